@@ -1,0 +1,206 @@
+#include "engine/core/Scene.h"
+
+#include <unordered_map>
+
+#include "engine/core/Log.h"
+#include "engine/core/SceneLists.h"
+
+struct SceneState {
+    std::string name;
+    std::string next;
+    bool loading = false;
+    std::function<void(const std::string&)> builder;
+    std::unordered_map<std::string, std::vector<Object*>> names;
+    std::vector<Ref<Component>> fresh;  // wait for their first frame
+    std::vector<Ref<Component>> updating;
+    std::vector<Ref<Component>> updatingLate;
+    std::vector<Ref<Object>> leaving;
+    std::vector<std::unique_ptr<Component>> retired;
+};
+
+// Outlives every object, also those that end at the program's end.
+static SceneState& State() {
+    static auto* state = new SceneState;
+    return *state;
+}
+
+Object& Scene::Root() {
+    static Object* root = [] {
+        auto* object = new Object("");
+        object->m_shown = true;
+        return object;
+    }();
+    return *root;
+}
+
+const std::string& Scene::Name() { return State().name; }
+
+void Scene::SetBuilder(std::function<void(const std::string&)> builder) { State().builder = std::move(builder); }
+
+void Scene::Load(std::string name) {
+    State().next = std::move(name);
+    State().loading = true;
+}
+
+bool Scene::Loading() { return State().loading; }
+
+void Scene::Keep(Object& object) {
+    object.m_keep = true;
+    object.SetParent(nullptr);
+}
+
+void SceneLists::Named(Object& object, bool exists) {
+    auto& same = State().names[object.Name()];
+    if (exists)
+        same.push_back(&object);
+    else
+        same.erase(std::find(same.begin(), same.end(), &object));
+    if (same.empty())
+        State().names.erase(object.Name());
+}
+
+// Which of two objects comes first in the tree.
+static bool Before(const Object* a, const Object* b) {
+    std::vector<const Object*> up;
+    for (const Object* at = a; at; at = at->Parent())
+        up.push_back(at);
+    std::vector<const Object*> other;
+    for (const Object* at = b; at; at = at->Parent())
+        other.push_back(at);
+    while (!up.empty() && !other.empty() && up.back() == other.back()) {
+        up.pop_back();
+        other.pop_back();
+    }
+    if (up.empty() || other.empty())
+        return up.empty();
+    return up.back()->SiblingIndex() < other.back()->SiblingIndex();
+}
+
+static bool Leaving(const Object* object) {
+    for (; object; object = object->Parent())
+        if (object->Dying())
+            return true;
+    return false;
+}
+
+Object* Scene::Find(std::string_view name) {
+    if (name.starts_with('/')) {
+        Object* found = Root().Find(name.substr(1));
+        return found && found->Shown() ? found : nullptr;
+    }
+    if (size_t slash = name.find('/'); slash != std::string_view::npos) {
+        Object* top = Find(name.substr(0, slash));
+        Object* found = top ? top->Find(name.substr(slash + 1)) : nullptr;
+        return found && found->Shown() ? found : nullptr;
+    }
+    auto same = State().names.find(std::string(name));
+    if (same == State().names.end())
+        return nullptr;
+    Object* first = nullptr;
+    for (Object* object : same->second)
+        if (object->Shown() && !Leaving(object) && (!first || Before(object, first)))
+            first = object;
+    return first;
+}
+
+static Object* FindTaggedUnder(const Object& object, std::string_view tag) {
+    for (Object* child : object.Children()) {
+        if (!child->Shown())
+            continue;
+        if (child->tag == tag)
+            return child;
+        if (Object* found = FindTaggedUnder(*child, tag))
+            return found;
+    }
+    return nullptr;
+}
+
+Object* Scene::FindTagged(std::string_view tag) { return FindTaggedUnder(Root(), tag); }
+
+void SceneLists::Running(Component& component, bool running) {
+    const Type* type = component.m_type;
+    if (running && !component.m_started)
+        State().fresh.emplace_back(&component);
+    for (auto [wanted, list] : {std::pair(type->updates, &State().updating),
+                                std::pair(type->lateUpdates, &State().updatingLate)}) {
+        if (!wanted)
+            continue;
+        if (running)
+            list->emplace_back(&component);
+        else if (auto at = std::find(list->begin(), list->end(), &component); at != list->end())
+            *at = nullptr;  // the list may be being walked
+    }
+}
+
+void SceneLists::Leaving(Object& object) { State().leaving.emplace_back(&object); }
+
+void SceneLists::Retire(std::unique_ptr<Component> component) { State().retired.push_back(std::move(component)); }
+
+// What a first-frame step creates gets its own in the same frame. The bound ends objects that create one another.
+void Scene::RunFirstFrames() {
+    auto& fresh = State().fresh;
+    for (int round = 0; round < 100 && !fresh.empty(); ++round) {
+        for (Component* component : std::exchange(fresh, {})) {
+            if (!component || component->m_started || !component->m_running)
+                continue;
+            component->m_started = true;
+            Guard(component->Owner().Name(), [&] { component->OnFirstFrame(); });
+        }
+    }
+}
+
+static void RunAll(std::vector<Ref<Component>>& list, void (Component::*step)()) {
+    for (size_t i = 0, count = list.size(); i < count; ++i)
+        if (Component* component = list[i])
+            Guard(component->Owner().Name(), [&] { (component->*step)(); });
+    std::erase_if(list, [](const Ref<Component>& component) { return !component; });
+}
+
+void Scene::RunUpdates() { RunAll(State().updating, &Component::OnUpdate); }
+
+void Scene::RunLateUpdates() { RunAll(State().updatingLate, &Component::OnLateUpdate); }
+
+void Scene::RunRemovals() {
+    auto end = [](Object& object) {
+        // Its hide steps run while it can still be reached through its handles, then its destroy steps.
+        std::vector<Ref<Component>> components, shown;
+        object.AllComponents(components);
+        object.MarkShown(false, shown);
+        Object::RunHidden(components);
+        for (Component* component : components)
+            if (component && component->m_created)
+                Guard(object.Name(), [&] { component->OnDestroy(); });
+        if (object.m_parent)
+            std::erase(object.m_parent->m_leaving, &object);
+        delete &object;
+    };
+    // A destroy step may destroy more.
+    while (!State().leaving.empty())
+        for (Object* object : std::exchange(State().leaving, {}))
+            if (object)
+                end(*object);
+    State().retired.clear();
+
+    if (!State().loading)
+        return;
+    State().loading = false;
+    State().name = std::exchange(State().next, "");
+    auto old = Root().Children();
+    for (Object* object : old)
+        if (!object->m_keep)
+            object->Destroy();
+    bool wanted = std::exchange(State().loading, false);
+    RunRemovals();
+    State().loading = wanted;
+    if (State().builder)
+        Guard("scene " + State().name, [] { State().builder(State().name); });
+}
+
+void Scene::Clear() {
+    for (Object* object : std::vector<Object*>(Root().Children()))
+        object->Destroy();
+    State().loading = false;
+    RunRemovals();
+    State().name.clear();
+    State().fresh.clear();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/Object.h"
+
+// The world that is shown now: the root of all objects, searches over it, and the steps of a frame.
+class Scene {
+public:
+    static Object& Root();
+    static const std::string& Name();
+
+    // How scenes are built, by name; the content loader sets it.
+    static void SetBuilder(std::function<void(const std::string& scene)> builder);
+    // At the frame's end the old scene goes, all of it, then the new one is built: every creation step before any
+    // first-frame step. Objects that are kept stay.
+    static void Load(std::string name);
+    static bool Loading();
+    static void Keep(Object& object);
+
+    // Active objects only: a plain name anywhere, or an absolute path "/Canvas/guideDlg".
+    static Object* Find(std::string_view nameOrPath);
+    static Object* FindTagged(std::string_view tag);
+    template <class T>
+    static T* Find() { return Root().GetDown<T>(); }
+    template <class T>
+    static std::vector<T*> FindAll() { return Root().AllDown<T>(); }
+
+    // The steps of a frame that belong to objects, in this order; App runs them all.
+    static void RunFirstFrames();
+    static void RunUpdates();
+    static void RunLateUpdates();
+    static void RunRemovals();
+
+    // Ends every object, the kept ones too.
+    static void Clear();
+};

@@ -1,0 +1,53 @@
+#include "engine/core/Type.h"
+
+#include <typeindex>
+
+#include "engine/core/Log.h"
+
+struct Registry {
+    std::unordered_map<std::type_index, Type> types;
+    std::unordered_map<std::string, const Type*> names;
+};
+
+static Registry& Types() {
+    static Registry registry;
+    return registry;
+}
+
+Type& Type::Entry(const std::type_info& info) { return Types().types[info]; }
+
+void Type::Name(const std::type_info& info, std::string name) {
+    Type& type = Entry(info);
+    auto [found, added] = Types().names.emplace(name, &type);
+    if (!added && found->second != &type)
+        LogWarn("two classes are called %s", name.c_str());
+    type.name = std::move(name);
+}
+
+const Type* Type::Find(std::string_view name) {
+    auto found = Types().names.find(std::string(name));
+    return found == Types().names.end() ? nullptr : found->second;
+}
+
+const Type* Type::Of(const std::type_info& info) {
+    auto found = Types().types.find(info);
+    return found == Types().types.end() ? nullptr : &found->second;
+}
+
+template <class Map>
+static const typename Map::mapped_type* FindUpwards(const Type* type, Map Type::*entries, std::string_view name) {
+    for (std::string key(name); type; type = type->base ? Type::Of(*type->base) : nullptr) {
+        auto found = (type->*entries).find(key);
+        if (found != (type->*entries).end())
+            return &found->second;
+    }
+    return nullptr;
+}
+
+const Type::Method* Type::FindMethod(std::string_view method) const {
+    return FindUpwards(this, &Type::methods, method);
+}
+
+const Type::Field* Type::FindField(std::string_view field) const {
+    return FindUpwards(this, &Type::fields, field);
+}

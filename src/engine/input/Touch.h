@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/Math.h"
+
+class Object;
+
+enum class Phase { Began, Moved, Still, Ended, Cancelled };
+
+// A finger on the screen, or the mouse, which is touch 0. Screen points count from the lower left corner.
+struct Touch {
+    int id = 0;
+    Phase phase = Phase::Began;
+    Vec2 screen;
+    Vec2 start;
+    Vec2 moved;  // since the last frame
+    Vec3 world;
+    double since = 0;  // when it began, in Clock::Time()
+    Object* over = nullptr;  // the topmost widget under it, or none
+};
+
+// A component that wants to be touched: a widget through its rectangle, a map object through its collider. The topmost
+// that is hit gets the touch; drags go to the nearest ancestor that takes them. The click comes before the drag's end.
+class Touchable {
+public:
+    virtual ~Touchable() = default;
+    // Lets a touch through to what lies below, for instance in the hole of a guide.
+    virtual bool TakesPoint(Vec3) const { return true; }
+    virtual bool TakesDrags() const { return false; }
+
+    virtual void OnPress(const Touch&) {}
+    virtual void OnHold(const Touch&) {}  // every frame from the press to the release
+    virtual void OnRelease(const Touch&) {}
+    virtual void OnClick(const Touch&) {}
+    virtual void OnDragBegin(const Touch&) {}
+    virtual void OnDrag(const Touch&) {}
+    virtual void OnDragEnd(const Touch&) {}
+    virtual void OnWheel(const Touch&, float) {}
+};
+
+// The touches of this frame, for those who ask instead of being told.
+class Touches {
+public:
+    static int Count();
+    static const Touch& At(int index);
+    // Over a widget, small canvases of board items included.
+    static bool OverWidget(const Touch& touch);
+    static float Wheel();
+};
