@@ -120,7 +120,7 @@ double JsonReader::ToReal() const {
 }
 
 bool JsonReader::ToBool() const {
-    return m_token == String && m_impl->pieces[m_impl->at].text == "true" ? true : ToReal() != 0;
+    return (m_token == String && m_impl->pieces[m_impl->at].text == "true") || ToReal() != 0;
 }
 
 std::string JsonReader::ToString() const {
