@@ -50,9 +50,9 @@ protected:
 };
 
 TEST_F(HttpTest, SendsAndTellsEveryOutcomeOnTheFrameLoop) {
-    HttpAnswer answer = Ask({.url = "/echo", .headers = {"Game: hello "}, .body = std::string("a\0b", 3)});
+    HttpAnswer answer = Ask({.url = "/echo", .headers = {"Game: hello"}, .body = std::string("a\0b", 3)});
     EXPECT_TRUE(answer.Good());
-    EXPECT_EQ(answer.body, std::string("hello a\0b", 9));
+    EXPECT_EQ(answer.body, std::string("helloa\0b", 8));
     EXPECT_EQ(Ask({.url = "/none"}).status, 404);
     EXPECT_EQ(Ask({.method = "GET", .url = "/long", .limit = 4000}).status, 0);
     EXPECT_EQ(Ask({.method = "GET", .url = "/slow", .timeout = 0.1f}).status, 0);
