@@ -36,12 +36,11 @@ static Picture Rays(const Options&) {
     return Canvas(512, 512, 0, 1)
         .Cover([](Point p) {
             const float x = p.x - 256, y = p.y - 256, away = std::hypot(x, y) / 256;
-            const float turn = std::atan2(y, x) / (2 * std::numbers::pi_v<float>) * 14;
-            const float wave = std::abs(turn - std::round(turn)) * 4 - 1;  // -1 in a ray's middle, 1 between two
-            const float sharp = std::max(away * 110, 1.f);
-            const float ray = std::clamp(0.5f - wave * sharp / 14, 0.f, 1.f);
-            const float fade = std::clamp((1 - away) * 1.25f, 0.f, 1.f);
-            return Hex(0xFFF3C4, ray * fade * fade * 0.8f);
+            const float turn = std::atan2(y, x) / (2 * std::numbers::pi_v<float>) * 16;
+            const float middle = std::abs(turn - std::round(turn));  // 0 in a ray's middle, 0.5 between two
+            const float blur = std::clamp(4 / (away * 256), 0.02f, 0.25f);
+            const float ray = std::clamp((0.25f - middle) / blur + 0.5f, 0.f, 1.f);
+            return Hex(0xFFF3C4, ray * std::clamp((1 - away) * 2.2f, 0.f, 1.f) * 0.6f);
         })
         .Finish();
 }
@@ -84,22 +83,10 @@ static Picture Sparkle(const Options&) {
         .Finish();
 }
 
-static Picture Puff(const Options&) {
-    Shape puff = Disc({64, 66}, 30);
-    for (int i = 0; i < 7; i++) {
-        const float angle = float(i) * 0.9f;
-        puff = Either(puff, Disc({64 + std::cos(angle) * 28, 66 + std::sin(angle) * 24}, 14 + float(i * 5 % 7)), 10);
-    }
-    return Canvas(128, 128, 0, 1)
-        .Fill(puff, Vertical(24, Hex(0xFFFFFF, 0.95f), 110, Hex(0xDCE4F2, 0.9f)), 7)
-        .Fill(puff, Relief(puff, 16, 0.3f, 0.07f), 7)
-        .Finish();
-}
-
 static constexpr Drawing effects[] = {
     {"white", White},     {"mask_round", MaskRound},   {"mask_disc", MaskDisc}, {"shadow", Shadow},
     {"rays", Rays},       {"hand_shadow", HandShadow}, {"glow", Glow},          {"ring", Ring},
-    {"star_bit", StarBit}, {"sparkle", Sparkle},       {"puff", Puff},
+    {"star_bit", StarBit}, {"sparkle", Sparkle},
 };
 
 std::span<const Drawing> EffectDrawings() {

@@ -151,14 +151,13 @@ static Picture Edge(const Options& options) {
     canvas.Fill(strip(at(-1), shore), [=](Point p) {
         const float x = along(p), y = down(p), inner = std::sin(x * round / 2);
         const float layer = 0.5f + 0.5f * std::sin(y * 0.75f + 1.2f * std::sin(x * round) + 0.6f * std::sin(x * round * 3));
-        const Color lit = Mix(Mix(earth, Hex(0xFFFFFF), 0.10f), Mix(earth, Hex(0x2A1030), 0.34f), y / wallHeight);
+        const Color lit = Mix(Mix(earth, Hex(0xFFFFFF), 0.10f), Mix(earth, Hex(0x3A1428), 0.26f), y / wallHeight);
         return Mix(lit, Hex(0x4A2414), 0.13f * layer + 0.12f * inner * Hills({x, y}, 5, 5));
     });
-    for (int i = 0; i < 4; i++) {
-        const float x = 7 + float(i) * 10.5f, y = 14 + float(i * 7 % 11);
+    for (auto [x, y, size] : {std::array{9.f, 21.f, 2.4f}, {27.f, 16.f, 3.8f}, {33.f, 21.f, 2.1f}}) {
         const Point spot{right ? cellWidth - x : x, cellHeight / 2 + x * slope + y};
-        const Shape stone = Oval(spot, 3.f + float(i % 2), 2.1f);
-        canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f).Fill(stone, Mix(earth, Hex(0xFFF0DC), 0.42f))
+        const Shape stone = Oval(spot, size, size * 0.62f);
+        canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f).Fill(stone, Mix(earth, Hex(0xFFF0DC), 0.28f))
             .Fill(stone, Relief(stone, 2, 0.3f, 0.2f));
     }
     auto below = [=](float x) { return fringe(x) + 2.4f; };
@@ -240,28 +239,49 @@ static Picture IslandShadow(const Options&) {
     return Canvas(256, 144, 0, 1).Fill(Polygon({{30, 72}, {128, 17}, {226, 72}, {128, 127}}, 4), Hex(0x0E4F86, 0.45f), 14).Finish();
 }
 
-// Fog is laid in two: the bank, a soft white ground under all hidden cells, then from back to front one cloud for each
-// of them, whose foot melts into the bank. Only at the rim of the hidden land do the clouds show their round shape.
+// A round part of a cloud, white above and bluish below; it melts away towards `foot`.
+static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
+    canvas.Fill(Oval(centre, size, size * 0.86f), [=](Point p) {
+        const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
+        Color color = Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), std::clamp(low * 0.46f + side * 0.12f + 0.2f, 0.f, 1.f));
+        color.a = std::clamp((foot - p.y) / 30, 0.f, 1.f);
+        return color;
+    }, 2.2f);
+}
+
+// Fog is laid in two: the bank, a soft white ground with its shadow under all hidden cells, then from back to front one
+// cloud for each of them, whose foot melts into the bank. Only at the rim do the clouds show their round shape.
 static Picture FogBank(const Options&) {
-    return Canvas(184, 112, 0, 1).Fill(Oval({92, 56}, 66, 34), Hex(0xF3F8FF), 22).Finish();
+    return Canvas(184, 128, 0, 1)
+        .Fill(Oval({94, 74}, 64, 34), Hex(0x1E3F66, 0.22f), 18)
+        .Fill(Oval({92, 60}, 58, 30), Hex(0xF1F6FE), 16)
+        .Finish();
 }
 
 static Picture FogCloud(const Options& options) {
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
-    Shape cloud = Oval({92, 78}, 62, 24);
-    for (int i = 0; i < 7; i++) {
-        const float x = 42 + float(i) * 16.5f + Chance(i, seed) * 8, size = 15 + Chance(i, seed + 3) * 9;
-        const float arch = std::sin((x - 30) / 124 * std::numbers::pi_v<float>);
-        cloud = Either(cloud, Disc({x, 74 - arch * 26}, size), 5);
+    constexpr float foot = 130;
+    Canvas canvas(208, 136);
+    for (int i = 0; i < 4; i++) {
+        const float x = 56 + float(i) * 32 + Chance(i, seed) * 10 - 5;
+        const float y = 58 - Chance(i, seed + 2) * 10 + std::abs(x - 104) * 0.22f;
+        Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot);
     }
-    return Canvas(184, 112, 0, 1)
-        .Fill(cloud, [=](Point p) {
-            const float foot = std::clamp((104 - p.y) / 40, 0.f, 1.f);
-            Color color = Mix(Hex(0xFFFFFF), Hex(0xD9E6F7), std::clamp((p.y - 34) / 62, 0.f, 1.f));
-            color.a = foot;
-            return color;
-        }, 2.5f)
-        .Finish();
+    for (int i : {0, 4, 1, 3, 2}) {
+        const float x = 36 + float(i) * 34 + Chance(i, seed + 5) * 10 - 5;
+        const float size = 27 + Chance(i, seed + 8) * 8 - std::abs(x - 104) * 0.06f;
+        Lobe(canvas, {x, 88 - Chance(i, seed + 7) * 8}, size, foot);
+    }
+    return canvas.Finish();
+}
+
+// A little smoke, as from work or a vanishing thing.
+static Picture Puff(const Options&) {
+    Canvas canvas(96, 96);
+    for (auto [x, y, size] : {std::array{34.f, 34.f, 20.f}, {60.f, 32.f, 22.f}, {22.f, 54.f, 17.f}, {74.f, 54.f, 18.f},
+                              {36.f, 64.f, 21.f}, {60.f, 66.f, 20.f}, {48.f, 50.f, 24.f}})
+        Lobe(canvas, {x, y}, size, 200);
+    return canvas.Finish();
 }
 
 static constexpr Drawing pieces[] = {
@@ -271,6 +291,7 @@ static constexpr Drawing pieces[] = {
     {"pebbles", Pebbles},     {"cell_glow", CellGlow},
     {"cell_shade", CellShade}, {"island_shadow", IslandShadow},
     {"fog_bank", FogBank},    {"fog_cloud", FogCloud},
+    {"puff", Puff},
 };
 
 std::span<const Drawing> WorldDrawings() {
