@@ -1,7 +1,6 @@
 #include "PictureMaker.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <cmath>
 #include <fstream>
@@ -14,31 +13,20 @@
 
 static constexpr int fullSize = 256;  // of the set's pictures, and of what is laid together from them
 
-using ColorMatrix = std::array<float, 9>;
-
-static ColorMatrix Times(const ColorMatrix& a, const ColorMatrix& b) {
-    ColorMatrix product{};
-    for (int row = 0; row < 3; row++)
-        for (int column = 0; column < 3; column++)
-            for (int i = 0; i < 3; i++) product[row * 3 + column] += a[row * 3 + i] * b[i * 3 + column];
-    return product;
-}
-
-// How bright red, green and blue look.
-static constexpr float lumaR = 0.213f, lumaG = 0.715f, lumaB = 0.072f;
-
-// Turns colours around the grey axis and leaves their brightness as it is.
-static ColorMatrix HueTurn(float degrees) {
-    const float angle = degrees * std::numbers::pi_v<float> / 180, c = std::cos(angle), s = std::sin(angle);
-    const float r = lumaR * (1 - c), g = lumaG * (1 - c), b = lumaB * (1 - c);
-    return {r + c - s * lumaR,       g - s * lumaG,     b + s * (1 - lumaB),  //
-            r + s * 0.143f,          g + c + s * 0.14f, b - s * 0.283f,       //
-            r - s * (1 - lumaR),     g + s * lumaG,     b + c + s * lumaB};
-}
-
-static ColorMatrix Saturation(float factor) {
-    const float r = lumaR * (1 - factor), g = lumaG * (1 - factor), b = lumaB * (1 - factor);
-    return {r + factor, g, b, r, g + factor, b, r, g, b + factor};
+// Keeps the lightest and the darkest part and goes around the colour circle between them: a red apple becomes as bright
+// a green one.
+static Color HueTurned(Color color, float degrees) {
+    const float high = std::max({color.r, color.g, color.b}), range = high - std::min({color.r, color.g, color.b});
+    if (range <= 0) return color;
+    float sixth = high == color.r   ? (color.g - color.b) / range
+                  : high == color.g ? 2 + (color.b - color.r) / range
+                                    : 4 + (color.r - color.g) / range;
+    sixth += degrees / 60;
+    auto part = [&](float from) {
+        const float at = from + sixth - std::floor((from + sixth) / 6) * 6;
+        return high - range * std::clamp(std::min(at, 4 - at), 0.f, 1.f);
+    };
+    return {part(5), part(3), part(1), color.a};
 }
 
 static Color ReadColor(std::string_view text) {
@@ -51,14 +39,15 @@ static Color ReadColor(std::string_view text) {
 
 static void Recolor(Raster& raster, const Options& options) {
     const Color tint = ReadColor(options.Text("tint", "#ffffff"));
+    const float hue = options.Number("hue", 0), saturation = options.Number("sat", 1);
     const float bright = options.Number("bri", 1), alpha = options.Number("alpha", 1);
-    const ColorMatrix m = Times({tint.r * bright, 0, 0, 0, tint.g * bright, 0, 0, 0, tint.b * bright},
-                                Times(Saturation(options.Number("sat", 1)), HueTurn(options.Number("hue", 0))));
-    for (Color& p : raster.pixels) {
-        auto mixed = [&](int row) {
-            return std::clamp(m[row] * p.r + m[row + 1] * p.g + m[row + 2] * p.b, 0.f, p.a) * alpha;
+    for (Color& pixel : raster.pixels) {
+        const Color turned = HueTurned(pixel, hue);
+        const float grey = 0.3f * turned.r + 0.59f * turned.g + 0.11f * turned.b;
+        auto part = [&](float value, float share) {
+            return std::clamp((grey + (value - grey) * saturation) * bright * share, 0.f, pixel.a) * alpha;
         };
-        p = {mixed(0), mixed(3), mixed(6), p.a * alpha};
+        pixel = {part(turned.r, tint.r), part(turned.g, tint.g), part(turned.b, tint.b), pixel.a * alpha};
     }
 }
 

@@ -119,14 +119,14 @@ static void ReadFile(const std::string& file, Recipes& recipes, std::vector<std:
     const std::vector<std::string> header = Cells(line);
     for (int number = 2; std::getline(stream, line); number++) {
         if (Trimmed(line).empty()) continue;
-        const std::string place = file + ":" + std::to_string(number) + ": ";
+        const std::string place = file + ":" + std::to_string(number);
         try {
             Recipe recipe = ReadRow(header, Cells(line));
             recipe.place = place;
             auto [found, isNew] = recipes.try_emplace(recipe.name, recipe);
             if (!isNew) throw std::runtime_error(recipe.name + " is there already: " + found->second.place);
         } catch (const std::exception& fault) {
-            faults.push_back(place + fault.what());
+            faults.push_back(place + ": " + fault.what());
         }
     }
 }

@@ -65,7 +65,8 @@ static bool IsSame(const PicturePack& old, const std::vector<PageItem>& items) {
     return old.Pictures().size() == items.size() && std::ranges::all_of(items, [](auto& item) { return item.kept; });
 }
 
-static void ThrowFaults(const std::vector<std::string>& faults) {
+static void ThrowFaults(std::vector<std::string> faults) {
+    std::ranges::sort(faults);
     std::string text;
     for (const std::string& fault : faults)
         if (!fault.empty()) text += fault + "\n";
@@ -93,7 +94,7 @@ static void Pack(const Arguments& arguments) {
             else Take(maker.Make(recipe), items[i]);
             items[i].name = recipe.name, items[i].group = recipe.group, items[i].place.mark = mark;
         } catch (const std::exception& fault) {
-            faults[i] = recipe.place + fault.what();
+            faults[i] = recipe.place + ": " + fault.what();
         }
     });
     ThrowFaults(faults);
