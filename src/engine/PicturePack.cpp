@@ -53,7 +53,7 @@ void PicturePack::DropPage(int page) {
 PicturePack::Mapping PicturePack::Map(const std::string& file) {
     int handle = open(file.c_str(), O_RDONLY | O_CLOEXEC);
     if (handle < 0) return {};
-    struct stat info{};
+    struct stat info {};
     void* data = MAP_FAILED;
     if (fstat(handle, &info) == 0 && info.st_size > 0)
         data = mmap(nullptr, size_t(info.st_size), PROT_READ, MAP_PRIVATE, handle, 0);
@@ -78,7 +78,8 @@ bool PicturePack::ReadIndex() {
     const bool slotsFit = std::ranges::all_of(m_slots, [&](uint32_t slot) { return slot <= header.pictures; });
     const bool hasFreeSlot = std::ranges::find(m_slots, 0u) != m_slots.end();
     return slotsFit && hasFreeSlot && std::ranges::all_of(m_pictures, [&](const PackedPicture& picture) {
-        return picture.page < m_pages.size() && picture.x + picture.w <= pageSize && picture.y + picture.h <= pageSize &&
-               uint64_t(picture.nameAt) + picture.nameLength <= header.nameBytes;
-    });
+               return picture.page < m_pages.size() && picture.x + picture.w <= pageSize &&
+                      picture.y + picture.h <= pageSize &&
+                      uint64_t(picture.nameAt) + picture.nameLength <= header.nameBytes;
+           });
 }

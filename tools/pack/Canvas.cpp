@@ -48,8 +48,8 @@ float Hills(Point p, float size, uint32_t seed) {
 }
 
 Canvas::Canvas(float width, float height, float overhang, float scale) : m_overhang(overhang) {
-    m_picture.raster = Raster(int(std::lround((width + overhang * 2) * scale)),
-                              int(std::lround((height + overhang * 2) * scale)));
+    m_picture.raster =
+        Raster(int(std::lround((width + overhang * 2) * scale)), int(std::lround((height + overhang * 2) * scale)));
     m_picture.scale = scale;
     m_picture.width = width;
     m_picture.height = height;

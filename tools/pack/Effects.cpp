@@ -22,9 +22,7 @@ static Picture MaskDisc(const Options&) {
 
 // Under everything that stands on the ground.
 static Picture Shadow(const Options&) {
-    return Canvas(92, 44, 0, 1)
-        .Fill(Oval({46, 22}, 34, 14), Hex(0x123A10, 0.42f), 9)
-        .Finish();
+    return Canvas(92, 44, 0, 1).Fill(Oval({46, 22}, 34, 14), Hex(0x123A10, 0.42f), 9).Finish();
 }
 
 static Picture HandShadow(const Options&) {
@@ -36,7 +34,7 @@ static Picture Rays(const Options&) {
     return Canvas(512, 512, 0, 1)
         .Cover([](Point p) {
             const float x = p.x - 256, y = p.y - 256, away = std::hypot(x, y) / 256;
-            const float turn = std::atan2(y, x) / (2 * std::numbers::pi_v<float>) * 16;
+            const float turn = std::atan2(y, x) / (2 * std::numbers::pi_v<float>)*16;
             const float middle = std::abs(turn - std::round(turn));  // 0 in a ray's middle, 0.5 between two
             const float blur = std::clamp(4 / (away * 256), 0.02f, 0.25f);
             const float ray = std::clamp((0.25f - middle) / blur + 0.5f, 0.f, 1.f);
@@ -84,8 +82,8 @@ static Picture Sparkle(const Options&) {
 }
 
 static constexpr Drawing effects[] = {
-    {"white", White},     {"mask_round", MaskRound},   {"mask_disc", MaskDisc}, {"shadow", Shadow},
-    {"rays", Rays},       {"hand_shadow", HandShadow}, {"glow", Glow},          {"ring", Ring},
+    {"white", White},      {"mask_round", MaskRound},   {"mask_disc", MaskDisc}, {"shadow", Shadow},
+    {"rays", Rays},        {"hand_shadow", HandShadow}, {"glow", Glow},          {"ring", Ring},
     {"star_bit", StarBit}, {"sparkle", Sparkle},
 };
 

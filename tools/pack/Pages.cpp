@@ -114,8 +114,8 @@ static void WriteIndex(const std::string& file, std::vector<PageItem>& items, in
         while (slots[slot]) slot = (slot + 1) & (slots.size() - 1);
         slots[slot] = uint32_t(pictures.size());
     }
-    const std::vector<PackHeader> header = {{PackHeader::currentForm, pageSize, uint32_t(pages),
-                                             uint32_t(items.size()), uint32_t(slots.size()), uint32_t(names.size())}};
+    const std::vector<PackHeader> header = {{PackHeader::currentForm, pageSize, uint32_t(pages), uint32_t(items.size()),
+                                             uint32_t(slots.size()), uint32_t(names.size())}};
     WriteWhole(file, {Bytes(header), Bytes(pictures), Bytes(slots), names});
 }
 

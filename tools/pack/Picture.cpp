@@ -14,8 +14,8 @@ Color Raster::Smooth(float x, float y) const {
         return column < 0 || row < 0 || column >= w || row >= h ? Color{} : At(column, row);
     };
     const int column = int(left), row = int(top);
-    return Mix(Mix(at(column, row), at(column + 1, row), partX), Mix(at(column, row + 1), at(column + 1, row + 1), partX),
-               partY);
+    return Mix(Mix(at(column, row), at(column + 1, row), partX),
+               Mix(at(column, row + 1), at(column + 1, row + 1), partX), partY);
 }
 
 void Raster::Blend(int x, int y, Color over) {

@@ -39,7 +39,7 @@ struct Borders {
 // A finished picture: pixels, and how they lie within its native size, in units.
 struct Picture {
     Raster raster;
-    float scale = 1;             // pixels for each unit
+    float scale = 1;  // pixels for each unit
     float width = 0, height = 0;
     float trimX = 0, trimY = 0;  // where the raster begins; negative where a shadow hangs out
     Borders slices;              // from the raster's edges; all 0 where it isn't sliced

@@ -73,8 +73,10 @@ static std::vector<std::string> Cells(std::string_view line) {
     bool quoted = false;
     for (size_t i = 0; i < line.size(); i++) {
         if (line[i] == '"') {
-            if (quoted && i + 1 < line.size() && line[i + 1] == '"') cells.back() += line[i++];
-            else quoted = !quoted;
+            if (quoted && i + 1 < line.size() && line[i + 1] == '"')
+                cells.back() += line[i++];
+            else
+                quoted = !quoted;
         } else if (line[i] == ',' && !quoted) {
             cells.emplace_back();
         } else {

@@ -31,8 +31,8 @@ void WriteSheet(const PicturePack& pack, std::string_view start, const std::stri
     SDL_FillRect(sheet.get(), nullptr, SDL_MapRGBA(sheet->format, 0x7F, 0xB2, 0xC8, 0xFF));
     for (const Place& place : places) {
         const PackedPicture& picture = *place.picture;
-        const uint8_t* pixels = pack.PagePixels(int(picture.page)) +
-                                (size_t(picture.y) * PicturePack::pageSize + picture.x) * 4;
+        const uint8_t* pixels =
+            pack.PagePixels(int(picture.page)) + (size_t(picture.y) * PicturePack::pageSize + picture.x) * 4;
         Surface part(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<uint8_t*>(pixels), picture.w, picture.h, 32,
                                                         PicturePack::pageSize * 4, SDL_PIXELFORMAT_RGBA32),
                      SDL_FreeSurface);

@@ -70,10 +70,26 @@ static Picture Lock(const Options&) {
 static Picture Arrow(const Options&) {
     const Shape arrow = Either(RoundBox({24, 8, 48, 44}, 6), Polygon({{12, 38}, {60, 38}, {36, 64}}, 5), 4);
     Canvas canvas(72, 76, 6);
-    canvas.Fill(Moved(arrow, 0, 7), shadow, 7).Fill(Moved(Grown(arrow, 4), 0, 3), Hex(0x9A5208))
+    canvas.Fill(Moved(arrow, 0, 7), shadow, 7)
+        .Fill(Moved(Grown(arrow, 4), 0, 3), Hex(0x9A5208))
         .Fill(Grown(arrow, 4), Hex(0xFFFFFF));
     Solid(canvas, arrow, Vertical(8, Hex(0xFFE36E), 66, Hex(0xFF9F1F)), 7);
     return canvas.Finish();
+}
+
+// Hangs from a bubble's lower edge and opens its rim: its upper 11 units lie over the bubble.
+static Picture BubbleTail(const Options&) {
+    const Shape tail = Polygon({{4, -8}, {40, -8}, {22, 22}}, 4);
+    return Canvas(44, 34)
+        .Fill(Both(Moved(tail, 0, 5), RoundBox({0, 11, 44, 40}, 0)), Hex(0x7D4E22))
+        .Fill(Both(tail, RoundBox({0, 5, 44, 40}, 0)), Hex(0xA9713A))
+        .Fill(Grown(tail, -5), Hex(0xFFE9C6))
+        .Finish();
+}
+
+// A quiet light ground behind goods on a card.
+static Picture Halo(const Options&) {
+    return Canvas(112, 112).Fill(Disc({56, 56}, 56), Radial({56, 56}, 62, Hex(0xFFF6DF), Hex(0xFFE5B4))).Finish();
 }
 
 // Shows that a talk goes on.
@@ -102,8 +118,8 @@ static Picture Ribbon(const Options&) {
     canvas.Fill(RoundBox(band, 18), Vertical(0, Hex(0xC4456A), bottom, Hex(0xA83253)))
         .Fill(fill, Vertical(5, Hex(0xF97799), bottom - 5, Hex(0xE9517B)))
         .Fill(fill, Relief(fill, 8, 0.3f, 0.14f))
-        .Fill(RoundBox({ends + 11, 10, width - ends - 11, 31}, 9), Vertical(10, Hex(0xFFFFFF, 0.42f), 31,
-                                                                           Hex(0xFFFFFF, 0.16f)));
+        .Fill(RoundBox({ends + 11, 10, width - ends - 11, 31}, 9),
+              Vertical(10, Hex(0xFFFFFF, 0.42f), 31, Hex(0xFFFFFF, 0.16f)));
     return canvas.Sliced(80, low / 2 - 2, 80, low / 2 - 2).Finish();
 }
 
@@ -136,6 +152,8 @@ static constexpr Drawing signs[] = {
     {"lock", Lock},
     {"arrow", Arrow},
     {"next", Next},
+    {"bubble_tail", BubbleTail},
+    {"halo", Halo},
     {"ribbon", Ribbon},
     {"tab_on", [](const Options&) { return Tab(true); }},
     {"tab_off", [](const Options&) { return Tab(false); }},

@@ -52,9 +52,10 @@ static float Chance(int number, uint32_t seed) {
 
 static void Blades(Canvas& canvas, Point root, float size, Color color, uint32_t seed) {
     for (int i = -1; i <= 1; i++) {
-        const Point tip{root.x + float(i) * size * 0.55f, root.y - size * (i ? 0.7f : 1.f) * (0.85f + Chance(i + 2, seed) * 0.3f)};
-        canvas.Fill(Polygon({{root.x + float(i) * 0.5f - 0.5f, root.y}, {root.x + float(i) * 0.5f + 0.5f, root.y}, tip}, 0.35f),
-                    color);
+        const float foot = root.x + float(i) * 0.5f,
+                    height = size * (i ? 0.7f : 1) * (0.85f + Chance(i + 2, seed) * 0.3f);
+        const Point tip{root.x + float(i) * size * 0.55f, root.y - height};
+        canvas.Fill(Polygon({{foot - 0.5f, root.y}, {foot + 0.5f, root.y}, tip}, 0.35f), color);
     }
 }
 
@@ -78,8 +79,10 @@ static float Joint(Point p, uint32_t seed) {
         const Point middle{float(column) + 0.2f + 0.6f * Hills({float(column), float(row)}, 1, seed),
                            float(row) + 0.2f + 0.6f * Hills({float(column), float(row)}, 1, seed + 1)};
         const float away = std::hypot(at.x - middle.x, at.y - middle.y);
-        if (away < nearest) second = std::exchange(nearest, away);
-        else second = std::min(second, away);
+        if (away < nearest)
+            second = std::exchange(nearest, away);
+        else
+            second = std::min(second, away);
     }
     return std::clamp(1.4f - (second - nearest) * 9, 0.f, 1.f);
 }
@@ -88,22 +91,25 @@ static void DrawCover(Canvas& canvas, const Ground& ground, const Shape& cell, u
     const Color mark = Hex(ground.mark);
     const Shape middle = Grown(cell, -6);
     if (ground.cover == Cover::Slabs)
-        canvas.Fill(cell, [=](Point p) {
-            return Color{mark.r, mark.g, mark.b, Joint(p, seed) * 0.5f};
-        });
+        canvas.Fill(cell, [=](Point p) { return Color{mark.r, mark.g, mark.b, Joint(p, seed) * 0.5f}; });
     if (ground.cover == Cover::Dunes)
-        canvas.Fill(Grown(cell, -3), [=](Point p) {
-            const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
-            return Color{mark.r, mark.g, mark.b, std::max(wave - 0.5f, 0.f) * 0.5f * Hills(p, 14, seed)};
-        }, 4);
+        canvas.Fill(
+            Grown(cell, -3),
+            [=](Point p) {
+                const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
+                return Color{mark.r, mark.g, mark.b, std::max(wave - 0.5f, 0.f) * 0.5f * Hills(p, 14, seed)};
+            },
+            4);
     if (ground.cover != Cover::Blades && ground.cover != Cover::Flowers) return;
     for (int i = 0; i < 9; i++) {
         const Point spot{8 + Chance(i, seed) * 76, 8 + Chance(i, seed + 7) * 38};
         if (middle(spot) > 0) continue;
         const bool isFlower = ground.cover == Cover::Flowers && i % 5 != 4;
         static constexpr uint32_t petals[] = {0xFFFFFF, 0xFFB3D0, 0xFFE36E, 0xFFFFFF};
-        if (isFlower) Flower(canvas, spot, 3.1f, Hex(petals[i % 4]), Hex(i % 4 == 2 ? 0xE8862B : 0xFFC838));
-        else Blades(canvas, spot, 4.5f, Color{mark.r, mark.g, mark.b, 0.55f}, seed + uint32_t(i));
+        if (isFlower)
+            Flower(canvas, spot, 3.1f, Hex(petals[i % 4]), Hex(i % 4 == 2 ? 0xE8862B : 0xFFC838));
+        else
+            Blades(canvas, spot, 4.5f, Color{mark.r, mark.g, mark.b, 0.55f}, seed + uint32_t(i));
     }
 }
 
@@ -116,10 +122,15 @@ static Picture Tile(const Options& options) {
     const Color base = Hex(ground.tones[tone]), mark = Hex(ground.mark);
     Canvas canvas(cellWidth, cellHeight, 2);
     canvas.Fill(grown, base)
-        .Fill(Grown(cell, -2), [=](Point p) {
-            const float height = Hills({p.x, p.y * 1.7f}, 17, seed) * 0.7f + Hills({p.x, p.y * 1.7f}, 7, seed) * 0.3f;
-            return height > 0.5f ? Hex(0xFFFFFF, (height - 0.5f) * 0.28f) : Color{mark.r, mark.g, mark.b, (0.5f - height) * 0.3f};
-        }, 5);
+        .Fill(
+            Grown(cell, -2),
+            [=](Point p) {
+                const float height =
+                    Hills({p.x, p.y * 1.7f}, 17, seed) * 0.7f + Hills({p.x, p.y * 1.7f}, 7, seed) * 0.3f;
+                if (height > 0.5f) return Hex(0xFFFFFF, (height - 0.5f) * 0.28f);
+                return Color{mark.r, mark.g, mark.b, (0.5f - height) * 0.3f};
+            },
+            5);
     DrawCover(canvas, ground, cell, seed);
     return canvas.Fill(grown, Relief(cell, 2.2f, 0.16f, 0.07f)).Finish();
 }
@@ -129,7 +140,8 @@ static Picture Tile(const Options& options) {
 static Picture Edge(const Options& options) {
     const Ground& ground = FindGround(options);
     const bool right = options.Text("side", "left") == "right";
-    const Color earth = Mix(Hex(ground.earth), Hex(0x3A2050), right ? 0.2f : 0.f), lip = Mix(Hex(ground.lip), Hex(0x1E4A30), right ? 0.16f : 0.f);
+    const Color earth = Mix(Hex(ground.earth), Hex(0x3A2050), right ? 0.2f : 0);
+    const Color lip = Mix(Hex(ground.lip), Hex(0x1E4A30), right ? 0.16f : 0);
     constexpr float half = cellWidth / 2, slope = cellHeight / cellWidth, round = 2 * std::numbers::pi_v<float> / half;
     // Along the edge from the cell's outer corner, and down from the edge.
     auto along = [=](Point p) { return right ? cellWidth - p.x : p.x; };
@@ -145,31 +157,33 @@ static Picture Edge(const Options& options) {
     auto shore = [=](float x) { return wallHeight + 0.8f * std::sin(x * round * 2); };
 
     Canvas canvas(cellWidth, cellHeight, 50);
-    canvas.Fill(strip(at(wallHeight - 4), at(wallHeight + 9)), [=](Point p) {
-        return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - down(p)) / 9, 0.f, 1.f));
-    });
+    canvas.Fill(strip(at(wallHeight - 4), at(wallHeight + 9)),
+                [=](Point p) { return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - down(p)) / 9, 0.f, 1.f)); });
     canvas.Fill(strip(at(-1), shore), [=](Point p) {
         const float x = along(p), y = down(p), inner = std::sin(x * round / 2);
-        const float layer = 0.5f + 0.5f * std::sin(y * 0.75f + 1.2f * std::sin(x * round) + 0.6f * std::sin(x * round * 3));
+        const float bend = 1.2f * std::sin(x * round) + 0.6f * std::sin(x * round * 3);
+        const float layer = 0.5f + 0.5f * std::sin(y * 0.75f + bend);
         const Color lit = Mix(Mix(earth, Hex(0xFFFFFF), 0.10f), Mix(earth, Hex(0x3A1428), 0.26f), y / wallHeight);
         return Mix(lit, Hex(0x4A2414), 0.13f * layer + 0.12f * inner * Hills({x, y}, 5, 5));
     });
     for (auto [x, y, size] : {std::array{9.f, 21.f, 2.4f}, {27.f, 16.f, 3.8f}, {33.f, 21.f, 2.1f}}) {
         const Point spot{right ? cellWidth - x : x, cellHeight / 2 + x * slope + y};
         const Shape stone = Oval(spot, size, size * 0.62f);
-        canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f).Fill(stone, Mix(earth, Hex(0xFFF0DC), 0.28f))
+        canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f)
+            .Fill(stone, Mix(earth, Hex(0xFFF0DC), 0.28f))
             .Fill(stone, Relief(stone, 2, 0.3f, 0.2f));
     }
     auto below = [=](float x) { return fringe(x) + 2.4f; };
-    canvas.Fill(strip(at(-1), below), Hex(0x4A2414, 0.34f), 1)
-        .Fill(strip(at(-1), fringe), [=](Point p) { return Mix(Mix(lip, Hex(0xFFFFFF), 0.14f), lip, down(p) / 7); });
+    canvas.Fill(strip(at(-1), below), Hex(0x4A2414, 0.34f), 1).Fill(strip(at(-1), fringe), [=](Point p) {
+        return Mix(Mix(lip, Hex(0xFFFFFF), 0.14f), lip, down(p) / 7);
+    });
     auto foam = [=](float x) { return shore(x) + 1.8f + 0.5f * std::sin(x * round * 4); };
     canvas.Fill(strip([=](float x) { return shore(x) - 0.8f; }, foam), Hex(0xE9FBFF, 0.85f), 0.7f);
     return canvas.Finish();
 }
 
 static Picture Water(const Options&) {
-    return Canvas(256, 256, 0, 1).Cover(Radial({128, 118}, 176, Hex(0x74D3F2), Hex(0x37A3DA))).Sliced(0, 0, 0, 0).Finish();
+    return Canvas(256, 256, 0, 1).Cover(Radial({128, 118}, 176, Hex(0x74D3F2), Hex(0x37A3DA))).Finish();
 }
 
 // A few thin waves that catch the light.
@@ -214,7 +228,8 @@ static Picture Pebbles(const Options&) {
     Canvas canvas(32, 20);
     for (auto [x, y, size] : {std::array{10.f, 10.f, 5.f}, {20.f, 12.f, 6.5f}, {13.f, 15.f, 3.5f}}) {
         const Shape stone = Oval({x, y}, size, size * 0.66f);
-        canvas.Fill(Moved(stone, 0, 1.5f), Hex(0x2F5A18, 0.35f), 1.2f).Fill(stone, Hex(0xC9CED8))
+        canvas.Fill(Moved(stone, 0, 1.5f), Hex(0x2F5A18, 0.35f), 1.2f)
+            .Fill(stone, Hex(0xC9CED8))
             .Fill(stone, Relief(stone, 4, 0.7f, 0.25f));
     }
     return canvas.Finish();
@@ -230,23 +245,25 @@ static Picture CellGlow(const Options&) {
 }
 
 static Picture CellShade(const Options&) {
-    return Canvas(cellWidth, cellHeight, 2)
-        .Fill(Grown(CellShape(), 0.2f), Hex(0x2C3A66, 0.42f))
-        .Finish();
+    return Canvas(cellWidth, cellHeight, 2).Fill(Grown(CellShape(), 0.2f), Hex(0x2C3A66, 0.42f)).Finish();
 }
 
 static Picture IslandShadow(const Options&) {
-    return Canvas(256, 144, 0, 1).Fill(Polygon({{30, 72}, {128, 17}, {226, 72}, {128, 127}}, 4), Hex(0x0E4F86, 0.45f), 14).Finish();
+    const Shape land = Polygon({{30, 72}, {128, 17}, {226, 72}, {128, 127}}, 4);
+    return Canvas(256, 144, 0, 1).Fill(land, Hex(0x0E4F86, 0.45f), 14).Finish();
 }
 
 // A round part of a cloud, white above and bluish below; it melts away towards `foot`.
 static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
-    canvas.Fill(Oval(centre, size, size * 0.86f), [=](Point p) {
-        const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
-        Color color = Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), std::clamp(low * 0.46f + side * 0.12f + 0.2f, 0.f, 1.f));
-        color.a = std::clamp((foot - p.y) / 30, 0.f, 1.f);
-        return color;
-    }, 2.2f);
+    canvas.Fill(
+        Oval(centre, size, size * 0.86f),
+        [=](Point p) {
+            const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
+            Color color = Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), std::clamp(low * 0.46f + side * 0.12f + 0.2f, 0.f, 1.f));
+            color.a = std::clamp((foot - p.y) / 30, 0.f, 1.f);
+            return color;
+        },
+        2.2f);
 }
 
 // Fog is laid in two: the bank, a soft white ground with its shadow under all hidden cells, then from back to front one
@@ -278,19 +295,30 @@ static Picture FogCloud(const Options& options) {
 // A little smoke, as from work or a vanishing thing.
 static Picture Puff(const Options&) {
     Canvas canvas(96, 96);
-    for (auto [x, y, size] : {std::array{34.f, 34.f, 20.f}, {60.f, 32.f, 22.f}, {22.f, 54.f, 17.f}, {74.f, 54.f, 18.f},
-                              {36.f, 64.f, 21.f}, {60.f, 66.f, 20.f}, {48.f, 50.f, 24.f}})
+    for (auto [x, y, size] : {std::array{34.f, 34.f, 20.f},
+                              {60.f, 32.f, 22.f},
+                              {22.f, 54.f, 17.f},
+                              {74.f, 54.f, 18.f},
+                              {36.f, 64.f, 21.f},
+                              {60.f, 66.f, 20.f},
+                              {48.f, 50.f, 24.f}})
         Lobe(canvas, {x, y}, size, 200);
     return canvas.Finish();
 }
 
 static constexpr Drawing pieces[] = {
-    {"tile", Tile},           {"edge", Edge},
-    {"water", Water},         {"streak", Streak},
-    {"tuft", Tuft},           {"daisies", Daisies},
-    {"pebbles", Pebbles},     {"cell_glow", CellGlow},
-    {"cell_shade", CellShade}, {"island_shadow", IslandShadow},
-    {"fog_bank", FogBank},    {"fog_cloud", FogCloud},
+    {"tile", Tile},
+    {"edge", Edge},
+    {"water", Water},
+    {"streak", Streak},
+    {"tuft", Tuft},
+    {"daisies", Daisies},
+    {"pebbles", Pebbles},
+    {"cell_glow", CellGlow},
+    {"cell_shade", CellShade},
+    {"island_shadow", IslandShadow},
+    {"fog_bank", FogBank},
+    {"fog_cloud", FogCloud},
     {"puff", Puff},
 };
 

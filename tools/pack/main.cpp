@@ -55,9 +55,17 @@ static void Keep(const PicturePack& old, const PackedPicture& picture, PageItem&
 static void Take(const Picture& picture, PageItem& item) {
     const Borders& slices = picture.slices;
     item.fresh = ToBytes(picture.raster);
-    item.place = {.w = uint16_t(picture.raster.w), .h = uint16_t(picture.raster.h), .scale = picture.scale,
-                  .width = picture.width, .height = picture.height, .trimX = picture.trimX, .trimY = picture.trimY,
-                  .left = slices.left, .top = slices.top, .right = slices.right, .bottom = slices.bottom};
+    item.place = {.w = uint16_t(picture.raster.w),
+                  .h = uint16_t(picture.raster.h),
+                  .scale = picture.scale,
+                  .width = picture.width,
+                  .height = picture.height,
+                  .trimX = picture.trimX,
+                  .trimY = picture.trimY,
+                  .left = slices.left,
+                  .top = slices.top,
+                  .right = slices.right,
+                  .bottom = slices.bottom};
 }
 
 // True where the old pack holds exactly these pictures, in these groups.
@@ -90,8 +98,10 @@ static void Pack(const Arguments& arguments) {
         try {
             const uint64_t mark = PictureHash(recipe.group, maker.Mark(recipe));
             const PackedPicture* known = old.Find(recipe.name);
-            if (known && known->mark == mark) Keep(old, *known, items[i]);
-            else Take(maker.Make(recipe), items[i]);
+            if (known && known->mark == mark)
+                Keep(old, *known, items[i]);
+            else
+                Take(maker.Make(recipe), items[i]);
             items[i].name = recipe.name, items[i].group = recipe.group, items[i].place.mark = mark;
         } catch (const std::exception& fault) {
             faults[i] = recipe.place + ": " + fault.what();

@@ -24,15 +24,16 @@ protected:
 };
 
 TEST_F(PackTest, ReadsRecipesAndTellsFaultsWithTheirLine) {
-    const Recipes recipes = Read("itemIcon/1,1f337(s=0.6 x=-0.2 flip) + svg:badge\n"
-                                 "figure/cat,\"1f431\",,first\n"
-                                 "\n"
-                                 "a,1f431(z=1)\n"
-                                 "b,1f431(s=1\n"
-                                 "itemIcon/1,1f431\n"
-                                 "c,1f431,0\n"
-                                 "d,web:1f431\n"
-                                 "e,\n");
+    const Recipes recipes = Read(
+        "itemIcon/1,1f337(s=0.6 x=-0.2 flip) + svg:badge\n"
+        "figure/cat,\"1f431\",,first\n"
+        "\n"
+        "a,1f431(z=1)\n"
+        "b,1f431(s=1\n"
+        "itemIcon/1,1f431\n"
+        "c,1f431,0\n"
+        "d,web:1f431\n"
+        "e,\n");
     const Recipe& tulip = recipes.at("itemIcon/1");
     EXPECT_EQ(tulip.size, 128);
     EXPECT_EQ(tulip.group, "itemIcon");
@@ -46,14 +47,16 @@ TEST_F(PackTest, ReadsRecipesAndTellsFaultsWithTheirLine) {
 
     ASSERT_EQ(m_faults.size(), 6u);
     for (int i = 0; i < 6; i++)
-        EXPECT_TRUE(m_faults[size_t(i)].starts_with(m_folder + "/a.csv:" + std::to_string(i + 5) + ": ")) << m_faults[size_t(i)];
+        EXPECT_TRUE(m_faults[size_t(i)].starts_with(m_folder + "/a.csv:" + std::to_string(i + 5) + ": "))
+            << m_faults[size_t(i)];
 }
 
 TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
-    const Recipes recipes = Read("disc,draw:mask_disc(s=0.25 x=0.25 tint=#ff0000) + draw:mask_disc(s=0.25 x=-0.25 y=-0.25),64\n"
-                                 "panel,draw:panel\n"
-                                 "self,pic:self\n"
-                                 "lost,nothing\n");
+    const Recipes recipes = Read(
+        "disc,draw:mask_disc(s=0.25 x=0.25 tint=#ff0000) + draw:mask_disc(s=0.25 x=-0.25 y=-0.25),64\n"
+        "panel,draw:panel\n"
+        "self,pic:self\n"
+        "lost,nothing\n");
     const PictureMaker maker(recipes, m_folder, m_folder, 1);
     const Picture disc = maker.Make(recipes.at("disc"));
     EXPECT_EQ(disc.width, 64);
@@ -99,7 +102,8 @@ TEST_F(PackTest, PackedPicturesComeBackWhole) {
         int wrong = 0;
         for (int y = picture->y - 2; y < picture->y + picture->h + 2; y++)
             for (int x = picture->x - 2; x < picture->x + picture->w + 2; x++)
-                wrong += pack.PagePixels(int(picture->page))[(size_t(y) * PicturePack::pageSize + x) * 4] != i % 251 + 1;
+                wrong +=
+                    pack.PagePixels(int(picture->page))[(size_t(y) * PicturePack::pageSize + x) * 4] != i % 251 + 1;
         EXPECT_EQ(wrong, 0) << i;
     }
 }
