@@ -13,6 +13,10 @@ constexpr Color Hex(uint32_t rgb, float alpha = 1) {
     return {float(rgb >> 16 & 255) / 255, float(rgb >> 8 & 255) / 255, float(rgb & 255) / 255, alpha};
 }
 
+constexpr Color WithAlpha(Color color, float alpha) {
+    return {color.r, color.g, color.b, alpha};
+}
+
 constexpr Color Mix(Color from, Color to, float part) {
     return {from.r + (to.r - from.r) * part, from.g + (to.g - from.g) * part, from.b + (to.b - from.b) * part,
             from.a + (to.a - from.a) * part};

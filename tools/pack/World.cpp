@@ -52,8 +52,8 @@ static float Chance(int number, uint32_t seed) {
 
 static void Blades(Canvas& canvas, Point root, float size, Color color, uint32_t seed) {
     for (int i = -1; i <= 1; i++) {
-        const float foot = root.x + float(i) * 0.5f,
-                    height = size * (i ? 0.7f : 1) * (0.85f + Chance(i + 2, seed) * 0.3f);
+        const float foot = root.x + float(i) * 0.5f;
+        const float height = size * (i ? 0.7f : 1) * (0.85f + Chance(i + 2, seed) * 0.3f);
         const Point tip{root.x + float(i) * size * 0.55f, root.y - height};
         canvas.Fill(Polygon({{foot - 0.5f, root.y}, {foot + 0.5f, root.y}, tip}, 0.35f), color);
     }
@@ -87,29 +87,33 @@ static float Joint(Point p, uint32_t seed) {
     return std::clamp(1.4f - (second - nearest) * 9, 0.f, 1.f);
 }
 
-static void DrawCover(Canvas& canvas, const Ground& ground, const Shape& cell, uint32_t seed) {
-    const Color mark = Hex(ground.mark);
-    const Shape middle = Grown(cell, -6);
-    if (ground.cover == Cover::Slabs)
-        canvas.Fill(cell, [=](Point p) { return Color{mark.r, mark.g, mark.b, Joint(p, seed) * 0.5f}; });
-    if (ground.cover == Cover::Dunes)
-        canvas.Fill(
-            Grown(cell, -3),
-            [=](Point p) {
-                const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
-                return Color{mark.r, mark.g, mark.b, std::max(wave - 0.5f, 0.f) * 0.5f * Hills(p, 14, seed)};
-            },
-            4);
-    if (ground.cover != Cover::Blades && ground.cover != Cover::Flowers) return;
+static Paint Ripples(Color mark, uint32_t seed) {
+    return [=](Point p) {
+        const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
+        return WithAlpha(mark, std::max(wave - 0.5f, 0.f) * 0.5f * Hills(p, 14, seed));
+    };
+}
+
+// Light and darker spots, so that no two tones of ground look flat beside each other.
+static Paint Mottle(Color mark, uint32_t seed) {
+    return [=](Point p) {
+        const Point flat{p.x, p.y * 1.7f};
+        const float height = Hills(flat, 17, seed) * 0.7f + Hills(flat, 7, seed) * 0.3f;
+        return height > 0.5f ? Hex(0xFFFFFF, (height - 0.5f) * 0.28f) : WithAlpha(mark, (0.5f - height) * 0.3f);
+    };
+}
+
+static void Plants(Canvas& canvas, const Ground& ground, uint32_t seed) {
+    static constexpr uint32_t petals[] = {0xFFFFFF, 0xFFB3D0, 0xFFE36E, 0xFFFFFF};
+    const Shape middle = Grown(CellShape(), -6);
     for (int i = 0; i < 9; i++) {
         const Point spot{8 + Chance(i, seed) * 76, 8 + Chance(i, seed + 7) * 38};
         if (middle(spot) > 0) continue;
-        const bool isFlower = ground.cover == Cover::Flowers && i % 5 != 4;
-        static constexpr uint32_t petals[] = {0xFFFFFF, 0xFFB3D0, 0xFFE36E, 0xFFFFFF};
-        if (isFlower)
+        if (ground.cover == Cover::Flowers && i % 5 != 4) {
             Flower(canvas, spot, 3.1f, Hex(petals[i % 4]), Hex(i % 4 == 2 ? 0xE8862B : 0xFFC838));
-        else
-            Blades(canvas, spot, 4.5f, Color{mark.r, mark.g, mark.b, 0.55f}, seed + uint32_t(i));
+        } else {
+            Blades(canvas, spot, 4.5f, Hex(ground.mark, 0.55f), seed + uint32_t(i));
+        }
     }
 }
 
@@ -119,66 +123,85 @@ static Picture Tile(const Options& options) {
     const int tone = int(options.Number("tone", 0)) & 1;
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 31 + uint32_t(tone) * 7 + 3;
     const Shape cell = CellShape(), grown = Grown(cell, 0.7f);
-    const Color base = Hex(ground.tones[tone]), mark = Hex(ground.mark);
+    const Color mark = Hex(ground.mark);
     Canvas canvas(cellWidth, cellHeight, 2);
-    canvas.Fill(grown, base)
-        .Fill(
-            Grown(cell, -2),
-            [=](Point p) {
-                const float height =
-                    Hills({p.x, p.y * 1.7f}, 17, seed) * 0.7f + Hills({p.x, p.y * 1.7f}, 7, seed) * 0.3f;
-                if (height > 0.5f) return Hex(0xFFFFFF, (height - 0.5f) * 0.28f);
-                return Color{mark.r, mark.g, mark.b, (0.5f - height) * 0.3f};
-            },
-            5);
-    DrawCover(canvas, ground, cell, seed);
+    canvas.Fill(grown, Hex(ground.tones[tone])).Fill(Grown(cell, -2), Mottle(mark, seed), 5);
+    if (ground.cover == Cover::Slabs) {
+        canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint(p, seed) * 0.5f); });
+    } else if (ground.cover == Cover::Dunes) {
+        canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
+    } else {
+        Plants(canvas, ground, seed);
+    }
     return canvas.Fill(grown, Relief(cell, 2.2f, 0.16f, 0.07f)).Finish();
 }
 
-// The island's side towards the water, below a cell's lower left or lower right edge: ground that hangs over, earth in
-// layers with stones, foam where it meets the water. Its ends fit the next cell's.
+// One side of a cell that falls off to the water. Points are told by how far they lie along the edge, from the cell's
+// outer corner, and how far below it.
+struct Wall {
+    static constexpr float length = cellWidth / 2, slope = cellHeight / cellWidth;
+    // Everything repeats over this, so that the next cell's wall goes on where this one ends.
+    static constexpr float round = 2 * std::numbers::pi_v<float> / length;
+
+    bool right;
+
+    float Along(Point p) const { return right ? cellWidth - p.x : p.x; }
+    float Below(Point p) const { return p.y - cellHeight / 2 - Along(p) * slope; }
+    Point At(float along, float below) const {
+        return {right ? cellWidth - along : along, cellHeight / 2 + along * slope + below};
+    }
+    // Between two lines, each a depth for each place along the edge.
+    template <class Top, class Bottom>
+    Shape Strip(Top top, Bottom bottom) const {
+        return [=, wall = *this](Point p) {
+            const float x = wall.Along(p), y = wall.Below(p);
+            return std::max({-0.4f - x, x - length - 0.4f, (top(x) - y) * 0.87f, (y - bottom(x)) * 0.87f});
+        };
+    }
+};
+
+static Paint Earth(Wall wall, Color earth) {
+    return [=](Point p) {
+        const float x = wall.Along(p), y = wall.Below(p), turn = x * Wall::round;
+        const float layer = 0.5f + 0.5f * std::sin(y * 0.75f + 1.2f * std::sin(turn) + 0.6f * std::sin(turn * 3));
+        const float grain = std::sin(turn / 2) * Hills({x, y}, 5, 5);
+        const Color lit = Mix(Mix(earth, Hex(0xFFFFFF), 0.1f), Mix(earth, Hex(0x3A1428), 0.26f), y / wallHeight);
+        return Mix(lit, Hex(0x4A2414), 0.13f * layer + 0.12f * grain);
+    };
+}
+
+// The island's side towards the water, below a cell's lower left or lower right edge: its shade on the water, earth in
+// layers with stones, ground that hangs over, foam.
 static Picture Edge(const Options& options) {
     const Ground& ground = FindGround(options);
-    const bool right = options.Text("side", "left") == "right";
-    const Color earth = Mix(Hex(ground.earth), Hex(0x3A2050), right ? 0.2f : 0);
-    const Color lip = Mix(Hex(ground.lip), Hex(0x1E4A30), right ? 0.16f : 0);
-    constexpr float half = cellWidth / 2, slope = cellHeight / cellWidth, round = 2 * std::numbers::pi_v<float> / half;
-    // Along the edge from the cell's outer corner, and down from the edge.
-    auto along = [=](Point p) { return right ? cellWidth - p.x : p.x; };
-    auto down = [=](Point p) { return p.y - cellHeight / 2 - along(p) * slope; };
-    auto strip = [=](auto top, auto bottom) -> Shape {
-        return [=](Point p) {
-            const float x = along(p), y = down(p);
-            return std::max({-0.4f - x, x - half - 0.4f, (top(x) - y) * 0.87f, (y - bottom(x)) * 0.87f});
-        };
+    const Wall wall{options.Text("side", "left") == "right"};
+    const Color earth = Mix(Hex(ground.earth), Hex(0x3A2050), wall.right ? 0.2f : 0);
+    const Color lip = Mix(Hex(ground.lip), Hex(0x1E4A30), wall.right ? 0.16f : 0);
+    auto depth = [](float below) { return [=](float) { return below; }; };
+    auto shore = [](float x) { return wallHeight + 0.8f * std::sin(x * Wall::round * 2); };
+    auto fringe = [](float x) {
+        return 7.5f + 1.6f * std::sin(x * Wall::round * 3) + 1.1f * std::sin(x * Wall::round * 2 + 1);
     };
-    auto at = [](float y) { return [=](float) { return y; }; };
-    auto fringe = [=](float x) { return 7.5f + 1.6f * std::sin(x * round * 3) + 1.1f * std::sin(x * round * 2 + 1); };
-    auto shore = [=](float x) { return wallHeight + 0.8f * std::sin(x * round * 2); };
+    const Paint shade = [=](Point p) {
+        return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - wall.Below(p)) / 9, 0.f, 1.f));
+    };
+    const Paint grass = [=](Point p) { return Mix(Mix(lip, Hex(0xFFFFFF), 0.14f), lip, wall.Below(p) / 7); };
 
     Canvas canvas(cellWidth, cellHeight, 50);
-    canvas.Fill(strip(at(wallHeight - 4), at(wallHeight + 9)),
-                [=](Point p) { return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - down(p)) / 9, 0.f, 1.f)); });
-    canvas.Fill(strip(at(-1), shore), [=](Point p) {
-        const float x = along(p), y = down(p), inner = std::sin(x * round / 2);
-        const float bend = 1.2f * std::sin(x * round) + 0.6f * std::sin(x * round * 3);
-        const float layer = 0.5f + 0.5f * std::sin(y * 0.75f + bend);
-        const Color lit = Mix(Mix(earth, Hex(0xFFFFFF), 0.10f), Mix(earth, Hex(0x3A1428), 0.26f), y / wallHeight);
-        return Mix(lit, Hex(0x4A2414), 0.13f * layer + 0.12f * inner * Hills({x, y}, 5, 5));
-    });
-    for (auto [x, y, size] : {std::array{9.f, 21.f, 2.4f}, {27.f, 16.f, 3.8f}, {33.f, 21.f, 2.1f}}) {
-        const Point spot{right ? cellWidth - x : x, cellHeight / 2 + x * slope + y};
-        const Shape stone = Oval(spot, size, size * 0.62f);
+    canvas.Fill(wall.Strip(depth(wallHeight - 4), depth(wallHeight + 9)), shade)
+        .Fill(wall.Strip(depth(-1), shore), Earth(wall, earth));
+    for (auto [along, below, size] : {std::array{9.f, 21.f, 2.4f}, {27.f, 16.f, 3.8f}, {33.f, 21.f, 2.1f}}) {
+        const Shape stone = Oval(wall.At(along, below), size, size * 0.62f);
         canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f)
             .Fill(stone, Mix(earth, Hex(0xFFF0DC), 0.28f))
             .Fill(stone, Relief(stone, 2, 0.3f, 0.2f));
     }
-    auto below = [=](float x) { return fringe(x) + 2.4f; };
-    canvas.Fill(strip(at(-1), below), Hex(0x4A2414, 0.34f), 1).Fill(strip(at(-1), fringe), [=](Point p) {
-        return Mix(Mix(lip, Hex(0xFFFFFF), 0.14f), lip, down(p) / 7);
-    });
-    auto foam = [=](float x) { return shore(x) + 1.8f + 0.5f * std::sin(x * round * 4); };
-    canvas.Fill(strip([=](float x) { return shore(x) - 0.8f; }, foam), Hex(0xE9FBFF, 0.85f), 0.7f);
+    auto underFringe = [=](float x) { return fringe(x) + 2.4f; };
+    auto aboveShore = [=](float x) { return shore(x) - 0.8f; };
+    auto foam = [=](float x) { return shore(x) + 1.8f + 0.5f * std::sin(x * Wall::round * 4); };
+    canvas.Fill(wall.Strip(depth(-1), underFringe), Hex(0x4A2414, 0.34f), 1)
+        .Fill(wall.Strip(depth(-1), fringe), grass)
+        .Fill(wall.Strip(aboveShore, foam), Hex(0xE9FBFF, 0.85f), 0.7f);
     return canvas.Finish();
 }
 
@@ -255,39 +278,36 @@ static Picture IslandShadow(const Options&) {
 
 // A round part of a cloud, white above and bluish below; it melts away towards `foot`.
 static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
-    canvas.Fill(
-        Oval(centre, size, size * 0.86f),
-        [=](Point p) {
-            const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
-            Color color = Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), std::clamp(low * 0.46f + side * 0.12f + 0.2f, 0.f, 1.f));
-            color.a = std::clamp((foot - p.y) / 30, 0.f, 1.f);
-            return color;
-        },
-        2.2f);
+    const Paint shade = [=](Point p) {
+        const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
+        const float dark = std::clamp(low * 0.46f + side * 0.12f + 0.26f, 0.f, 1.f);
+        return WithAlpha(Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), dark), std::clamp((foot - p.y) / 30, 0.f, 1.f));
+    };
+    canvas.Fill(Oval(centre, size, size * 0.86f), shade, 2.2f);
 }
 
 // Fog is laid in two: the bank, a soft white ground with its shadow under all hidden cells, then from back to front one
 // cloud for each of them, whose foot melts into the bank. Only at the rim do the clouds show their round shape.
 static Picture FogBank(const Options&) {
-    return Canvas(184, 128, 0, 1)
-        .Fill(Oval({94, 74}, 64, 34), Hex(0x1E3F66, 0.22f), 18)
-        .Fill(Oval({92, 60}, 58, 30), Hex(0xF1F6FE), 16)
+    return Canvas(cellWidth, cellHeight, 64, 1)
+        .Fill(Oval({48, 40}, 64, 34), Hex(0x1E3F66, 0.22f), 18)
+        .Fill(Oval({46, 26}, 58, 30), Hex(0xF1F6FE), 16)
         .Finish();
 }
 
 static Picture FogCloud(const Options& options) {
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
-    constexpr float foot = 130;
-    Canvas canvas(208, 136);
+    constexpr float middle = cellWidth / 2, foot = 72;
+    Canvas canvas(cellWidth, cellHeight, 64);
     for (int i = 0; i < 4; i++) {
-        const float x = 56 + float(i) * 32 + Chance(i, seed) * 10 - 5;
-        const float y = 58 - Chance(i, seed + 2) * 10 + std::abs(x - 104) * 0.22f;
+        const float x = middle - 48 + float(i) * 32 + Chance(i, seed) * 10 - 5;
+        const float y = std::abs(x - middle) * 0.22f - Chance(i, seed + 2) * 10;
         Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot);
     }
     for (int i : {0, 4, 1, 3, 2}) {
-        const float x = 36 + float(i) * 34 + Chance(i, seed + 5) * 10 - 5;
-        const float size = 27 + Chance(i, seed + 8) * 8 - std::abs(x - 104) * 0.06f;
-        Lobe(canvas, {x, 88 - Chance(i, seed + 7) * 8}, size, foot);
+        const float x = middle - 68 + float(i) * 34 + Chance(i, seed + 5) * 10 - 5;
+        const float size = 27 + Chance(i, seed + 8) * 8 - std::abs(x - middle) * 0.06f;
+        Lobe(canvas, {x, 30 - Chance(i, seed + 7) * 8}, size, foot);
     }
     return canvas.Finish();
 }
