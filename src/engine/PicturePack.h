@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <span>
@@ -17,6 +18,14 @@ struct PackedPicture {
     float width, height;             // native size, as if nothing had been trimmed
     float trimX, trimY;              // from the native top left to the rectangle's; negative where a shadow hangs out
     float left, top, right, bottom;  // nine-slice borders, from the rectangle's edges; all 0 where it isn't sliced
+
+    bool IsSliced() const { return left + top + right + bottom > 0; }
+    // By how much the borders, and what hangs out, shrink when a sliced picture is drawn at this size. They keep theirs
+    // while there is room; below the native height all shrinks evenly, so that corners stay round.
+    float BorderScale(float drawnWidth, float drawnHeight) const {
+        const float hangsOut = w / scale - width;
+        return std::min({1.f, drawnHeight / height, drawnWidth / (left + right - hangsOut)});
+    }
 };
 
 // The file pages.idx: this header, the pictures, the slots of a hash table over their names, the names.

@@ -13,7 +13,7 @@ struct Colors {
 struct Build {
     float radius, rim = 4, side = 0, inner = 0;
     float light = 0, shade = 0, shadow = 0;  // how strong, 0 to 1
-    bool tall = false;                       // the fill's colours run over the part that stretches, not the corners
+    bool tall = false;                       // the fill's colours run mostly over the part that stretches
 };
 
 struct ControlLook {
@@ -47,7 +47,7 @@ static constexpr Build disc = {.radius = 22, .light = 0.5f, .shade = 0.1f, .shad
 static constexpr ControlLook controls[] = {
     {"panel", 176, 180, panel, cream},
     {"speech", 176, 180, panel, pale},
-    {"bubble", 120, 100, {.radius = 28, .rim = 5, .side = 6, .shadow = 0.3f, .tall = true}, pale},
+    {"bubble", 120, 84, {.radius = 28, .rim = 5, .side = 6, .shadow = 0.3f, .tall = true}, pale},
     {"notice", 120, 66, {.radius = 24, .rim = 3, .light = 0.1f}, {0x54402E, 0x3A2A1C, 0xFFE0A0}},
     {"name_plate",
      140,
@@ -55,8 +55,8 @@ static constexpr ControlLook controls[] = {
      {.radius = 20, .rim = 5, .light = 0.45f, .shade = 0.1f, .shadow = 0.25f},
      {0xF9779A, 0xE94F7B, 0xB63A5C}},
     {"counter", 120, 46, pill, cream},
-    {"card", 120, 110, card, {0xFFFEFA, 0xFFF0D3, 0xD9A35E, 0xC08545}},
-    {"card_done", 120, 110, card, {0xF6FDE8, 0xDDF2B4, 0x8CBF55, 0x6EA23B}},
+    {"card", 120, 84, card, {0xFFFEFA, 0xFFF0D3, 0xD9A35E, 0xC08545}},
+    {"card_done", 120, 84, card, {0xF6FDE8, 0xDDF2B4, 0x8CBF55, 0x6EA23B}},
     {"btn_main", 156, 74, button, green},
     {"btn_pay", 156, 74, button, orange},
     {"btn_blue", 156, 74, button, blue},
@@ -68,9 +68,9 @@ static constexpr ControlLook controls[] = {
     {"round_violet", 82, 87, feature, violet},
     {"round_green", 82, 87, feature, green},
     {"round_grey", 82, 87, feature, grey},
-    {"cell_free", 104, 126, cell, {0xE8FBD0, 0xB9E87A, 0x5F9E2B, 0x4F8722}},
-    {"cell_paid", 104, 126, cell, {0xFFE7FA, 0xF3B0EC, 0xA452A8, 0x8A3F8E}},
-    {"cell_locked", 104, 126, cell, {0xEDE8F0, 0xC9C0D2, 0x8A7F96, 0x72687E}},
+    {"cell_free", 104, 96, cell, {0xE8FBD0, 0xB9E87A, 0x5F9E2B, 0x4F8722}},
+    {"cell_paid", 104, 96, cell, {0xFFE7FA, 0xF3B0EC, 0xA452A8, 0x8A3F8E}},
+    {"cell_locked", 104, 96, cell, {0xEDE8F0, 0xC9C0D2, 0x8A7F96, 0x72687E}},
     {"slot", 72, 72, slot, {0xFFFFFF, 0xFFF1D6, 0xA9713A}},
     {"slot_done", 72, 72, slot, {0xFFFFFF, 0xF2FBDD, 0x5F9E2B}},
     {"tag_red", 72, 34, {.radius = 11, .rim = 3, .light = 0.3f, .shadow = 0.28f}, {0xF4604A, 0xDE3A26, 0xFFFFFF}},
@@ -86,6 +86,16 @@ static constexpr ControlLook controls[] = {
     {"toggle_off", 84, 44, hollow, {0xA89C90, 0xC9BFB4, 0x807A73}},
     {"knob", 44, 46, {.radius = 22, .side = 3, .shade = 0.08f, .shadow = 0.35f}, pale},
 };
+
+// A quarter of the way within each border, the rest between them, whatever the height.
+static Paint TallFill(const Colors& colors, Box box, float corner) {
+    const float upper = box.top + corner, lower = box.bottom - corner;
+    const Color above = Hex(colors.above), below = Hex(colors.below);
+    const Color high = Mix(above, below, 0.25f), low = Mix(above, below, 0.75f);
+    const Paint top = Vertical(box.top, above, upper, high), middle = Vertical(upper, high, lower, low),
+                bottom = Vertical(lower, low, box.bottom, below);
+    return [=](Point p) { return p.y < upper ? top(p) : p.y < lower ? middle(p) : bottom(p); };
+}
 
 static Picture Draw(const ControlLook& look) {
     const auto& [radius, rimWidth, side, inner, light, shade, shadow, tall] = look.build;
@@ -104,14 +114,16 @@ static Picture Draw(const ControlLook& look) {
     if (rimWidth > 0) canvas.Fill(rim, Hex(colors.rim)).Fill(rim, Relief(rim, 2.5f, 0.22f, 0));
     if (inner > 0) canvas.Fill(RoundBox(front.Inset(rimWidth), radius - rimWidth), Hex(0xFFD98A));
 
-    const float top = tall ? corner : fillBox.top, bottom = tall ? front.bottom - corner : fillBox.bottom;
-    canvas.Fill(fill, Vertical(top, Hex(colors.above), bottom, Hex(colors.below)));
+    canvas.Fill(fill, tall ? TallFill(colors, front, corner)
+                           : Vertical(fillBox.top, Hex(colors.above), fillBox.bottom, Hex(colors.below)));
     if (shade > 0) canvas.Fill(fill, Relief(fill, 9, 0, shade));
     if (light > 0) {
         const Shape edge = Without(fill, Moved(fill, 0, 3.5f));
         canvas.Fill(fill, Relief(fill, 10, light * 0.4f, 0)).Fill(edge, Hex(0xFFFFFF, light * 0.8f), 0.8f);
     }
-    return canvas.Sliced(corner, corner, corner, corner + side).Finish();
+    const bool isDisc = look.width <= 2 * radius;
+    if (!isDisc) canvas.Sliced(corner, corner, corner, corner + side);
+    return canvas.Finish();
 }
 
 bool DrawControl(std::string_view name, Picture& picture) {
