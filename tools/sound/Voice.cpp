@@ -119,9 +119,10 @@ static void AddNoise(std::vector<float>& out, const Instrument& instrument, cons
 static void AddString(std::vector<float>& out, const Instrument& instrument, const Instrument::Source& source,
                       const Note& note, int rate)
 {
+    const float blur = 0.5f - 0.35f * source.colour;    // how much of the highs a round takes
     const double period = rate / Frequency(note.pitch);
-    const int length = static_cast<int>(period - 0.5);
-    const float rest = static_cast<float>(period - 0.5 - length);
+    const int length = static_cast<int>(period - blur);
+    const float rest = static_cast<float>(period - blur - length);
     const float tune = (1 - rest) / (1 + rest);     // an all-pass filter for the part of a frame that is left
     const float keep = static_cast<float>(std::pow(10, -3 * period / (RingSeconds(source, note) * rate)));
 
@@ -144,7 +145,7 @@ static void AddString(std::vector<float>& out, const Instrument& instrument, con
     const auto play = [&](int frame, int frames, double, float strength, float step) {
         for (int i = frame; i < frame + frames; ++i, strength += step) {
             const float now = loop[at];
-            const float soft = keep * 0.5f * (now + last);
+            const float soft = keep * (now + blur * (last - now));
             last = now;
             tuned = tune * (soft - tuned) + tunedFrom;
             tunedFrom = soft;
