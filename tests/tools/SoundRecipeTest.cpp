@@ -37,8 +37,10 @@ TEST(SoundRecipe, TellsWhereAMistakeIs)
         {"attack 1\nbell: C5\n", "x.txt:1: \"attack\" belongs below an instrument"},
         {"instrument a like bell\n  slide 3\na: C5\n", "x.txt:2: \"slide\" takes 2 numbers"},
         {"instrument a like bell\n  volume loud\na: C5\n", "x.txt:2: \"loud\" is no number"},
-        {"bell at 0.1 every 0: C5\n", "x.txt:1: times run forward only"},
-        {"tempo 0\nbell: C5\n", "x.txt:1: must be above 0"},
+        {"instrument a like bell\n  pan 5\na: C5\n", "x.txt:2: \"5\" isn't between -1 and 1"},
+        {"tempo nan\nbell: C5\n", "x.txt:1: \"nan\" isn't between 20 and 400"},
+        {"bell at 0.1 every 0: C5\n", "x.txt:1: \"0\" isn't between 0.005 and 10"},
+        {"instrument a\na: C5\n", "x.txt:2: nothing sounds in \"a\""},
         {"bell: 1\n", "x.txt:1: unknown note \"1\""},
         {"# only a remark\n", "x.txt: plays nothing"},
         {"song A\nbell: C5\n", "x.txt:1: the song needs a section \"A\" with chords"},
@@ -68,9 +70,9 @@ TEST(SoundRecipe, PlaysWhatIsWritten)
 // How sharply the wave bends at a frame; the frame after the last is the first again. A click bends it hard.
 static float Bend(const Sound& sound, size_t frame)
 {
-    const size_t size = sound.samples.size(), at = frame * sound.channels + size;
-    const size_t step = sound.channels;
-    return std::abs(sound.samples[(at - step) % size] - 2 * sound.samples[at % size] + sound.samples[(at + step) % size]);
+    const std::vector<float>& wave = sound.samples;
+    const size_t size = wave.size(), step = sound.channels, at = frame * step + size;
+    return std::abs(wave[(at - step) % size] - 2 * wave[at % size] + wave[(at + step) % size]);
 }
 
 static void ExpectSmoothLoop(const Sound& sound)

@@ -29,25 +29,43 @@ struct Section {
     std::vector<Part> parts;
 };
 
+struct Range {
+    float low, high;
+};
+
 struct InstrumentSetting {
-    size_t numbers;
+    std::vector<Range> numbers;
     void (*set)(Instrument&, const Numbers&);
 };
 
+template <Instrument::Source::Kind kind>
+static void AddSource(Instrument& instrument, const Numbers& numbers)
+{
+    instrument.sources.push_back({kind, numbers[0], numbers[1], numbers[2]});
+}
+
+constexpr Range strengths{0, 10}, seconds{0, 10}, pitches{12, 132};
+
 static const std::map<std::string, InstrumentSetting> instrumentSettings = {
-    {"tone", {3, [](Instrument& i, const Numbers& n) { i.sources.push_back({Instrument::Source::Tone, n[0], n[1], n[2]}); }}},
-    {"noise", {3, [](Instrument& i, const Numbers& n) { i.sources.push_back({Instrument::Source::Noise, n[0], n[1], n[2]}); }}},
-    {"string", {3, [](Instrument& i, const Numbers& n) { i.sources.push_back({Instrument::Source::String, n[0], n[1], n[2]}); }}},
-    {"attack", {1, [](Instrument& i, const Numbers& n) { i.attack = n[0]; }}},
-    {"damp", {1, [](Instrument& i, const Numbers& n) { i.damp = n[0]; }}},
-    {"slide", {2, [](Instrument& i, const Numbers& n) { i.slideFrom = n[0], i.slideSeconds = n[1]; }}},
-    {"vibrato", {2, [](Instrument& i, const Numbers& n) { i.vibratoSpeed = n[0], i.vibratoDepth = n[1]; }}},
-    {"lowpass", {1, [](Instrument& i, const Numbers& n) { i.lowpass = n[0]; }}},
-    {"volume", {1, [](Instrument& i, const Numbers& n) { i.volume = n[0]; }}},
-    {"pan", {1, [](Instrument& i, const Numbers& n) { i.pan = n[0]; }}},
-    {"strum", {1, [](Instrument& i, const Numbers& n) { i.strum = n[0]; }}},
-    {"pitch", {1, [](Instrument& i, const Numbers& n) { i.pitch = n[0]; }}},
-    {"low", {1, [](Instrument& i, const Numbers& n) { i.low = n[0]; }}},
+    {"tone", {{{0.1f, 40}, strengths, seconds}, AddSource<Instrument::Source::Tone>}},
+    {"noise", {{{0.1f, 100}, strengths, seconds}, AddSource<Instrument::Source::Noise>}},
+    {"string", {{{0.01f, 1}, strengths, seconds}, AddSource<Instrument::Source::String>}},
+    {"attack", {{seconds}, [](Instrument& i, const Numbers& n) { i.attack = n[0]; }}},
+    {"damp", {{seconds}, [](Instrument& i, const Numbers& n) { i.damp = n[0]; }}},
+    {"slide", {{{-48, 48}, seconds}, [](Instrument& i, const Numbers& n) {
+        i.slideFrom = n[0];
+        i.slideSeconds = n[1];
+    }}},
+    {"vibrato", {{{0, 50}, {0, 12}}, [](Instrument& i, const Numbers& n) {
+        i.vibratoSpeed = n[0];
+        i.vibratoDepth = n[1];
+    }}},
+    {"lowpass", {{{50, 20000}}, [](Instrument& i, const Numbers& n) { i.lowpass = n[0]; }}},
+    {"volume", {{strengths}, [](Instrument& i, const Numbers& n) { i.volume = n[0]; }}},
+    {"pan", {{{-1, 1}}, [](Instrument& i, const Numbers& n) { i.pan = n[0]; }}},
+    {"strum", {{{0, 1}}, [](Instrument& i, const Numbers& n) { i.strum = n[0]; }}},
+    {"pitch", {{pitches}, [](Instrument& i, const Numbers& n) { i.pitch = n[0]; }}},
+    {"low", {{pitches}, [](Instrument& i, const Numbers& n) { i.low = n[0]; }}},
 };
 
 static Words Split(std::string_view text, std::string_view separators = " \t\r")
@@ -138,47 +156,44 @@ private:
             return setting->second.set(m_recipe.instruments.back(), ReadNumbers(words, setting->second.numbers));
         }
         if (name == "room") {
-            const Numbers room = ReadNumbers(words, 2);
+            const Numbers room = ReadNumbers(words, {{0, 1}, {0.05f, 5}});
             m_recipe.room = room[0], m_recipe.roomSeconds = room[1];
         } else if (name == "level") {
-            m_recipe.level = ReadNumbers(words, 1)[0];
+            m_recipe.level = ReadNumbers(words, {{-40, 20}})[0];
         } else if (name == "tempo") {
-            m_beatSeconds = 60 / Positive(ReadNumbers(words, 1)[0]);
+            m_beatSeconds = 60 / ReadNumbers(words, {{20, 400}})[0];
         } else if (name == "beats") {
-            m_beats = Positive(ReadNumbers(words, 1)[0]);
+            m_beats = ReadNumbers(words, {{1, 16}})[0];
         } else {
             Fail("unknown word \"" + name + "\"");
         }
     }
 
-    Numbers ReadNumbers(const Words& words, size_t count) const
+    Numbers ReadNumbers(const Words& words, const std::vector<Range>& ranges) const
     {
+        const size_t count = ranges.size();
         if (words.size() != count + 1)
             Fail("\"" + words[0] + "\" takes " + std::to_string(count) + (count == 1 ? " number" : " numbers"));
         Numbers numbers;
-        for (size_t i = 1; i < words.size(); ++i)
-            numbers.push_back(ReadNumber(words[i]));
+        for (size_t i = 0; i < count; ++i)
+            numbers.push_back(ReadNumber(words[i + 1], ranges[i]));
         return numbers;
     }
 
-    float ReadNumber(const std::string& word) const
+    float ReadNumber(const std::string& word, Range range) const
     {
-        if (word == "held")
-            return 0;
-        if (const std::optional<float> pitch = ParsePitch(word))
-            return *pitch;
         float number = 0;
         const char* end = word.data() + word.size();
         const auto [stop, error] = std::from_chars(word.data() + word.starts_with('+'), end, number);
-        if (error != std::errc() || stop != end || !(std::abs(number) < 100000))
+        if (const std::optional<float> pitch = ParsePitch(word))
+            number = *pitch;
+        else if (word != "held" && (error != std::errc() || stop != end))
             Fail("\"" + word + "\" is no number");
-        return number;
-    }
-
-    float Positive(float number) const
-    {
-        if (number <= 0)
-            Fail("must be above 0");
+        if (!(number >= range.low && number <= range.high)) {
+            std::ostringstream text;
+            text << '"' << word << "\" isn't between " << range.low << " and " << range.high;
+            Fail(text.str());
+        }
         return number;
     }
 
@@ -226,10 +241,11 @@ private:
             for (size_t i = 1; i < head.size(); i += 2) {
                 if (m_section != &m_effect || i + 1 == head.size() || (head[i] != "at" && head[i] != "every"))
                     Fail("\"" + head[i] + "\" isn't understood here");
-                (head[i] == "at" ? part.start : part.every) = ReadNumber(head[i + 1]);
+                if (head[i] == "at")
+                    part.start = ReadNumber(head[i + 1], seconds);
+                else
+                    part.every = ReadNumber(head[i + 1], {0.005f, 10});
             }
-            if (part.start < 0 || part.every <= 0)
-                Fail("times run forward only");
             m_section->parts.push_back(part);
             m_bars = &m_section->parts.back().bars;
         }
@@ -276,7 +292,8 @@ private:
         for (const Part& part : section.parts) {
             if (part.bars.empty() || chords.size() % part.bars.size() != 0) {
                 m_line = part.bars.empty() ? m_songLine : part.bars.back().line;
-                Fail(std::to_string(part.bars.size()) + " bars don't fill the section's " + std::to_string(chords.size()));
+                Fail(std::to_string(part.bars.size()) + " bars don't fill the section's "
+                     + std::to_string(chords.size()));
             }
             m_ringing = m_recipe.notes.size();
             for (size_t i = 0; i < chords.size(); ++i) {
@@ -327,11 +344,16 @@ private:
     // A word is one tone or several joined by "+"; "!" at its end plays louder, "?" softer.
     void Strike(size_t instrument, std::string word, double start, double length, const Chord* chord)
     {
+        if (m_recipe.instruments[instrument].sources.empty())
+            Fail("nothing sounds in \"" + m_recipe.instruments[instrument].name + "\"");
         m_ringing = m_recipe.notes.size();
         const float force = word.ends_with('!') ? 1.3f : word.ends_with('?') ? 0.6f : 1;
         if (force != 1)
             word.pop_back();
-        for (const std::string& tone : Split(word, "+")) {
+        const Words tones = Split(word, "+");
+        if (tones.empty())
+            Fail("unknown note \"" + word + "\"");
+        for (const std::string& tone : tones) {
             const float pitch = FindPitch(tone, m_recipe.instruments[instrument], chord);
             m_recipe.notes.push_back({instrument, pitch, force, start, length});
             start += m_recipe.instruments[instrument].strum;

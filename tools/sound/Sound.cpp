@@ -132,9 +132,10 @@ static Sound PlayTune(const Recipe& recipe)
     sound.channels = 2;
     Stereo mix = MixNotes(recipe, sound.rate);
     Finish(mix, recipe, sound.rate);
-    const float loudness = (Loudness(mix[0], mix[0].size(), sound.rate) + Loudness(mix[1], mix[1].size(), sound.rate)) / 2;
-    sound.samples.reserve(2 * mix[0].size());
-    for (size_t i = 0; i < mix[0].size(); ++i)
+    const size_t frames = mix[0].size();
+    const float loudness = (Loudness(mix[0], frames, sound.rate) + Loudness(mix[1], frames, sound.rate)) / 2;
+    sound.samples.reserve(2 * frames);
+    for (size_t i = 0; i < frames; ++i)
         sound.samples.insert(sound.samples.end(), {mix[0][i], mix[1][i]});
     SetLevel(sound.samples, loudness, tuneLoudness * FromDecibels(recipe.level));
     return sound;

@@ -108,7 +108,7 @@ static void AddNoise(std::vector<float>& out, const Instrument& instrument, cons
         const double frequency = std::min(Frequency(pitch), highestTone);
         band.SetBand(frequency, source.colour, rate);
         // A narrow band lets little noise through; this keeps its loudness.
-        const float gain = static_cast<float>(std::sqrt(source.colour * rate / (4 * frequency)));
+        const float gain = static_cast<float>(std::sqrt(source.colour * static_cast<float>(rate) / (4 * frequency)));
         for (int i = frame; i < frame + frames; ++i, strength += step)
             out[i] += strength * gain * band.Pass(hiss(random));
     };
@@ -119,12 +119,15 @@ static void AddNoise(std::vector<float>& out, const Instrument& instrument, cons
 static void AddString(std::vector<float>& out, const Instrument& instrument, const Instrument::Source& source,
                       const Note& note, int rate)
 {
+    if (Frequency(note.pitch) > highestTone)
+        return;
     const float blur = 0.5f - 0.35f * source.colour;    // how much of the highs a round takes
     const double period = rate / Frequency(note.pitch);
     const int length = static_cast<int>(period - blur);
     const float rest = static_cast<float>(period - blur - length);
     const float tune = (1 - rest) / (1 + rest);     // an all-pass filter for the part of a frame that is left
-    const float keep = static_cast<float>(std::pow(10, -3 * period / (RingSeconds(source, note) * rate)));
+    const double ring = RingSeconds(source, note) * rate;
+    const float keep = ring > 0 ? static_cast<float>(std::pow(10, -3 * period / ring)) : 1;
 
     std::minstd_rand random(static_cast<unsigned>(note.pitch * 8) + 1);
     std::uniform_real_distribution<float> pluck(-1, 1);
