@@ -13,6 +13,7 @@ constexpr int kBuildTimeBuff = 12021;
 constexpr int kTiLiSpeedBuff = 12022;
 constexpr int kTiLiSeconds = 180;
 constexpr int kPictureBookRanking = 4;
+constexpr int kMagnetOfferLevel = 10;
 
 const std::vector<std::string> GameData::statuePreList = {"380", "480", "580", "680", "790", "809", "819",
                                                           "829", "839", "851", "852", "854", "856", "859"};
@@ -195,3 +196,7 @@ int GameData::GetTiliLeftTime() const {
 }
 
 bool GameData::IsInSpeedUpState() const { return isOpenSpeedupTili == 1 || Hooks::petBuff(kTiLiSpeedBuff) > 0; }
+
+bool GameData::AutoPopMagnetBuy() const {
+    return playInfo->playerLevel >= kMagnetOfferLevel && magnetInfo && magnetInfo->AutoPopBuyPanel();
+}

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Math.h"
+#include "game/core/MagnetInfo.h"
 #include "game/core/PlayInfoCtl.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/SaveSlot.h"
@@ -103,6 +104,8 @@ public:
     int GetBuildTime(int needTime) const;
     int GetTiliLeftTime() const;
     bool IsInSpeedUpState() const;
+    // Whether now is the moment to offer magnet hours.
+    bool AutoPopMagnetBuy() const;
 
 private:
     GameData() = default;

@@ -5,6 +5,7 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/GameServerData.h"
+#include "game/core/Models.h"
 #include "game/core/ServerRecords.h"
 
 // One copy of the progress that was replaced last, and whose it was.
@@ -27,6 +28,7 @@ static int StoredUser() {
 }
 
 void GameData::ReadLocalData() {
+    Models::Make();
     for (SaveSlot* slot : SaveSlot::All())
         slot->Read();
 }
@@ -36,10 +38,10 @@ void GameData::ClearData() {
     for (const std::string& key : Store::Keys())
         if (!StaysAtLogOut(key))
             Store::Delete(key);
-    for (SaveSlot* slot : SaveSlot::All()) {
+    for (SaveSlot* slot : SaveSlot::All())
         slot->Clear();
-        slot->Save();
-    }
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Replaced();
 }
 
 std::string GameData::SetGameServerData() const {

@@ -17,3 +17,16 @@ public:
 private:
     std::string m_text;
 };
+
+// As a field of the server's answers: an object there, or the same as text. One that isn't sound reads as none.
+class GameServerDataKind final : public Kind {
+public:
+    void Write(JsonWriter& json, const void* value) const override;
+    void Read(JsonReader& json, void* value) const override;
+    bool ReadCell(std::string_view text, void* value) const override;
+    void Copy(const void* from, void* to) const override;
+};
+template <>
+struct KindFor<Rec<GameServerData>> {
+    using type = GameServerDataKind;
+};

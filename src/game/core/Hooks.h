@@ -73,6 +73,8 @@ struct Hooks {
     static inline Hook<void()> headRedPoint;
     // Costumes that events gave are put on the profile when the game starts.
     static inline Hook<void(PlayInfo& playInfo)> addDresses;
+    // The zoo's magnet has changed; the zoo saves it with its own record.
+    static inline Hook<void()> saveZooMagnet;
     // The models are ready and the first map may open.
     static inline Hook<void()> gameReady;
 };

@@ -39,17 +39,6 @@ struct TuJianRewardInfo {
     RECORD(TuJianRewardInfo, itemId, state);
 };
 
-// The magnet's free use and its paid hours, in Unix seconds.
-struct MagnetInfo {
-    bool isfree = false;
-    int payduration = 0;
-    int buyime = 0;
-    int useTime = 0;
-    int preautotime = 0;
-    int type = 0;  // 1 main map, 2 zoo
-    RECORD(MagnetInfo, isfree, payduration, buyime, useTime, preautotime, type);
-};
-
 // The social pages that the player follows, and whose reward is taken.
 struct FollowData {
     std::vector<int> followlist;

@@ -19,7 +19,7 @@ SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place)
 
 SaveSlot::~SaveSlot() { std::erase(Slots(), this); }
 
-const std::vector<SaveSlot*>& SaveSlot::All() { return Slots(); }
+std::vector<SaveSlot*> SaveSlot::All() { return Slots(); }
 
 void SaveSlot::Save() {
     if (Missing()) {
@@ -47,9 +47,9 @@ void SaveSlot::Read() {
 
 void SaveSlot::Clear() { StartEmpty(m_whenMissing == WhenMissing::CreateEmpty); }
 
-void SaveSlot::OnRestored() {
-    if (afterRestore)
-        Guard(m_key, afterRestore);
+void SaveSlot::Replaced() {
+    if (onReplaced)
+        Guard(m_key, onReplaced);
     Save();
 }
 
@@ -59,7 +59,7 @@ void SaveSlot::OnAbsent() {
         return;
     Clear();
     Store::Delete(m_key);
-    OnRestored();
+    Replaced();
 }
 
 void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { kind.Write(json, value); }

@@ -31,13 +31,14 @@ public:
     void Clear();
     virtual bool Missing() const = 0;
 
-    // The owner's work on a record that a document has brought, before it is saved.
-    std::function<void()> afterRestore;
+    // The owner's work when its record was replaced as a whole, by a document or at log-out. It is saved afterwards.
+    std::function<void()> onReplaced;
+    void Replaced();
 
     // All slots that live now, in the order of their making.
-    static const std::vector<SaveSlot*>& All();
+    static std::vector<SaveSlot*> All();
 
-    void OnRestored() override;
+    void OnRestored() override { Replaced(); }
     void OnAbsent() override;
 
 protected:

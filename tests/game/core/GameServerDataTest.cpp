@@ -6,7 +6,6 @@
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
-#include "game/core/Models.h"
 #include "game/core/ServerRecords.h"
 
 struct Tile {
@@ -37,7 +36,6 @@ protected:
     void SetUp() override {
         Store::Open("");
         Store::DeleteAll();
-        Models::Make();
         data.ReadLocalData();
         SignIn(5);
         data.playInfo->playerLevel = 4;
@@ -114,6 +112,26 @@ TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
         EXPECT_EQ(Stored(), before) << document;
         EXPECT_EQ(data.SetGameServerData(), good) << document;
     }
+}
+
+struct Answer {
+    int error = 0;
+    Rec<GameServerData> scene;
+    RECORD(Answer, error, scene);
+};
+
+TEST_F(GameServerDataTest, AServersAnswerCarriesItAsObjectOrText) {
+    std::string text = data.SetGameServerData();
+    auto answer = FromJson<Answer>("{\"scene\":" + text + ",\"error\":3}");
+    ASSERT_TRUE(answer->scene);
+    EXPECT_EQ(answer->scene->Text(), text);
+    EXPECT_EQ(answer->error, 3);
+    EXPECT_EQ(ToJson(*answer), "{\"error\":3,\"scene\":" + text + "}");
+    JsonWriter quoted;
+    quoted.Put(text);
+    EXPECT_EQ(FromJson<Answer>("{\"scene\":" + quoted.Text() + "}")->scene->Text(), text);
+    for (const char* other : {"{}", "{\"scene\":null}", "{\"scene\":{\"a\":1},\"error\":1}", "{\"scene\":[]}"})
+        EXPECT_FALSE(FromJson<Answer>(other)->scene) << other;
 }
 
 TEST_F(GameServerDataTest, ReplacedProgressIsKeptForItsPlayer) {

@@ -285,3 +285,24 @@ TEST_F(PlayInfoTest, TheSeasonsLookFollowsTheStoredCloseTimes) {
         EXPECT_EQ(data.isChristmas, c.look) << c.christmas << " " << c.halloween;
     }
 }
+
+TEST_F(PlayInfoTest, TheMagnetIsFreeOnceAnHour) {
+    auto magnet = data.magnetInfo = std::make_shared<MagnetInfo>();
+    magnet->isfree = true;
+    magnet->type = 1;
+    player().playerLevel = 9;
+    EXPECT_FALSE(data.AutoPopMagnetBuy());
+    player().playerLevel = 10;
+    EXPECT_TRUE(data.AutoPopMagnetBuy());
+    EXPECT_FALSE(data.AutoPopMagnetBuy()) << "not twice within three days";
+    magnet->UseMagnet();
+    EXPECT_EQ(magnet->GetCDTime(), 3600);
+    magnet->PayForSenvenDay(100);
+    magnet->UseMagnet();
+    EXPECT_EQ(magnet->GetLeftDuration(), 100) << "a paid period is not used up";
+    Clock::Shift(100);
+    EXPECT_EQ(magnet->GetCDTime(), 3600);
+    Clock::Shift(3600);
+    EXPECT_EQ(magnet->GetCDTime(), 0);
+    EXPECT_TRUE(FromJson<MagnetInfo>(Store::Text("magentinfokey"))->isfree);
+}
