@@ -17,7 +17,7 @@ public:
     static inline Rec<VEKUserInfo> vekUserInfo;
     static inline bool isLoginOut = false;       // the next loading scene starts a new player
     static inline bool isLoginCover = false;     // the next loading scene restores serverData
-    static inline bool isLoginFoundOpen = true;  // no choice between local and cloud progress is pending: uploads may run
+    static inline bool isLoginFoundOpen = true;  // no choice of progress is pending: uploads may run
     static inline Rec<GameServerData> serverData;
     static inline std::string NameScene;
     static inline int servertime = 0;

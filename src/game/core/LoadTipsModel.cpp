@@ -46,7 +46,7 @@ Rec<LoadTipsInfo> LoadTipsModel::GetInfo() {
         return nullptr;
     std::vector<int>& shown = Shown(kind);
     if (shown.size() < tips.size())
-        std::erase_if(tips, [&](const auto& tip) { return std::find(shown.begin(), shown.end(), tip->id) != shown.end(); });
+        std::erase_if(tips, [&](const auto& tip) { return std::count(shown.begin(), shown.end(), tip->id) > 0; });
     else
         shown.clear();
     auto tip = tips[size_t(Random::Range(0, int(tips.size())))];

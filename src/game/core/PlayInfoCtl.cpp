@@ -89,7 +89,8 @@ Rec<WorkerInfo> PlayInfoCtl::GetFreeTimeWorker() {
 }
 
 Rec<WorkerInfo> PlayInfoCtl::GetWorkWorkerById(int workerId) const {
-    return First(m_playInfo->workers, [&](const auto& worker) { return worker->workerId == workerId && worker->state; });
+    return First(m_playInfo->workers,
+                 [&](const auto& worker) { return worker->workerId == workerId && worker->state; });
 }
 
 Rec<WorkerInfo> PlayInfoCtl::GetWorkerInfoByLocal(const std::string& local) const {
@@ -294,7 +295,8 @@ void PlayInfoCtl::AddAoxianItem(const Rec<AoxianDecorateInfo>& info) {
 }
 
 std::string PlayInfoCtl::GetAoxianImg(const std::string& type) const {
-    auto used = First(m_playInfo->aoxianList, [&](const auto& skin) { return skin->type == type && skin->isUsing == 1; });
+    auto used = First(m_playInfo->aoxianList,
+                      [&](const auto& skin) { return skin->type == type && skin->isUsing == 1; });
     return used ? used->path : DefaultPath(type);
 }
 

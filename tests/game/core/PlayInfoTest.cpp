@@ -47,7 +47,9 @@ protected:
         data.ReadLocalData();
     }
 
-    void Hear(const EventData& event) { Note("event", int(event.type), event.data.Is<int>() ? event.data.To<int>() : 0); }
+    void Hear(const EventData& event) {
+        Note("event", int(event.type), event.data.Is<int>() ? event.data.To<int>() : 0);
+    }
     void Note(const std::string& what, int id, int num) {
         heard += what + " " + ToText(id) + (num ? " " + ToText(num) : "") + "; ";
     }
