@@ -52,7 +52,8 @@ public:
     void Complete();
 
 protected:
-    friend class Tweens;
+    friend class Sequence;
+    friend Tween MakeTween(Object* target, TweenState made);
     std::shared_ptr<TweenState> m_state;
 };
 
@@ -99,9 +100,4 @@ public:
     static bool Running(const Object* target);
     static int Count();
     static void Clear();
-
-private:
-    friend class Tween;
-    friend class Sequence;
-    friend Tween MakeTween(Object* target, TweenState state);
 };
