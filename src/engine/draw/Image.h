@@ -28,8 +28,8 @@ public:
     // Colours from top to bottom over the picture.
     void SetGradient(Color top, Color bottom);
 
-    // Whether touches stop here.
     bool touch = true;
+    bool StopsTouch() const override { return touch; }
 
 protected:
     void Paint(Painter& painter) override;

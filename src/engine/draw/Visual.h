@@ -37,6 +37,8 @@ public:
     int Order() const { return m_order; }
 
     void Repaint();
+    // Whether touches of widgets stop here.
+    virtual bool StopsTouch() const { return false; }
 
 protected:
     virtual void Paint(Painter& painter) = 0;
