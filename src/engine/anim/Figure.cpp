@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/View.h"
 
 COMPONENT(Figure, Visual, SetData, SetSkin, SetHeight);
 
@@ -18,6 +19,7 @@ COMPONENT(Figure, Visual, SetData, SetSkin, SetHeight);
 
 void Figure::OnShow() {
     Visual::OnShow();
+    m_unit = Owner().GetUp<Canvas>() ? 1 : View::unit;
     if (m_data && !m_tracks[0].clip)
         Play(0, "stand", true);
 }
@@ -115,7 +117,7 @@ void Figure::Paint(Painter& painter) {
     if (!m_data)
         return;
     float native = NativeHeight();
-    float scale = m_height > 0 ? m_height / native : 1;
+    float scale = m_unit * (m_height > 0 ? m_height / native : 1);
     Affine whole{scale, 0, 0, scale, 0, 0};
     float alpha = 1;
     auto partOf = [](const Track& track) { return track.over ? 1 : track.time / track.clip->seconds; };

@@ -18,7 +18,7 @@ public:
     void SetData(const std::string& name);
     const std::string& DataName() const { return m_name; }
     void SetSkin(const std::string& skin);
-    // Its height in its object's units; 0 keeps that of its pictures.
+    // Its height in canvas units, also where it stands in the world; 0 keeps that of its pictures.
     void SetHeight(float height);
 
     // Track 0 carries the figure, track 1 plays on top of it.
@@ -55,6 +55,7 @@ private:
     std::shared_ptr<const FigureData> m_data;
     std::string m_skin;
     float m_height = 0;
+    float m_unit = 1;  // of the canvas it lies on, or of the world
     Track m_tracks[2];
     Signal<const std::string&> m_ended;
 };

@@ -19,7 +19,7 @@
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Arrange.h"
 
-Signal<> App::paused, App::resumed, App::quitting;
+Signal<> App::paused, App::resumed, App::focused, App::quitting;
 Color App::background{0x4F, 0xB4, 0xE6};
 
 static AppOptions s_options;
@@ -128,6 +128,10 @@ static void Handle(const SDL_Event& event) {
         case SDL_APP_DIDENTERFOREGROUND:
             Sounds::Pause(false);
             App::resumed();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+                App::focused();
             break;
         case SDL_RENDER_DEVICE_RESET:
             Pictures::Reset();

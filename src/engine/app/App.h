@@ -33,7 +33,7 @@ public:
     static bool Quitting();
 
     // What the game wants to do at these moments. Pausing may be the last that an app on a phone hears.
-    static Signal<> paused, resumed, quitting;
+    static Signal<> paused, resumed, focused, quitting;
     // Work that belongs to every frame but to no object; runs before the updates.
     static void EachFrame(std::function<void()> work);
 

@@ -66,6 +66,8 @@ static void AddText(Object& object, const Attributes& given) {
     label.SetColor(given.Colour("color", Color(0x6B, 0x3F, 0x1D)));
     if (given.Has("outline"))
         label.SetOutline(given.Colour("outline"), given.Number("rim", 2));
+    if (given.Has("shadow"))
+        label.SetShadow(given.Colour("shadow"), given.Number("below", 3));
     Vec2 align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});
     label.SetAlign(align.x == 0 ? Label::Across::Left : align.x == 1 ? Label::Across::Right : Label::Across::Centre,
                    align.y == 1 ? Label::Along::Top : align.y == 0 ? Label::Along::Bottom : Label::Along::Middle);

@@ -316,6 +316,8 @@ void Drawing::Draw(Color background) {
     }
     batch.Flush();
     batch.SetMask(nullptr);
+    // Nobody may present an unseen window: its commands mustn't pile up.
+    SDL_RenderFlush(WindowRenderer());
 }
 
 Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept) {

@@ -7,6 +7,7 @@
 COMPONENT(Image, Visual, SetPicture, SetFillAmount, SetNativeSize);
 SETTINGS(Image, touch);
 COMPONENT(Sprite, Visual, SetPicture, SetHeight, SetShadow);
+COMPONENT(Line, Visual, SetWidth);
 
 void Image::SetPicture(const std::string& name) {
     if (m_picture == name)
@@ -133,4 +134,19 @@ void Sprite::Paint(Painter& painter) {
         Flip(quads, box);
     for (const PaintedQuad& quad : quads)
         painter.Put(quad);
+}
+
+void Line::SetPoints(std::vector<Vec2> points) {
+    m_points = std::move(points);
+    Repaint();
+}
+
+void Line::SetWidth(float width) {
+    m_width = width;
+    Repaint();
+}
+
+void Line::Paint(Painter& painter) {
+    for (size_t i = 1; i < m_points.size(); ++i)
+        painter.Line(m_points[i - 1], m_points[i], m_width, Color());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/draw/Visual.h"
 
@@ -63,4 +64,18 @@ private:
     float m_height = 0;  // 0 is the picture's own
     bool m_shadow = false;
     bool m_flip = false;
+};
+
+// A line through points, in its object's units.
+class Line : public Visual {
+public:
+    void SetPoints(std::vector<Vec2> points);
+    void SetWidth(float width);
+
+protected:
+    void Paint(Painter& painter) override;
+
+private:
+    std::vector<Vec2> m_points;
+    float m_width = 4;
 };

@@ -50,6 +50,12 @@ void Label::SetOutline(Color color, float width) {
     Repaint();
 }
 
+void Label::SetShadow(Color color, float below) {
+    m_shadow = color;
+    m_shadowBelow = below;
+    Repaint();
+}
+
 void Label::SetAlign(Across across, Along along) {
     m_across = across;
     m_along = along;
@@ -213,7 +219,7 @@ void Label::Paint(Painter& painter) {
         float base = top - lineHeight * float(piece.line) - (lineHeight - letters) / 2 - Glyphs::Ascent() * layout.size;
         return Vec2(left + piece.x, base);
     };
-    auto draw = [&](const Piece& piece, const Glyph& glyph, Color color) {
+    auto draw = [&](const Piece& piece, const Glyph& glyph, Color color, float below = 0) {
         if (glyph.texture < 0)
             return;
         Vec2 pen = place(piece);
@@ -224,10 +230,15 @@ void Label::Paint(Painter& painter) {
         picture.u1 = glyph.uv.x + glyph.uv.w;
         picture.v1 = glyph.uv.y + glyph.uv.h;
         picture.size = picture.drawn = Vec2(glyph.box.w, glyph.box.h) / scale;
-        painter.Draw(picture, {pen.x + glyph.box.x / scale, pen.y + glyph.box.y / scale, picture.size.x, picture.size.y}, color);
+        painter.Draw(picture, {pen.x + glyph.box.x / scale, pen.y - below + glyph.box.y / scale, picture.size.x, picture.size.y}, color);
     };
-    // All rims first, so that none lies over a letter.
-    if (int rim = int(std::lround(m_rimWidth * scale)); rim > 0)
+    // All shadows and rims first, so that none lies over a letter.
+    int rim = int(std::lround(m_rimWidth * scale));
+    if (m_shadowBelow != 0)
+        for (const Piece& piece : layout.pieces)
+            if (piece.picture.empty() && piece.character > ' ')
+                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_shadow, m_shadowBelow);
+    if (rim > 0)
         for (const Piece& piece : layout.pieces)
             if (piece.picture.empty() && piece.character > ' ')
                 draw(piece, Glyphs::Get(piece.character, pixels, rim), m_rim.WithAlpha(m_rim.a / 255.f * piece.color.a / 255.f));

@@ -23,6 +23,8 @@ public:
     void SetColor(Color color);
     // A rim around the letters; width 0 takes it away.
     void SetOutline(Color color, float width);
+    // A soft copy below, so many units down.
+    void SetShadow(Color color, float below);
     void SetAlign(Across across, Along along);
     // Whether longer texts break into lines at the size asked for, rather than shrink on one line.
     void SetWrap(bool wrap);
@@ -62,6 +64,8 @@ private:
     Color m_color;
     Color m_rim{0x6B, 0x3F, 0x1D};
     float m_rimWidth = 0;
+    Color m_shadow;
+    float m_shadowBelow = 0;
     Across m_across = Across::Centre;
     Along m_along = Along::Middle;
     bool m_wrap = false;

@@ -95,6 +95,21 @@ void Pictures::Close() {
     State().pageTextures.clear();
 }
 
+std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beginnings) {
+    std::vector<std::string> names;
+    for (const PackedPicture& packed : State().pack.Pictures()) {
+        std::string_view name = State().pack.Name(packed);
+        if (std::any_of(beginnings.begin(), beginnings.end(), [&](const auto& beginning) { return name.starts_with(beginning); }))
+            names.emplace_back(name);
+    }
+    return names;
+}
+
+long Pictures::MissingBytes(std::string_view name) {
+    const PackedPicture* packed = State().pack.Find(name);
+    return packed && State().pageTextures[packed->page] < 0 ? long(packed->w) * packed->h * 4 : 0;
+}
+
 int Pictures::TextureCount() { return Textures::Count(); }
 
 static int PageTexture(uint32_t page) {

@@ -36,6 +36,11 @@ public:
     // Reads a downloaded picture file; none when it is no picture or too large.
     static const Picture* Add(const std::string& name, std::string_view file);
 
+    // Every prepared picture whose name has one of these beginnings.
+    static std::vector<std::string> NamesWith(const std::vector<std::string>& beginnings);
+    // What still has to be read before the picture can be drawn.
+    static long MissingBytes(std::string_view name);
+
     // Forgets textures after the graphics device was lost; pictures come back by themselves.
     static void Reset();
     static int TextureCount();

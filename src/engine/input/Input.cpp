@@ -79,15 +79,17 @@ void Input::Wheel(float steps) { s_input.wheel += steps; }
 
 void Input::Type(const std::string& text) {
     s_input.typed.push_back([text] {
-        if (s_input.typist.owner && s_input.typist.text)
-            s_input.typist.text(text);
+        Typist typist = s_input.typist;  // who may let go while it is told
+        if (typist.owner && typist.text)
+            typist.text(text);
     });
 }
 
 void Input::Strike(Key key) {
     s_input.typed.push_back([key] {
-        if (s_input.typist.owner && s_input.typist.key)
-            s_input.typist.key(key);
+        Typist typist = s_input.typist;
+        if (typist.owner && typist.key)
+            typist.key(key);
         else if (key == Key::Back && s_input.back)
             s_input.back();
     });
