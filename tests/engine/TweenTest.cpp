@@ -165,7 +165,7 @@ TEST_F(TweenTest, SequencesLoop) {
     EXPECT_NEAR(X(), 4, 1e-3);
     Frames(12);
     EXPECT_EQ(X(), 12);
-    EXPECT_EQ(std::exchange(notes, ""), "cc");
+    EXPECT_EQ(std::exchange(notes, ""), "ccc") << "a call runs whenever it is passed";
 
     play(2, Loop::Again);
     Frames(13);

@@ -68,6 +68,7 @@ struct TweenState {
     std::vector<Part> parts;
     double joinAt = 0;
     bool sequence = false;
+    bool call = false;  // a sequence's own callback
 
     bool Alive() const { return !over && !killed; }
     bool Lost() const { return owned && !target; }
@@ -260,12 +261,21 @@ static void PlayParts(TweenState& s, double at) {
     }
 }
 
+static void PlayBack(TweenState& s, double at) {
+    PlaceParts(s, at);
+    for (size_t i = s.parts.size(); i-- > 0 && s.parts[i].at >= at - Close && s.Alive();) {
+        TweenState& part = *s.parts[i].tween;
+        if (part.call && std::exchange(part.over, false))
+            Run(part, part.onEnd);
+    }
+}
+
 static void PlayRounds(TweenState& s, double time) {
     for (;;) {
         double at = std::min<double>(time - double(s.round) * s.seconds, s.seconds);
         bool back = s.loop == Loop::BackAndForth && s.round % 2;
         if (back)
-            PlaceParts(s, s.seconds - at);
+            PlayBack(s, s.seconds - at);
         else
             PlayParts(s, at);
         bool last = s.seconds <= 0 || (s.loops >= 0 && s.round + 1 >= s.loops);
@@ -526,7 +536,11 @@ Sequence& Sequence::Wait(float seconds) {
     return *this;
 }
 
-Sequence& Sequence::Call(std::function<void()> callback) { return Append(After(nullptr, 0, std::move(callback))); }
+Sequence& Sequence::Call(std::function<void()> callback) {
+    Tween call = After(nullptr, 0, std::move(callback));
+    Settings(call.m_state).call = true;
+    return Append(call);
+}
 
 // What can change
 

@@ -61,7 +61,8 @@ protected:
     std::shared_ptr<TweenState> m_state;
 };
 
-// Steps one after another or side by side. An empty sequence still completes. Played backwards, it runs no callbacks.
+// Steps one after another or side by side. An empty sequence still completes. On the way back of
+// BackAndForth only its own calls run again, not the callbacks of its steps.
 class Sequence : public Tween {
 public:
     static Sequence On(Object* target);

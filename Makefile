@@ -1,0 +1,23 @@
+# make run | test | bench: each installs what is missing and builds first.
+BUILD := build
+
+.PHONY: run test bench build setup clean
+
+run: build
+	$(BUILD)/fablemere $(ARGS)
+
+test: build
+	cd $(BUILD) && ctest --output-on-failure
+
+bench: build
+	$(BUILD)/engine_bench
+
+build: setup
+	@cmake -S . -B $(BUILD) -G Ninja >/dev/null
+	@cmake --build $(BUILD)
+
+setup:
+	@tools/setup.sh
+
+clean:
+	rm -rf $(BUILD)

@@ -1,0 +1,134 @@
+#include "engine/data/Json.h"
+
+#include <rapidjson/reader.h>
+#include <rapidjson/stringbuffer.h>
+#include <rapidjson/writer.h>
+
+#include <cmath>
+#include <vector>
+
+#include "engine/core/Strings.h"
+
+struct JsonWriter::Impl {
+    rapidjson::StringBuffer buffer;
+    rapidjson::Writer<rapidjson::StringBuffer> writer{buffer};
+
+    // JSON has no word for infinity.
+    void Number(double value, const std::string& text) {
+        if (std::isfinite(value))
+            writer.RawValue(text.data(), text.size(), rapidjson::kNumberType);
+        else
+            writer.Int(0);
+    }
+};
+
+JsonWriter::JsonWriter() : m_impl(std::make_unique<Impl>()) {}
+JsonWriter::~JsonWriter() = default;
+
+void JsonWriter::BeginObject() { m_impl->writer.StartObject(); }
+void JsonWriter::Key(std::string_view name) { m_impl->writer.Key(name.data(), unsigned(name.size())); }
+void JsonWriter::EndObject() { m_impl->writer.EndObject(); }
+void JsonWriter::BeginArray() { m_impl->writer.StartArray(); }
+void JsonWriter::EndArray() { m_impl->writer.EndArray(); }
+void JsonWriter::Null() { m_impl->writer.Null(); }
+void JsonWriter::Put(bool value) { m_impl->writer.Bool(value); }
+void JsonWriter::Put(int64_t value) { m_impl->writer.Int64(value); }
+void JsonWriter::Put(double value) { m_impl->Number(value, ToText(value)); }
+void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
+void JsonWriter::Put(std::string_view value) { m_impl->writer.String(value.data(), unsigned(value.size())); }
+std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
+
+struct Piece {
+    JsonReader::Token token = JsonReader::End;
+    int64_t whole = 0;  // also truth
+    double real = 0;
+    std::string_view text;
+};
+
+// Gathers the whole text as a flat row of pieces. Texts stay where they are: the parser unescapes them in place.
+struct JsonReader::Impl {
+    std::string source;
+    std::vector<Piece> pieces;
+    size_t at = 0;
+
+    bool Add(Token token, int64_t whole = 0, double real = 0, std::string_view text = {}) {
+        pieces.push_back({token, whole, real, text});
+        return true;
+    }
+    bool Null() { return Add(JsonReader::Null); }
+    bool Bool(bool value) { return Add(JsonReader::Bool, value); }
+    bool Int(int value) { return Add(JsonReader::Int, value); }
+    bool Uint(unsigned value) { return Add(JsonReader::Int, value); }
+    bool Int64(int64_t value) { return Add(JsonReader::Int, value); }
+    bool Uint64(uint64_t value) { return Double(double(value)); }
+    bool Double(double value) { return Add(JsonReader::Real, 0, value); }
+    bool RawNumber(const char*, unsigned, bool) { return false; }
+    bool String(const char* value, unsigned size, bool) { return Add(JsonReader::String, 0, 0, {value, size}); }
+    bool Key(const char* value, unsigned size, bool) { return Add(JsonReader::Key, 0, 0, {value, size}); }
+    bool StartObject() { return Add(JsonReader::BeginObject); }
+    bool EndObject(unsigned) { return Add(JsonReader::EndObject); }
+    bool StartArray() { return Add(JsonReader::BeginArray); }
+    bool EndArray(unsigned) { return Add(JsonReader::EndArray); }
+};
+
+JsonReader::JsonReader(std::string text) : m_impl(std::make_unique<Impl>()) {
+    m_impl->source = std::move(text);
+    rapidjson::InsituStringStream stream(m_impl->source.data());
+    rapidjson::Reader reader;
+    constexpr unsigned kFlags = rapidjson::kParseInsituFlag | rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag;
+    m_failed = !reader.Parse<kFlags>(stream, *m_impl);
+    if (m_failed)
+        m_impl->pieces.clear();
+    m_impl->pieces.emplace_back();
+    m_token = m_impl->pieces[0].token;
+}
+
+JsonReader::~JsonReader() = default;
+
+void JsonReader::Next() {
+    if (m_token != End)
+        m_token = m_impl->pieces[++m_impl->at].token;
+}
+
+void JsonReader::Skip() {
+    int depth = 0;
+    do {
+        if (m_token == BeginObject || m_token == BeginArray)
+            ++depth;
+        else if (m_token == EndObject || m_token == EndArray)
+            --depth;
+        Next();
+    } while (depth > 0 && m_token != End);
+}
+
+int64_t JsonReader::ToInt() const {
+    const Piece& piece = m_impl->pieces[m_impl->at];
+    switch (m_token) {
+        case Real: return std::abs(piece.real) < 9e18 ? int64_t(piece.real) : 0;
+        case String: return ToInt64(piece.text);
+        default: return piece.whole;
+    }
+}
+
+double JsonReader::ToReal() const {
+    const Piece& piece = m_impl->pieces[m_impl->at];
+    switch (m_token) {
+        case Real: return piece.real;
+        case String: return ToDouble(piece.text);
+        default: return double(piece.whole);
+    }
+}
+
+bool JsonReader::ToBool() const {
+    return (m_token == String && m_impl->pieces[m_impl->at].text == "true") || ToReal() != 0;
+}
+
+std::string JsonReader::ToString() const {
+    const Piece& piece = m_impl->pieces[m_impl->at];
+    switch (m_token) {
+        case Int: return ToText(piece.whole);
+        case Real: return ToText(piece.real);
+        case Bool: return piece.whole ? "true" : "false";
+        default: return std::string(piece.text);
+    }
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+
+// Writes JSON text piece by piece.
+class JsonWriter {
+public:
+    JsonWriter();
+    ~JsonWriter();
+    void BeginObject();
+    void Key(std::string_view name);
+    void EndObject();
+    void BeginArray();
+    void EndArray();
+    void Null();
+    void Put(bool value);
+    void Put(int64_t value);
+    void Put(double value);
+    void Put(float value);
+    void Put(std::string_view value);
+    std::string Text() const;
+
+private:
+    struct Impl;
+    std::unique_ptr<Impl> m_impl;
+};
+
+// Reads JSON text piece by piece, without building a tree. A text with a mistake anywhere gives nothing but End.
+class JsonReader {
+public:
+    enum Token { Null, Bool, Int, Real, String, BeginObject, Key, EndObject, BeginArray, EndArray, End };
+
+    explicit JsonReader(std::string text);
+    ~JsonReader();
+
+    Token Peek() const { return m_token; }
+    void Next();
+    // Passes over the value that begins here, whatever it holds.
+    void Skip();
+    bool Failed() const { return m_failed; }
+
+    // Of the current token. A number in quotes is read as that number, and the other way round.
+    bool ToBool() const;
+    int64_t ToInt() const;
+    double ToReal() const;
+    std::string ToString() const;
+
+private:
+    struct Impl;
+    std::unique_ptr<Impl> m_impl;
+    Token m_token = End;
+    bool m_failed = false;
+};

@@ -1,0 +1,169 @@
+#include "engine/data/Record.h"
+
+#include "engine/core/Strings.h"
+#include "engine/data/Json.h"
+
+template <class T>
+class PlainKind final : public Kind {
+public:
+    void Write(JsonWriter& json, const void* value) const override {
+        if constexpr (std::is_same_v<T, int>)
+            json.Put(int64_t(*static_cast<const int*>(value)));
+        else
+            json.Put(*static_cast<const T*>(value));
+    }
+    void Read(JsonReader& json, void* value) const override {
+        T& to = *static_cast<T*>(value);
+        if (json.Peek() == JsonReader::BeginObject || json.Peek() == JsonReader::BeginArray) {
+            json.Skip();
+            return;
+        }
+        if constexpr (std::is_same_v<T, std::string>)
+            to = json.ToString();
+        else if constexpr (std::is_same_v<T, bool>)
+            to = json.ToBool();
+        else if constexpr (std::is_integral_v<T>)
+            to = T(json.ToInt());
+        else
+            to = T(json.ToReal());
+        json.Next();
+    }
+    bool ReadCell(std::string_view text, void* value) const override {
+        T& to = *static_cast<T*>(value);
+        if constexpr (std::is_same_v<T, std::string>) {
+            to = text;
+            return true;
+        } else {
+            text = Trim(text);
+            if (text.empty())
+                return true;
+            if constexpr (std::is_same_v<T, bool>) {
+                to = text == "1" || text == "true" || text == "TRUE";
+                return to || text == "0" || text == "false" || text == "FALSE";
+            }
+            to = std::is_integral_v<T> ? T(ToInt64(text)) : T(ToDouble(text));
+            return text.find_first_not_of("+-.0123456789eE") == std::string_view::npos;
+        }
+    }
+    void Copy(const void* from, void* to) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
+};
+
+template <class T>
+static const Kind& Plain() {
+    static const PlainKind<T> kind;
+    return kind;
+}
+template <>
+const Kind& KindOf<bool>() { return Plain<bool>(); }
+template <>
+const Kind& KindOf<int>() { return Plain<int>(); }
+template <>
+const Kind& KindOf<int64_t>() { return Plain<int64_t>(); }
+template <>
+const Kind& KindOf<float>() { return Plain<float>(); }
+template <>
+const Kind& KindOf<double>() { return Plain<double>(); }
+template <>
+const Kind& KindOf<std::string>() { return Plain<std::string>(); }
+
+const RecordField* RecordType::Find(std::string_view field) const {
+    for (const RecordField& candidate : fields)
+        if (field == candidate.name)
+            return &candidate;
+    return nullptr;
+}
+
+void RecordType::Write(JsonWriter& json, const void* record) const {
+    if (beforeSave)
+        beforeSave(const_cast<void*>(record));
+    json.BeginObject();
+    for (const RecordField& field : fields) {
+        json.Key(field.name);
+        field.kind->Write(json, field.In(record));
+    }
+    json.EndObject();
+}
+
+void RecordType::Read(JsonReader& json, void* record) const {
+    if (json.Peek() != JsonReader::BeginObject) {
+        json.Skip();
+        return;
+    }
+    json.Next();
+    size_t expected = 0;
+    while (json.Peek() == JsonReader::Key) {
+        std::string name = json.ToString();
+        json.Next();
+        // Saved texts keep the declared order, so the next field is nearly always the one.
+        const RecordField* field = expected < fields.size() && name == fields[expected].name ? &fields[expected]
+                                                                                              : Find(name);
+        if (!field) {
+            json.Skip();
+            continue;
+        }
+        expected = size_t(field - fields.data()) + 1;
+        field->kind->Read(json, field->In(record));
+    }
+    json.Next();
+    for (const RecordField& field : fields)
+        field.kind->Complete(field.In(record));
+    if (afterLoad)
+        afterLoad(record);
+}
+
+void RecordType::Copy(const void* from, void* to) const {
+    for (const RecordField& field : fields)
+        field.kind->Copy(field.In(from), field.In(to));
+}
+
+std::string WriteRecord(const RecordType& type, const void* record) {
+    JsonWriter json;
+    type.Write(json, record);
+    return json.Text();
+}
+
+bool ReadRecord(const RecordType& type, const std::string& text, void* record) {
+    JsonReader json(text);
+    if (json.Peek() != JsonReader::BeginObject)
+        return false;
+    type.Read(json, record);
+    return !json.Failed();
+}
+
+void KindHelp::BeginArray(JsonWriter& json) { json.BeginArray(); }
+void KindHelp::EndArray(JsonWriter& json) { json.EndArray(); }
+void KindHelp::BeginObject(JsonWriter& json) { json.BeginObject(); }
+void KindHelp::EndObject(JsonWriter& json) { json.EndObject(); }
+void KindHelp::Key(JsonWriter& json, std::string_view name) { json.Key(name); }
+void KindHelp::Null(JsonWriter& json) { json.Null(); }
+
+bool KindHelp::EnterArray(JsonReader& json) {
+    if (json.Peek() != JsonReader::BeginArray) {
+        json.Skip();
+        return false;
+    }
+    json.Next();
+    return true;
+}
+
+bool KindHelp::NextElement(JsonReader& json) {
+    if (json.Peek() != JsonReader::EndArray)
+        return json.Peek() != JsonReader::End;
+    json.Next();
+    return false;
+}
+
+bool KindHelp::IsNull(JsonReader& json) {
+    if (json.Peek() != JsonReader::Null)
+        return false;
+    json.Next();
+    return true;
+}
+
+bool KindHelp::CellToJson(std::string_view cell, const Kind& kind, void* value) {
+    if (Trim(cell).empty())
+        return true;
+    JsonReader json{std::string(cell)};
+    kind.Read(json, value);
+    return !json.Failed();
+}

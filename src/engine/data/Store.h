@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The key-value preferences in which the whole progress lives. Everything is in memory; what has changed goes to the
+// disk in one transaction at the frame's end, so a killed process loses at most the current frame. Text, whole numbers
+// and fractions are told apart: 0, -1 and absent are three states.
+class Store {
+public:
+    // Reads the file. A damaged one is set aside and a new one begun. An empty path keeps all in memory.
+    static void Open(const std::string& path);
+    static void Close();
+
+    static std::string Text(std::string_view key, std::string_view otherwise = "");
+    static int Int(std::string_view key, int otherwise = 0);
+    static int64_t Int64(std::string_view key, int64_t otherwise = 0);
+    static float Float(std::string_view key, float otherwise = 0);
+    static bool Has(std::string_view key);
+    static std::vector<std::string> Keys();
+
+    static void SetText(std::string_view key, std::string_view value);
+    static void SetInt(std::string_view key, int64_t value);
+    static void SetFloat(std::string_view key, float value);
+    static void Delete(std::string_view key);
+    static void DeleteAll();
+
+    // Keeps a text that couldn't be read under a name of its own before something new takes its place.
+    static void SetAside(std::string_view key);
+    // Writes what has changed. False when the disk refuses; the changes are kept and tried again.
+    static bool Flush();
+};

@@ -1,0 +1,61 @@
+#include "engine/data/Table.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+
+CsvReader::CsvReader(std::string text) : m_text(std::move(text)) {
+    if (m_text.starts_with("\xEF\xBB\xBF"))
+        m_at = 3;
+}
+
+bool CsvReader::Next(std::vector<std::string>& cells) {
+    cells.clear();
+    while (m_at < m_text.size() && (m_text[m_at] == '\n' || m_text[m_at] == '\r'))
+        m_line += m_text[m_at++] == '\n';
+    m_rowLine = m_line;
+    if (m_at >= m_text.size())
+        return false;
+    for (;;) {
+        std::string& cell = cells.emplace_back();
+        if (m_at < m_text.size() && m_text[m_at] == '"') {
+            for (++m_at; m_at < m_text.size(); ++m_at) {
+                if (m_text[m_at] == '"' && (++m_at >= m_text.size() || m_text[m_at] != '"'))
+                    break;
+                m_line += m_text[m_at] == '\n';
+                cell += m_text[m_at];
+            }
+        }
+        size_t end = std::min(m_text.find_first_of(",\r\n", m_at), m_text.size());
+        cell.append(m_text, m_at, end - m_at);
+        m_at = end;
+        if (m_at >= m_text.size() || m_text[m_at] != ',')
+            return true;
+        ++m_at;
+    }
+}
+
+bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*()>& newRow) {
+    std::string text;
+    if (!ReadFile(file, text)) {
+        LogWarn("%s: can't be read", file.c_str());
+        return false;
+    }
+    CsvReader csv(std::move(text));
+    std::vector<std::string> names, cells;
+    csv.Next(names);
+    std::vector<const RecordField*> fields;
+    for (const std::string& name : names) {
+        fields.push_back(type.Find(name));
+        if (!fields.back())
+            LogWarn("%s:1: %s has no field %s", file.c_str(), type.name, name.c_str());
+    }
+    while (csv.Next(cells)) {
+        if (cells.size() != names.size())
+            LogWarn("%s:%d: %zu cells for %zu columns", file.c_str(), csv.Line(), cells.size(), names.size());
+        void* row = newRow();
+        for (size_t i = 0; i < std::min(cells.size(), fields.size()); ++i)
+            if (fields[i] && !fields[i]->kind->ReadCell(cells[i], fields[i]->In(row)))
+                LogWarn("%s:%d: %s can't be \"%s\"", file.c_str(), csv.Line(), fields[i]->name, cells[i].c_str());
+    }
+    return true;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Effects that may overlap and one tune, by name, from the prepared sound folder. Without a sound device all calls are
+// harmless, and effects still last as long as they would.
+class Sounds {
+public:
+    static void Open(bool silent);
+    static void Close();
+
+    static void Play(std::string_view name);
+    // The same, but passed over while that very sound plays.
+    static void PlayUnlessPlaying(std::string_view name);
+    static bool Playing(std::string_view name);
+    static void Stop(std::string_view name);
+    static void StopEffects();
+
+    // Goes on when the same tune is asked for again.
+    static void PlayMusic(std::string_view name);
+    static void StopMusic();
+    static const std::string& Music();
+
+    // 0 to 1, at once.
+    static void SetEffectVolume(float volume);
+    static void SetMusicVolume(float volume);
+    static void Pause(bool paused);
+};

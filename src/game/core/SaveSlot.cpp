@@ -1,0 +1,88 @@
+#include "game/core/SaveSlot.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
+#include "engine/data/Store.h"
+
+static std::vector<SaveSlot*>& Slots() {
+    static std::vector<SaveSlot*> slots;
+    return slots;
+}
+
+SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place)
+    : m_key(std::move(key)), m_whenMissing(whenMissing), m_place(std::move(place)) {
+    for (const SaveSlot* other : Slots())
+        if (other->m_key == m_key)
+            LogWarn("two parts of the game save under \"%s\"", m_key.c_str());
+    Slots().push_back(this);
+}
+
+SaveSlot::~SaveSlot() { std::erase(Slots(), this); }
+
+std::vector<SaveSlot*> SaveSlot::All() {
+    std::vector<SaveSlot*> slots = Slots();
+    auto place = [](const SaveSlot* slot) { return slot->m_place.order ? slot->m_place.order : 1 << 30; };
+    std::stable_sort(slots.begin(), slots.end(), [&](auto* a, auto* b) { return place(a) < place(b); });
+    return slots;
+}
+
+void SaveSlot::Save() {
+    if (Missing()) {
+        if (m_whenMissing == WhenMissing::CreateEmpty)
+            MakeEmpty();
+        else if (m_whenMissing == WhenMissing::ReadAgain)
+            Read();
+        if (Missing())
+            return;
+    }
+    Store::SetText(m_key, ToStored());
+}
+
+void SaveSlot::Read() {
+    std::string text = Store::Text(m_key);
+    if (text.empty())
+        return Clear();
+    if (FromStored(text))
+        return;
+    LogWarn("the saved \"%s\" can't be read; it is kept aside", m_key.c_str());
+    Store::SetAside(m_key);
+    Clear();
+}
+
+void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { kind.Write(json, value); }
+
+void SaveHelp::Read(JsonReader& json, const Kind& kind, void* value) { kind.Read(json, value); }
+
+// A bare list isn't a document of its own: it is stored as the one member "traget" of a record.
+std::string SaveHelp::ToText(const Kind& kind, const void* value, bool isList) {
+    JsonWriter json;
+    if (isList) {
+        json.BeginObject();
+        json.Key("traget");
+    }
+    kind.Write(json, value);
+    if (isList)
+        json.EndObject();
+    return json.Text();
+}
+
+bool SaveHelp::FromText(const std::string& text, const Kind& kind, void* value, bool isList) {
+    JsonReader json(text);
+    if (json.Peek() != JsonReader::BeginObject)
+        return false;
+    if (!isList) {
+        kind.Read(json, value);
+        return !json.Failed();
+    }
+    for (json.Next(); json.Peek() == JsonReader::Key;) {
+        bool wanted = json.ToString() == "traget";
+        json.Next();
+        if (wanted)
+            kind.Read(json, value);
+        else
+            json.Skip();
+    }
+    return !json.Failed();
+}

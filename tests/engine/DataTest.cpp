@@ -1,0 +1,172 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+#include "engine/data/Store.h"
+#include "engine/data/Table.h"
+
+struct Pet {
+    int id = 0;
+    std::string name;
+    RECORD(Pet, id, name);
+};
+
+struct Player {
+    int level = 1;
+    float share = 0.1f;
+    int64_t since = 0;
+    bool guest = true;
+    std::string nick = "nobody";
+    std::vector<int> open = {1, 2};
+    Rec<Pet> pet;
+    std::vector<Rec<Pet>> pets;
+    Dict<std::string, int> bag;
+    int saves = 0;
+    void BeforeSave() { ++saves; }
+    RECORD(Player, level, share, since, guest, nick, open, pet, pets, bag, saves);
+};
+
+TEST(RecordTest, WritesItsFieldsInOrderAndReadsThemBack) {
+    Player player;
+    player.since = 5000000000;
+    player.nick = "Ro\"sa\n";
+    player.pets = {std::make_shared<Pet>(Pet{3, "Bo"})};
+    player.bag["9"] = 1;
+    player.bag["10"] = 2;
+    std::string text = ToJson(player);
+    EXPECT_EQ(text, R"({"level":1,"share":0.1,"since":5000000000,"guest":true,"nick":"Ro\"sa\n","open":[1,2],"pet":null,)"
+                    R"("pets":[{"id":3,"name":"Bo"}],"bag":{"keys":["9","10"],"values":[1,2]},"saves":1})");
+    Rec<Player> read = FromJson<Player>(text);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->pet->id, 0) << "a missing nested record comes back as a default one";
+    EXPECT_EQ(read->pets[0]->name, "Bo");
+    EXPECT_EQ(read->bag.begin()->first, "9");
+    read->pet = nullptr;
+    EXPECT_EQ(ToJson(*read), Replace(text, "\"saves\":1", "\"saves\":2"));
+}
+
+TEST(RecordTest, ReadsForeignAndBrokenTexts) {
+    Rec<Player> read = FromJson<Player>(
+        R"({"unknown":{"a":[1,{"b":2}]},"nick":7,"level":"12","open":[5],"pet":3,"bag":{"keys":["a","b"],"values":[1]}})");
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->level, 12);
+    EXPECT_EQ(read->nick, "7");
+    EXPECT_EQ(read->open, std::vector<int>{5}) << "reading replaces what the constructor filled in";
+    EXPECT_EQ(read->share, 0.1f) << "an absent field keeps its default";
+    EXPECT_EQ(read->bag.Count(), 1u);
+    for (const char* broken : {"", "[]", "{\"level\":", "{\"level\":1", "{\"level\":1}}", "{level:1}", "7"})
+        EXPECT_FALSE(FromJson<Player>(broken)) << broken;
+}
+
+TEST(RecordTest, CopiesShareNothing) {
+    auto player = std::make_shared<Player>();
+    player->pets = {std::make_shared<Pet>(Pet{3, "Bo"})};
+    Rec<Player> copy = Clone(player);
+    copy->pets[0]->id = 4;
+    EXPECT_EQ(player->pets[0]->id, 3);
+}
+
+class FolderTest : public testing::Test {
+protected:
+    void SetUp() override {
+        char name[] = "/tmp/fablemere-XXXXXX";
+        folder = mkdtemp(name);
+    }
+    void TearDown() override {
+        Store::Close();
+        std::filesystem::remove_all(folder);
+    }
+    std::string folder;
+};
+
+TEST_F(FolderTest, TablesReadQuotedCellsAndTellMistakesWithTheirLine) {
+    std::string file = folder + "/pets.csv";
+    ASSERT_TRUE(WriteFile(file, "\xEF\xBB\xBFid,name\r\n1,\"Bo, the \"\"big\"\"\none\"\r\n\r\n2,\nx,Al\n"));
+    int warnings = WarningCount();
+    auto pets = ReadTable<Pet>(file);
+    ASSERT_EQ(pets.size(), 3u);
+    EXPECT_EQ(pets[0]->name, "Bo, the \"big\"\none");
+    EXPECT_EQ(pets[1]->id, 2);
+    EXPECT_EQ(WarningCount(), warnings + 1);
+
+    CsvReader csv("a\n\"x\ny\",2\n3,4");
+    std::vector<std::string> cells;
+    csv.Next(cells);
+    csv.Next(cells);
+    csv.Next(cells);
+    EXPECT_EQ(csv.Line(), 4);
+}
+
+TEST_F(FolderTest, StoreKeepsKindsApartAndSurvivesAReopening) {
+    std::string file = folder + "/progress";
+    Store::Open(file);
+    Store::SetInt("zero", 0);
+    Store::SetFloat("half", 0.5f);
+    Store::SetText("text", std::string("a\0b", 3));
+    Store::SetInt("gone", 1);
+    Store::Flush();
+    Store::Delete("gone");
+    Store::Open(file);
+    EXPECT_TRUE(Store::Has("zero"));
+    EXPECT_FALSE(Store::Has("gone"));
+    EXPECT_EQ(Store::Int("absent", -1), -1);
+    EXPECT_EQ(Store::Float("half"), 0.5f);
+    EXPECT_EQ(Store::Text("text").size(), 3u);
+    Store::DeleteAll();
+    Store::Open(file);
+    EXPECT_TRUE(Store::Keys().empty());
+}
+
+TEST_F(FolderTest, StoreSetsADamagedFileAside) {
+    std::string file = folder + "/progress";
+    ASSERT_TRUE(WriteFile(file, std::string(5000, 'x')));
+    Store::Open(file);
+    Store::SetInt("a", 1);
+    EXPECT_TRUE(Store::Flush());
+    int kept = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(folder))
+        kept += entry.path().string().find(".damaged-") != std::string::npos;
+    EXPECT_EQ(kept, 1);
+}
+
+// A child writes two entries that belong together every frame and tells the last frame that it finished.
+TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
+    std::string file = folder + "/progress";
+    int last = 0;
+    for (int round = 0; round < 12; ++round) {
+        int told[2];
+        ASSERT_EQ(pipe(told), 0);
+        pid_t child = fork();
+        if (child == 0) {
+            Store::Open(file);
+            for (int frame = last + 1;; ++frame) {
+                Store::SetInt("coins", frame);
+                Store::SetText("record", std::string(2000, char('a' + frame % 26)) + ToText(frame));
+                Store::Flush();
+                if (write(told[1], &frame, sizeof frame) < 0)
+                    _exit(1);
+            }
+        }
+        close(told[1]);
+        usleep(useconds_t(3000 + round * 1700));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        int frame;
+        while (read(told[0], &frame, sizeof frame) == sizeof frame)
+            last = frame;
+        close(told[0]);
+        Store::Open(file);
+        EXPECT_GE(Store::Int("coins"), last);
+        EXPECT_LE(Store::Int("coins"), last + 1);
+        EXPECT_EQ(Store::Text("record").substr(Store::Int("coins") ? 2000 : 0), Store::Int("coins") ? ToText(Store::Int("coins")) : "");
+        last = Store::Int("coins");
+        Store::Close();
+    }
+    EXPECT_GT(last, 12);
+}

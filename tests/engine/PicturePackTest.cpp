@@ -1,0 +1,107 @@
+#include "engine/draw/PicturePack.h"
+
+#include <array>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+
+#include <gtest/gtest.h>
+
+#include <unistd.h>
+
+// A pack of one page with two pictures, written by hand; a test may spoil it before it is opened.
+class PicturePackTest : public testing::Test {
+protected:
+    void SetUp() override {
+        std::filesystem::create_directories(m_folder);
+        m_files.pictures[0] = {.nameAt = 0, .nameLength = 7, .x = 2, .y = 3, .w = 4, .h = 5, .scale = 2, .trimX = -6};
+        m_files.pictures[1] = {.nameAt = 7, .nameLength = 9, .x = 2040, .y = 2040, .w = 8, .h = 8, .width = 128};
+        for (uint32_t i = 0; i < 2; i++) {
+            size_t slot = PictureHash(Name(i)) & 3;
+            while (m_files.slots[slot]) slot = (slot + 1) & 3;
+            m_files.slots[slot] = i + 1;
+        }
+    }
+    void TearDown() override { std::filesystem::remove_all(m_folder); }
+
+    std::string_view Name(uint32_t i) const {
+        return std::string_view(m_files.names).substr(m_files.pictures[i].nameAt, m_files.pictures[i].nameLength);
+    }
+
+    bool Open() {
+        std::ofstream index(m_folder + "/pages.idx", std::ios::binary);
+        index.write(reinterpret_cast<const char*>(&m_files.header), sizeof m_files.header);
+        index.write(reinterpret_cast<const char*>(&m_files.pictures), sizeof m_files.pictures);
+        index.write(reinterpret_cast<const char*>(&m_files.slots), sizeof m_files.slots);
+        index << m_files.names;
+        index.close();
+        std::ofstream page(m_folder + "/page0.rgba", std::ios::binary);
+        page.seekp((3 * PicturePack::pageSize + 2) * 4) << "\x11\x22\x33\x44";
+        page.close();
+        std::filesystem::resize_file(m_folder + "/page0.rgba", m_files.pageBytes);
+        return m_pack.Open(m_folder);
+    }
+
+    std::string m_folder = testing::TempDir() + "pack" + std::to_string(getpid());
+    struct Files {
+        PackHeader header = {PackHeader::currentForm, PicturePack::pageSize, 1, 2, 4, 16};
+        std::array<PackedPicture, 2> pictures = {};
+        std::array<uint32_t, 4> slots = {};
+        std::string names = "skin/aaicon/0007";
+        size_t pageBytes = size_t(PicturePack::pageSize) * PicturePack::pageSize * 4;
+    } m_files;
+    PicturePack m_pack;
+};
+
+TEST_F(PicturePackTest, FindsPicturesAndTheirPixels) {
+    ASSERT_TRUE(Open());
+    const PackedPicture* picture = m_pack.Find("skin/aa");
+    ASSERT_TRUE(picture);
+    EXPECT_EQ(picture->trimX, -6);
+    EXPECT_FALSE(m_pack.Find("skin/a"));
+    EXPECT_FALSE(m_pack.Find(""));
+
+    const size_t first = (size_t(picture->y) * PicturePack::pageSize + picture->x) * 4;
+    EXPECT_EQ(m_pack.PagePixels(0)[first + 3], 0x44);
+    m_pack.DropPage(0);
+    EXPECT_EQ(m_pack.PagePixels(0)[first], 0x11) << "a dropped page can be read again";
+}
+
+TEST_F(PicturePackTest, RefusesWhatIsNotWhole) {
+    const std::pair<const char*, std::function<void()>> faults[] = {
+        {"another form", [&] { m_files.header.form++; }},
+        {"a torn list", [&] { m_files.names.pop_back(); }},
+        {"more pictures than the list holds", [&] { m_files.header.pictures = 0xffffffff; }},
+        {"a slot without a picture", [&] { m_files.slots[0] = m_files.slots[1] = 3; }},
+        {"a rectangle off its page", [&] { m_files.pictures[1].w = 9; }},
+        {"a page that isn't there", [&] { m_files.pictures[1].page = 1; }},
+        {"a name past the end", [&] { m_files.pictures[1].nameAt = 8; }},
+        {"a torn page", [&] { m_files.pageBytes--; }},
+    };
+    const Files whole = m_files;
+    for (const auto& [what, spoil] : faults) {
+        spoil();
+        EXPECT_FALSE(Open()) << what;
+        EXPECT_FALSE(m_pack.Find("skin/aa")) << what;
+        m_files = whole;
+    }
+    EXPECT_TRUE(Open());
+}
+
+TEST(PackedPicture, BordersShrinkOnlyWhereThereIsNoRoom) {
+    // 100 × 80 units with 10 units of shadow around, borders of 30 units within.
+    const PackedPicture picture = {.w = 240,
+                                   .h = 200,
+                                   .scale = 2,
+                                   .width = 100,
+                                   .height = 80,
+                                   .trimX = -10,
+                                   .trimY = -10,
+                                   .left = 40,
+                                   .top = 40,
+                                   .right = 40,
+                                   .bottom = 40};
+    EXPECT_FLOAT_EQ(picture.BorderScale(300, 200), 1);
+    EXPECT_FLOAT_EQ(picture.BorderScale(300, 40), 0.5f);
+    EXPECT_FLOAT_EQ(picture.BorderScale(45, 80), 0.75f);
+}

@@ -1,0 +1,85 @@
+#include "Screen.h"
+
+#include "engine/anim/Figure.h"
+#include "engine/draw/Drawing.h"
+#include "engine/world/Grid.h"
+#include "engine/world/PathFinder.h"
+#include "engine/world/TileMap.h"
+
+TEST(GridTest, CellsAndPlacesAgree) {
+    for (Cell cell : {Cell{0, 0}, Cell{5, -3}, Cell{-2, 6}, Cell{-40, -40}}) {
+        Vec3 corner = Grid::ToWorld(cell), middle = Grid::Centre(cell);
+        EXPECT_EQ(Grid::At(middle), cell);
+        EXPECT_EQ(Grid::At(corner + Vec3(0, 0.01f)), cell);
+        EXPECT_EQ(Grid::At(middle + Vec3(Grid::width * 0.49f, 0)), cell);
+        EXPECT_NE(Grid::At(middle + Vec3(Grid::width * 0.51f, 0)), cell);
+        EXPECT_EQ(Cell::Of(cell.Key()), cell);
+    }
+    EXPECT_GT(Grid::ToWorld({1, 0}).x, 0) << "x grows to the upper right";
+    EXPECT_LT(Grid::ToWorld({0, 1}).x, 0);
+    for (const char* bad : {"", "1,2", "1,2,x", "1,2,3,4", "1,,3"})
+        EXPECT_FALSE(Cell::IsKey(bad)) << bad;
+    Vec3 point{1.25f, -0.735f, 0};
+    EXPECT_EQ(Grid::Read(Grid::Write(point)), point);
+}
+
+TEST(PathFinderTest, TakesTheShortestFreeWayOrTellsThatThereIsNone) {
+    // 0 - 1 - 2
+    //  \- 3 -/
+    PathFinder paths;
+    for (Vec3 place : {Vec3(0, 0), Vec3(1, 0), Vec3(2, 0), Vec3(1, 3)})
+        paths.AddNode(place);
+    paths.Connect(0, 1), paths.Connect(1, 2), paths.Connect(0, 3), paths.Connect(3, 2);
+    EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 0));
+    paths.SetFree(1, false);
+    EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 3));
+    EXPECT_EQ(paths.Nearest({1, 0.1f}), 0) << "the nearest that is free";
+    EXPECT_FALSE(paths.Find(0, 2, 1)) << "bounded";
+    paths.SetFree(3, false);
+    EXPECT_FALSE(paths.Find(0, 2));
+}
+
+class FigureTest : public ScreenTest {};
+
+TEST_F(FigureTest, EveryClipEndsAndTellsItsName) {
+    Figure& figure = Object::Create("figure")->Add<Figure>();
+    figure.SetData("nobody has drawn this");
+    std::string ended;
+    auto listen = [&](const std::string& clip) {
+        ended += clip + " ";
+        if (clip == "work")
+            figure.Play(0, "no such clip", false);
+    };
+    figure.OnClipEnd(&figure, listen);
+    figure.OnClipEnd(&figure, listen);
+    figure.Play(0, "work", false);
+    Frames(int(60 * (figure.Length("work") + figure.Length("no such clip")) + 5));
+    EXPECT_EQ(ended, "work no such clip ");
+    ended.clear();
+    figure.Play(0, "walk", true);
+    figure.SetTrackTime(0, figure.Length("walk") * 0.5f);
+    Frames(1);
+    figure.Play(0, "stand", true);
+    EXPECT_EQ(ended, "") << "a replaced clip doesn't end";
+    figure.Play(0, "walk", true);
+    Frames(int(60 * figure.Length("walk") * 2 + 3));
+    EXPECT_EQ(ended, "walk walk ") << "each round ends";
+    figure.SetData("10");
+    figure.Play(0, "work", false);
+    Frames(120);
+    EXPECT_EQ(ended, "walk walk ") << "new data drops the listeners";
+}
+
+TEST_F(FigureTest, TileMapsRepaintOnlyWhatChanged) {
+    TileMap& map = Object::Create("ground")->Add<TileMap>();
+    for (int x = 0; x < 40; ++x)
+        for (int y = 0; y < 40; ++y)
+            map.Set({x, y}, "grass");
+    Frames(1);
+    Frames(1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0);
+    map.Clear({12, 12});
+    EXPECT_FALSE(map.Has({12, 12}));
+    Frames(1);
+    EXPECT_LE(Drawing::LastFrame().painted, 2);
+}

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
+#include "engine/data/Store.h"
+#include "game/core/SaveSlot.h"
+
+struct Fairy {
+    int dust = 3;
+    RECORD(Fairy, dust);
+};
+
+class SaveSlotTest : public testing::Test {
+protected:
+    void SetUp() override { Store::Open(""); Store::DeleteAll(); }
+};
+
+TEST_F(SaveSlotTest, EveryShapeIsStoredInItsFormAndReadBack) {
+    Saved<Rec<Fairy>> record{"fairy", WhenMissing::CreateEmpty, {}};
+    Saved<std::vector<Rec<Fairy>>> list{"fairies", WhenMissing::Skip, {}};
+    Saved<Dict<std::string, int>> map{"bag", WhenMissing::Skip, {}};
+    list.push_back(std::make_shared<Fairy>(Fairy{7}));
+    map["10"] = 2;
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Save();
+    EXPECT_EQ(Store::Text("fairy"), R"({"dust":3})");
+    EXPECT_EQ(Store::Text("fairies"), R"({"traget":[{"dust":7}]})");
+    EXPECT_EQ(Store::Text("bag"), R"({"keys":["10"],"values":[2]})");
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Clear();
+    EXPECT_TRUE(record.Missing());
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Read();
+    EXPECT_EQ(record->dust, 3);
+    EXPECT_EQ(list[0]->dust, 7);
+    EXPECT_EQ(map["10"], 2);
+}
+
+TEST_F(SaveSlotTest, MissingRecordsAreTreatedAsTheirOwnerChose) {
+    Store::SetText("skip", R"({"dust":5})");
+    Store::SetText("again", R"({"dust":5})");
+    Saved<Rec<Fairy>> skip{"skip", WhenMissing::Skip, {}};
+    Saved<Rec<Fairy>> again{"again", WhenMissing::ReadAgain, {}};
+    skip.Save();
+    again.Save();
+    EXPECT_TRUE(skip.Missing());
+    EXPECT_EQ(again->dust, 5);
+    EXPECT_EQ(Store::Text("skip"), R"({"dust":5})");
+}
+
+TEST_F(SaveSlotTest, ATextThatCannotBeReadIsKeptAside) {
+    Store::SetText("fairy", "{\"dust\":");
+    Saved<Rec<Fairy>> record{"fairy", WhenMissing::CreateEmpty, {}};
+    record.Read();
+    record.Save();
+    EXPECT_EQ(Store::Text("fairy"), R"({"dust":3})");
+    bool kept = false;
+    for (const std::string& key : Store::Keys())
+        kept |= key.starts_with("fairy.damaged-") && Store::Text(key) == "{\"dust\":";
+    EXPECT_TRUE(kept);
+}
+
+TEST_F(SaveSlotTest, MapsTravelAsTwoLists) {
+    Saved<Dict<std::string, int>> map{"bag", WhenMissing::Skip, {16, "bagDicKeyList", "bagDicValueList"}};
+    map["b"] = 1;
+    map["a"] = 2;
+    JsonWriter keys, values;
+    map.WriteMember(keys, false);
+    map.WriteMember(values, true);
+    EXPECT_EQ(keys.Text() + values.Text(), R"(["b","a"][1,2])");
+    map.Clear();
+    JsonReader keysBack(keys.Text()), valuesBack("[1]");
+    map.ReadMember(keysBack, false);
+    map.ReadMember(valuesBack, true);
+    EXPECT_EQ(map.Count(), 1u) << "pairs end with the shorter list";
+}

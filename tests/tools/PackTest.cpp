@@ -1,0 +1,109 @@
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+
+#include <unistd.h>
+
+#include "Pages.h"
+#include "PictureMaker.h"
+
+class PackTest : public testing::Test {
+protected:
+    void SetUp() override { std::filesystem::create_directories(m_folder); }
+    void TearDown() override { std::filesystem::remove_all(m_folder); }
+
+    Recipes Read(std::string_view rows) {
+        std::ofstream(m_folder + "/a.csv") << "name,recipe,size,group\n" << rows;
+        m_faults.clear();
+        return ReadRecipes(m_folder, m_faults);
+    }
+
+    std::string m_folder = testing::TempDir() + "packer" + std::to_string(getpid());
+    std::vector<std::string> m_faults;
+};
+
+TEST_F(PackTest, ReadsRecipesAndTellsFaultsWithTheirLine) {
+    const Recipes recipes = Read(
+        "itemIcon/1,1f337(s=0.6 x=-0.2 flip) + svg:badge\n"
+        "figure/cat,\"1f431\",,first\n"
+        "\n"
+        "a,1f431(z=1)\n"
+        "b,1f431(s=1\n"
+        "itemIcon/1,1f431\n"
+        "c,1f431,0\n"
+        "d,web:1f431\n"
+        "e,\n");
+    const Recipe& tulip = recipes.at("itemIcon/1");
+    EXPECT_EQ(tulip.size, 128);
+    EXPECT_EQ(tulip.group, "itemIcon");
+    ASSERT_EQ(tulip.layers.size(), 2u);
+    EXPECT_FLOAT_EQ(tulip.layers[0].options.Number("x", 0), -0.2f);
+    EXPECT_TRUE(tulip.layers[0].options.Has("flip"));
+    EXPECT_EQ(tulip.layers[1].kind, "svg");
+    EXPECT_EQ(recipes.at("figure/cat").size, 256);
+    EXPECT_EQ(recipes.at("figure/cat").group, "first");
+    EXPECT_EQ(recipes.size(), 2u);
+
+    ASSERT_EQ(m_faults.size(), 6u);
+    for (int i = 0; i < 6; i++)
+        EXPECT_TRUE(m_faults[size_t(i)].starts_with(m_folder + "/a.csv:" + std::to_string(i + 5) + ": "))
+            << m_faults[size_t(i)];
+}
+
+TEST_F(PackTest, LaysLayersAndKeepsTheNativeSizeWhenTrimming) {
+    const Recipes recipes = Read(
+        "disc,draw:mask_disc(s=0.25 x=0.25 tint=#ff0000) + draw:mask_disc(s=0.25 x=-0.25 y=-0.25),64\n"
+        "panel,draw:panel\n"
+        "self,pic:self\n"
+        "lost,nothing\n");
+    const PictureMaker maker(recipes, m_folder, m_folder, 1);
+    const Picture disc = maker.Make(recipes.at("disc"));
+    EXPECT_EQ(disc.width, 64);
+    EXPECT_NEAR(disc.trimX, 8, 1.01f);
+    EXPECT_NEAR(disc.trimY, 8, 1.01f);
+    EXPECT_NEAR(disc.raster.w, 48, 2.01f);
+    const Color red = disc.raster.At(int(48 - disc.trimX), int(32 - disc.trimY));
+    EXPECT_NEAR(red.r, 1, 0.01f);
+    EXPECT_NEAR(red.g, 0, 0.01f);
+
+    const Picture panel = maker.Make(recipes.at("panel"));
+    EXPECT_GT(panel.slices.left, -panel.trimX) << "borders count from the edge of the shadow";
+    EXPECT_THROW(maker.Make(recipes.at("self")), std::runtime_error);
+    EXPECT_THROW(maker.Mark(recipes.at("lost")), std::runtime_error);
+}
+
+TEST_F(PackTest, EmptyPixelsTakeTheirNeighboursColour) {
+    Raster raster(3, 1);
+    raster.At(0, 0) = {0.5f, 0, 0, 0.5f};
+    const std::vector<uint8_t> bytes = ToBytes(raster);
+    EXPECT_EQ(bytes, (std::vector<uint8_t>{255, 0, 0, 128, 255, 0, 0, 0, 0, 0, 0, 0}));
+}
+
+// Many pictures of all shapes: each must come back with its own pixels, its edge repeated around it.
+TEST_F(PackTest, PackedPicturesComeBackWhole) {
+    std::vector<PageItem> items(900);
+    for (size_t i = 0; i < items.size(); i++) {
+        items[i].name = "p" + std::to_string(i);
+        items[i].group = i % 3 ? "b" : "a";
+        items[i].place.w = uint16_t(20 + i * 37 % 150);
+        items[i].place.h = uint16_t(20 + i * 53 % 130);
+        items[i].fresh.assign(size_t(items[i].place.w) * items[i].place.h * 4, uint8_t(i % 251 + 1));
+    }
+    const int pages = Arrange(items);
+    EXPECT_LE(pages, 3);
+    WritePack(m_folder, items, pages);
+
+    PicturePack pack;
+    ASSERT_TRUE(pack.Open(m_folder));
+    for (size_t i = 0; i < items.size(); i++) {
+        const PackedPicture* picture = pack.Find("p" + std::to_string(i));
+        ASSERT_TRUE(picture);
+        int wrong = 0;
+        for (int y = picture->y - 2; y < picture->y + picture->h + 2; y++)
+            for (int x = picture->x - 2; x < picture->x + picture->w + 2; x++)
+                wrong +=
+                    pack.PagePixels(int(picture->page))[(size_t(y) * PicturePack::pageSize + x) * 4] != i % 251 + 1;
+        EXPECT_EQ(wrong, 0) << i;
+    }
+}

@@ -1,0 +1,347 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <iterator>
+#include <numbers>
+#include <stdexcept>
+#include <utility>
+
+#include "Canvas.h"
+#include "Drawings.h"
+
+// The land is laid from cells, 92 units wide and 52 high. All that belongs to a cell is drawn in the cell's own box, so
+// that ground, edges and marks go to the same place; what hangs out of it is kept beside the native size.
+static constexpr float cellWidth = 92, cellHeight = 52, wallHeight = 30;
+
+static Shape CellShape() {
+    return Polygon({{0, cellHeight / 2}, {cellWidth / 2, 0}, {cellWidth, cellHeight / 2}, {cellWidth / 2, cellHeight}});
+}
+
+enum class Cover { Blades, Flowers, Slabs, Dunes };
+
+struct Ground {
+    std::string_view name;
+    uint32_t tones[2];  // neighbouring cells take turns
+    uint32_t mark;      // blades, joints, ripples
+    uint32_t lip;       // where it hangs over the earth
+    uint32_t earth;
+    Cover cover;
+};
+
+static constexpr Ground grounds[] = {
+    {"grass", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Blades},
+    {"meadow", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Flowers},
+    {"sand", {0xF8E3A9, 0xF1D896}, 0xDDBB6E, 0xE2BF74, 0xC99A5E, Cover::Dunes},
+    {"path", {0xE9CFA2, 0xE0C391}, 0xBF9A66, 0xC29C67, 0xA97848, Cover::Slabs},
+    {"stone", {0xD3D8E2, 0xC6CCD8}, 0x98A1B3, 0x9CA5B7, 0x858DA0, Cover::Slabs},
+    {"snow", {0xF9FCFF, 0xEAF3FC}, 0xC6DAEE, 0xD3E4F4, 0x9DB2CC, Cover::Dunes},
+    {"violet", {0xCFA9F3, 0xC298EA}, 0xA077CF, 0x9A70CB, 0x7C5C9C, Cover::Blades},
+    {"autumn", {0xF3C066, 0xE9B055}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
+};
+
+static const Ground& FindGround(const Options& options) {
+    const std::string_view name = options.Text("ground", "grass");
+    const auto* ground = std::ranges::find(grounds, name, &Ground::name);
+    if (ground == std::end(grounds)) throw std::runtime_error("no ground " + std::string(name));
+    return *ground;
+}
+
+static float Chance(int number, uint32_t seed) {
+    return Hills({float(number), 0}, 1, seed);
+}
+
+static void Blades(Canvas& canvas, Point root, float size, Color color, uint32_t seed) {
+    for (int i = -1; i <= 1; i++) {
+        const float foot = root.x + float(i) * 0.5f;
+        const float height = size * (i ? 0.7f : 1) * (0.85f + Chance(i + 2, seed) * 0.3f);
+        const Point tip{root.x + float(i) * size * 0.55f, root.y - height};
+        canvas.Fill(Polygon({{foot - 0.5f, root.y}, {foot + 0.5f, root.y}, tip}, 0.35f), color);
+    }
+}
+
+static void Flower(Canvas& canvas, Point centre, float size, Color petals, Color heart) {
+    canvas.Fill(Oval({centre.x, centre.y + size * 0.7f}, size * 1.3f, size * 0.6f), Hex(0x3F7A18, 0.28f), 1);
+    for (int i = 0; i < 5; i++) {
+        const float angle = float(i) * 0.4f * std::numbers::pi_v<float>;
+        const Point petal{centre.x + std::sin(angle) * size * 0.75f, centre.y - std::cos(angle) * size * 0.6f};
+        canvas.Fill(Oval(petal, size * 0.55f, size * 0.48f), petals);
+    }
+    canvas.Fill(Oval(centre, size * 0.42f, size * 0.36f), heart);
+}
+
+// Flat stones with joints between them: a point belongs to the nearest of some scattered middles.
+static float Joint(Point p, uint32_t seed) {
+    constexpr float wide = 15;
+    const Point at{p.x / wide, p.y / wide * 1.7f};
+    float nearest = 9, second = 9;
+    for (int i = 0; i < 9; i++) {
+        const int column = int(std::floor(at.x)) + i % 3 - 1, row = int(std::floor(at.y)) + i / 3 - 1;
+        const Point middle{float(column) + 0.2f + 0.6f * Hills({float(column), float(row)}, 1, seed),
+                           float(row) + 0.2f + 0.6f * Hills({float(column), float(row)}, 1, seed + 1)};
+        const float away = std::hypot(at.x - middle.x, at.y - middle.y);
+        if (away < nearest)
+            second = std::exchange(nearest, away);
+        else
+            second = std::min(second, away);
+    }
+    return std::clamp(1.4f - (second - nearest) * 9, 0.f, 1.f);
+}
+
+static Paint Ripples(Color mark, uint32_t seed) {
+    return [=](Point p) {
+        const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
+        return WithAlpha(mark, std::max(wave - 0.5f, 0.f) * 0.5f * Hills(p, 14, seed));
+    };
+}
+
+// Light and darker spots, so that no two tones of ground look flat beside each other.
+static Paint Mottle(Color mark, uint32_t seed) {
+    return [=](Point p) {
+        const Point flat{p.x, p.y * 1.7f};
+        const float height = Hills(flat, 17, seed) * 0.7f + Hills(flat, 7, seed) * 0.3f;
+        return height > 0.5f ? Hex(0xFFFFFF, (height - 0.5f) * 0.28f) : WithAlpha(mark, (0.5f - height) * 0.3f);
+    };
+}
+
+static void Plants(Canvas& canvas, const Ground& ground, uint32_t seed) {
+    static constexpr uint32_t petals[] = {0xFFFFFF, 0xFFB3D0, 0xFFE36E, 0xFFFFFF};
+    const Shape middle = Grown(CellShape(), -6);
+    for (int i = 0; i < 9; i++) {
+        const Point spot{8 + Chance(i, seed) * 76, 8 + Chance(i, seed + 7) * 38};
+        if (middle(spot) > 0) continue;
+        if (ground.cover == Cover::Flowers && i % 5 != 4) {
+            Flower(canvas, spot, 3.1f, Hex(petals[i % 4]), Hex(i % 4 == 2 ? 0xE8862B : 0xFFC838));
+        } else {
+            Blades(canvas, spot, 4.5f, Hex(ground.mark, 0.55f), seed + uint32_t(i));
+        }
+    }
+}
+
+// Grown a little, so that no water shines through between two cells.
+static Picture Tile(const Options& options) {
+    const Ground& ground = FindGround(options);
+    const int tone = int(options.Number("tone", 0)) & 1;
+    const uint32_t seed = uint32_t(options.Number("seed", 0)) * 31 + uint32_t(tone) * 7 + 3;
+    const Shape cell = CellShape(), grown = Grown(cell, 0.7f);
+    const Color mark = Hex(ground.mark);
+    Canvas canvas(cellWidth, cellHeight, 2);
+    canvas.Fill(grown, Hex(ground.tones[tone])).Fill(Grown(cell, -2), Mottle(mark, seed), 5);
+    if (ground.cover == Cover::Slabs) {
+        canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint(p, seed) * 0.5f); });
+    } else if (ground.cover == Cover::Dunes) {
+        canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
+    } else {
+        Plants(canvas, ground, seed);
+    }
+    return canvas.Fill(grown, Relief(cell, 2.2f, 0.16f, 0.07f)).Finish();
+}
+
+// One side of a cell that falls off to the water. Points are told by how far they lie along the edge, from the cell's
+// outer corner, and how far below it.
+struct Wall {
+    static constexpr float length = cellWidth / 2, slope = cellHeight / cellWidth;
+    // Everything repeats over this, so that the next cell's wall goes on where this one ends.
+    static constexpr float round = 2 * std::numbers::pi_v<float> / length;
+
+    bool right;
+
+    float Along(Point p) const { return right ? cellWidth - p.x : p.x; }
+    float Below(Point p) const { return p.y - cellHeight / 2 - Along(p) * slope; }
+    Point At(float along, float below) const {
+        return {right ? cellWidth - along : along, cellHeight / 2 + along * slope + below};
+    }
+    // Between two lines, each a depth for each place along the edge.
+    template <class Top, class Bottom>
+    Shape Strip(Top top, Bottom bottom) const {
+        return [=, wall = *this](Point p) {
+            const float x = wall.Along(p), y = wall.Below(p);
+            return std::max({-0.4f - x, x - length - 0.4f, (top(x) - y) * 0.87f, (y - bottom(x)) * 0.87f});
+        };
+    }
+};
+
+static Paint Earth(Wall wall, Color earth) {
+    return [=](Point p) {
+        const float x = wall.Along(p), y = wall.Below(p), turn = x * Wall::round;
+        const float layer = 0.5f + 0.5f * std::sin(y * 0.75f + 1.2f * std::sin(turn) + 0.6f * std::sin(turn * 3));
+        const float grain = std::sin(turn / 2) * Hills({x, y}, 5, 5);
+        const Color lit = Mix(Mix(earth, Hex(0xFFFFFF), 0.1f), Mix(earth, Hex(0x3A1428), 0.26f), y / wallHeight);
+        return Mix(lit, Hex(0x4A2414), 0.13f * layer + 0.12f * grain);
+    };
+}
+
+// The island's side towards the water, below a cell's lower left or lower right edge: its shade on the water, earth in
+// layers with stones, ground that hangs over, foam.
+static Picture Edge(const Options& options) {
+    const Ground& ground = FindGround(options);
+    const Wall wall{options.Text("side", "left") == "right"};
+    const Color earth = Mix(Hex(ground.earth), Hex(0x3A2050), wall.right ? 0.2f : 0);
+    const Color lip = Mix(Hex(ground.lip), Hex(0x1E4A30), wall.right ? 0.16f : 0);
+    auto depth = [](float below) { return [=](float) { return below; }; };
+    auto shore = [](float x) { return wallHeight + 0.8f * std::sin(x * Wall::round * 2); };
+    auto fringe = [](float x) {
+        return 7.5f + 1.6f * std::sin(x * Wall::round * 3) + 1.1f * std::sin(x * Wall::round * 2 + 1);
+    };
+    const Paint shade = [=](Point p) {
+        return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - wall.Below(p)) / 9, 0.f, 1.f));
+    };
+    const Paint grass = [=](Point p) { return Mix(Mix(lip, Hex(0xFFFFFF), 0.14f), lip, wall.Below(p) / 7); };
+
+    Canvas canvas(cellWidth, cellHeight, 50);
+    canvas.Fill(wall.Strip(depth(wallHeight - 4), depth(wallHeight + 9)), shade)
+        .Fill(wall.Strip(depth(-1), shore), Earth(wall, earth));
+    for (auto [along, below, size] : {std::array{9.f, 21.f, 2.4f}, {27.f, 16.f, 3.8f}, {33.f, 21.f, 2.1f}}) {
+        const Shape stone = Oval(wall.At(along, below), size, size * 0.62f);
+        canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f)
+            .Fill(stone, Mix(earth, Hex(0xFFF0DC), 0.28f))
+            .Fill(stone, Relief(stone, 2, 0.3f, 0.2f));
+    }
+    auto underFringe = [=](float x) { return fringe(x) + 2.4f; };
+    auto aboveShore = [=](float x) { return shore(x) - 0.8f; };
+    auto foam = [=](float x) { return shore(x) + 1.8f + 0.5f * std::sin(x * Wall::round * 4); };
+    canvas.Fill(wall.Strip(depth(-1), underFringe), Hex(0x4A2414, 0.34f), 1)
+        .Fill(wall.Strip(depth(-1), fringe), grass)
+        .Fill(wall.Strip(aboveShore, foam), Hex(0xE9FBFF, 0.85f), 0.7f);
+    return canvas.Finish();
+}
+
+static Picture Water(const Options&) {
+    return Canvas(256, 256, 0, 1).Cover(Radial({128, 118}, 176, Hex(0x74D3F2), Hex(0x37A3DA))).Finish();
+}
+
+// A few thin waves that catch the light.
+static Picture Streak(const Options&) {
+    Canvas canvas(160, 32);
+    for (int i = 0; i < 3; i++) {
+        const float left = 18 + float(i * 37 % 50), width = 92 - float(i * 29 % 40), y = 8 + float(i) * 8;
+        const Shape wave = [=](Point p) {
+            const float part = std::clamp((p.x - left) / width, 0.f, 1.f);
+            const float half = 1.5f * std::sin(part * std::numbers::pi_v<float>);
+            return std::abs(p.y - y - 1.4f * std::sin(p.x / 11 + float(i) * 2)) - half + (part > 0 && part < 1 ? 0 : 1);
+        };
+        canvas.Fill(wave, Hex(0xFFFFFF, 0.55f), 0.6f);
+    }
+    return canvas.Finish();
+}
+
+static Picture Tuft(const Options& options) {
+    const Color color = Hex(FindGround(options).lip);
+    const uint32_t seed = uint32_t(options.Number("seed", 0));
+    Canvas canvas(24, 20);
+    canvas.Fill(Oval({12, 17}, 8, 2), Hex(0x2F6A12, 0.3f), 1.5f);
+    Blades(canvas, {8, 17}, 9, Mix(color, Hex(0x2F6A12), 0.2f), seed);
+    Blades(canvas, {15, 17.5f}, 11, color, seed + 3);
+    Blades(canvas, {11.5f, 18}, 8, Mix(color, Hex(0xF4FF9A), 0.35f), seed + 5);
+    return canvas.Finish();
+}
+
+static Picture Daisies(const Options& options) {
+    const uint32_t seed = uint32_t(options.Number("seed", 0));
+    static constexpr uint32_t petals[] = {0xFFFFFF, 0xFFA9CC, 0xFFE05A, 0xC9B2FF};
+    const Color color = Hex(petals[seed % 4]), heart = Hex(seed % 4 == 2 ? 0xE8862B : 0xFFC838);
+    Canvas canvas(32, 24);
+    Blades(canvas, {16, 19}, 7, Hex(0x6DB035), seed);
+    Flower(canvas, {9, 10}, 4, color, heart);
+    Flower(canvas, {22, 8}, 3.4f, color, heart);
+    Flower(canvas, {18, 17}, 4.4f, color, heart);
+    return canvas.Finish();
+}
+
+static Picture Pebbles(const Options&) {
+    Canvas canvas(32, 20);
+    for (auto [x, y, size] : {std::array{10.f, 10.f, 5.f}, {20.f, 12.f, 6.5f}, {13.f, 15.f, 3.5f}}) {
+        const Shape stone = Oval({x, y}, size, size * 0.66f);
+        canvas.Fill(Moved(stone, 0, 1.5f), Hex(0x2F5A18, 0.35f), 1.2f)
+            .Fill(stone, Hex(0xC9CED8))
+            .Fill(stone, Relief(stone, 4, 0.7f, 0.25f));
+    }
+    return canvas.Finish();
+}
+
+static Picture CellGlow(const Options&) {
+    const Shape line = Grown(CellShape(), -4);
+    return Canvas(cellWidth, cellHeight, 8)
+        .Fill(line, Hex(0xFFF6B8, 0.30f))
+        .Fill(Outline(line, 1), Hex(0xFFE14D, 0.8f), 6)
+        .Fill(Outline(line, 1.3f), Hex(0xFFFFFF))
+        .Finish();
+}
+
+static Picture CellShade(const Options&) {
+    return Canvas(cellWidth, cellHeight, 2).Fill(Grown(CellShape(), 0.2f), Hex(0x2C3A66, 0.42f)).Finish();
+}
+
+static Picture IslandShadow(const Options&) {
+    const Shape land = Polygon({{30, 72}, {128, 17}, {226, 72}, {128, 127}}, 4);
+    return Canvas(256, 144, 0, 1).Fill(land, Hex(0x0E4F86, 0.45f), 14).Finish();
+}
+
+// A round part of a cloud, white above and bluish below; it melts away towards `foot`.
+static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
+    const Paint shade = [=](Point p) {
+        const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
+        const float dark = std::clamp(low * 0.46f + side * 0.12f + 0.26f, 0.f, 1.f);
+        return WithAlpha(Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), dark), std::clamp((foot - p.y) / 30, 0.f, 1.f));
+    };
+    canvas.Fill(Oval(centre, size, size * 0.86f), shade, 2.2f);
+}
+
+// Fog is laid in two: the bank, a soft white ground with its shadow under all hidden cells, then from back to front one
+// cloud for each of them, whose foot melts into the bank. Only at the rim do the clouds show their round shape.
+static Picture FogBank(const Options&) {
+    return Canvas(cellWidth, cellHeight, 64, 1)
+        .Fill(Oval({48, 40}, 64, 34), Hex(0x1E3F66, 0.22f), 18)
+        .Fill(Oval({46, 26}, 58, 30), Hex(0xF1F6FE), 16)
+        .Finish();
+}
+
+static Picture FogCloud(const Options& options) {
+    const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
+    constexpr float middle = cellWidth / 2, foot = 72;
+    Canvas canvas(cellWidth, cellHeight, 64);
+    for (int i = 0; i < 4; i++) {
+        const float x = middle - 48 + float(i) * 32 + Chance(i, seed) * 10 - 5;
+        const float y = std::abs(x - middle) * 0.22f - Chance(i, seed + 2) * 10;
+        Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot);
+    }
+    for (int i : {0, 4, 1, 3, 2}) {
+        const float x = middle - 68 + float(i) * 34 + Chance(i, seed + 5) * 10 - 5;
+        const float size = 27 + Chance(i, seed + 8) * 8 - std::abs(x - middle) * 0.06f;
+        Lobe(canvas, {x, 30 - Chance(i, seed + 7) * 8}, size, foot);
+    }
+    return canvas.Finish();
+}
+
+// A little smoke, as from work or a vanishing thing.
+static Picture Puff(const Options&) {
+    Canvas canvas(96, 96);
+    for (auto [x, y, size] : {std::array{34.f, 34.f, 20.f},
+                              {60.f, 32.f, 22.f},
+                              {22.f, 54.f, 17.f},
+                              {74.f, 54.f, 18.f},
+                              {36.f, 64.f, 21.f},
+                              {60.f, 66.f, 20.f},
+                              {48.f, 50.f, 24.f}})
+        Lobe(canvas, {x, y}, size, 200);
+    return canvas.Finish();
+}
+
+static constexpr Drawing pieces[] = {
+    {"tile", Tile},
+    {"edge", Edge},
+    {"water", Water},
+    {"streak", Streak},
+    {"tuft", Tuft},
+    {"daisies", Daisies},
+    {"pebbles", Pebbles},
+    {"cell_glow", CellGlow},
+    {"cell_shade", CellShade},
+    {"island_shadow", IslandShadow},
+    {"fog_bank", FogBank},
+    {"fog_cloud", FogCloud},
+    {"puff", Puff},
+};
+
+std::span<const Drawing> WorldDrawings() {
+    return pieces;
+}

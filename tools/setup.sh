@@ -1,0 +1,31 @@
+#!/usr/bin/env bash
+# Installs what the build and the game need: Debian packages, then the picture set and the font.
+set -euo pipefail
+cd "$(dirname "$0")/.."
+
+packages=(g++ cmake ninja-build ccache mold pkg-config
+    libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev
+    libsqlite3-dev libcurl4-openssl-dev libssl-dev rapidjson-dev libpugixml-dev libcpp-httplib-dev
+    libgtest-dev libbenchmark-dev fonts-noto-cjk libegl1 libgl1-mesa-dri libgles2)
+command -v npm >/dev/null || packages+=(npm)
+
+missing=()
+for package in "${packages[@]}"; do
+    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+done
+if ((${#missing[@]})); then
+    if ((EUID != 0)); then
+        echo "These packages are missing. As root: apt-get install ${missing[*]}" >&2
+        exit 1
+    fi
+    apt-get update -qq
+    DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+fi
+
+pictures=@lobehub/fluent-emoji-3d@1.1.0
+font=@fontsource/fredoka@5.3.1
+if [ "$(cat .cache/node/installed 2>/dev/null)" != "$pictures $font" ]; then
+    mkdir -p .cache/node
+    npm install --prefix .cache/node --no-save --no-package-lock --no-audit --no-fund --silent "$pictures" "$font"
+    echo "$pictures $font" >.cache/node/installed
+fi
