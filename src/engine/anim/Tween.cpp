@@ -25,50 +25,48 @@ struct Part {
 };
 
 struct TweenState {
-    // What it changes; a tween without a property passes time, one with parts is a sequence.
-    const Property* property = nullptr;
-    void (*shape)(TweenState&, float along) = nullptr;
-    Ref<Object> target;
-    Ref<Visual> visual;
-    bool owned = false;
-    Numbers from{}, to{};
-    std::function<void(float)> set;
-
+    // What every frame needs stands first.
+    double time = 0;  // since its creation
+    long born = 0;
     float seconds = 0;  // of one round
     float delay = 0;
     int loops = 1;
+    int round = 0;
     Loop loop = Loop::Again;
     Ease ease = Ease::OutQuad;
-    bool bySpeed = false;
-    bool relative = false;
-    bool backwards = false;
-    bool wholeUnits = false;
-
-    // Where it stands
-    double time = 0;  // since its creation
-    long born = 0;
-    int round = 0;
     bool begun = false;
     bool over = false;
     bool killed = false;
     bool paused = false;
     bool nested = false;
+    bool owned = false;  // ends with its target
+    bool sequence = false;
+    Ref<Object> target;
+    // What it changes, and how. A tween without a property passes time, or is a sequence.
+    const Property* property = nullptr;
+    void (*shape)(TweenState&, float along) = nullptr;
+    Numbers from{}, to{};
+    std::function<void()> onStep, onStart, onEnd;
 
-    std::function<void()> onStart, onStep, onEnd;
+    bool bySpeed = false;
+    bool relative = false;
+    bool backwards = false;
+    bool wholeUnits = false;
+    bool call = false;  // a sequence's own callback
+    Ref<Visual> visual;
+    std::function<void(float)> set;
     std::string id;
     Ref<Object> scope;
     bool scoped = false;
 
-    std::vector<Vec3> points;   // of a path, with
-    std::vector<float> lengths; // the way up to each
+    std::vector<Vec3> points;    // of a path, with
+    std::vector<float> lengths;  // the way up to each
     bool smooth = false;
-    Vec2 strength;              // of a jump or shake
+    Vec2 strength;  // of a jump or shake
     int swings = 0;
 
-    std::vector<Part> parts;
+    std::vector<Part> parts;  // of a sequence
     double joinAt = 0;
-    bool sequence = false;
-    bool call = false;  // a sequence's own callback
 
     bool Alive() const { return !over && !killed; }
     bool Lost() const { return owned && !target; }
