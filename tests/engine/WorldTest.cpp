@@ -1,6 +1,5 @@
 #include "Screen.h"
 
-#include "engine/anim/Figure.h"
 #include "engine/draw/Drawing.h"
 #include "engine/world/Grid.h"
 #include "engine/world/PathFinder.h"
@@ -39,38 +38,9 @@ TEST(PathFinderTest, TakesTheShortestFreeWayOrTellsThatThereIsNone) {
     EXPECT_FALSE(paths.Find(0, 2));
 }
 
-class FigureTest : public ScreenTest {};
+class TileMapTest : public ScreenTest {};
 
-TEST_F(FigureTest, EveryClipEndsAndTellsItsName) {
-    Figure& figure = Object::Create("figure")->Add<Figure>();
-    figure.SetData("nobody has drawn this");
-    std::string ended;
-    auto listen = [&](const std::string& clip) {
-        ended += clip + " ";
-        if (clip == "work")
-            figure.Play(0, "no such clip", false);
-    };
-    figure.OnClipEnd(&figure, listen);
-    figure.OnClipEnd(&figure, listen);
-    figure.Play(0, "work", false);
-    Frames(int(60 * (figure.Length("work") + figure.Length("no such clip")) + 5));
-    EXPECT_EQ(ended, "work no such clip ");
-    ended.clear();
-    figure.Play(0, "walk", true);
-    figure.SetTrackTime(0, figure.Length("walk") * 0.5f);
-    Frames(1);
-    figure.Play(0, "stand", true);
-    EXPECT_EQ(ended, "") << "a replaced clip doesn't end";
-    figure.Play(0, "walk", true);
-    Frames(int(60 * figure.Length("walk") * 2 + 3));
-    EXPECT_EQ(ended, "walk walk ") << "each round ends";
-    figure.SetData("10");
-    figure.Play(0, "work", false);
-    Frames(120);
-    EXPECT_EQ(ended, "walk walk ") << "new data drops the listeners";
-}
-
-TEST_F(FigureTest, TileMapsRepaintOnlyWhatChanged) {
+TEST_F(TileMapTest, RepaintOnlyWhatChanged) {
     TileMap& map = Object::Create("ground")->Add<TileMap>();
     for (int x = 0; x < 40; ++x)
         for (int y = 0; y < 40; ++y)

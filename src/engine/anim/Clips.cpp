@@ -8,10 +8,80 @@
 #include "engine/data/Files.h"
 #include "engine/draw/Pictures.h"
 
+// Poses and curves
+
+Affine Pose::Bend(float height) const {
+    return Affine::Of(shift * height, turn, scale) * Affine{1, 0, lean, 1, 0, 0};
+}
+
+Pose Mix(const Pose& from, const Pose& to, float part) {
+    auto mix = [part](auto a, auto b) { return a + (b - a) * part; };
+    return {mix(from.shift, to.shift), mix(from.scale, to.scale), mix(from.turn, to.turn), mix(from.lean, to.lean),
+            mix(from.alpha, to.alpha)};
+}
+
+void Curve::Add(float at, float value, bool hard) {
+    m_marks.push_back({at, value, hard});
+    for (size_t i = 0; i < m_marks.size(); ++i)
+        Soften(i);
+    for (size_t i = 0; i < m_marks.size(); ++i)
+        Harden(i);
+}
+
+float Curve::Rise(size_t from) const {
+    const Mark &a = m_marks[from], &b = m_marks[from + 1];
+    return (b.value - a.value) / (b.at - a.at);
+}
+
+// It passes a mark on its way at a middle speed and stands still where it turns.
+void Curve::Soften(size_t i) {
+    float before = i > 0 ? Rise(i - 1) : 0, after = i + 1 < m_marks.size() ? Rise(i) : 0;
+    m_marks[i].arrives = m_marks[i].leaves = before * after > 0 ? 2 * before * after / (before + after) : 0;
+}
+
+// Thrown up or falling down, its speed changes evenly all the way.
+void Curve::Harden(size_t i) {
+    if (!m_marks[i].hard)
+        return;
+    if (i > 0)
+        m_marks[i].arrives = m_marks[i - 1].hard ? Rise(i - 1) : 2 * Rise(i - 1) - m_marks[i - 1].leaves;
+    if (i + 1 < m_marks.size())
+        m_marks[i].leaves = m_marks[i + 1].hard ? Rise(i) : 2 * Rise(i) - m_marks[i + 1].arrives;
+}
+
+float Curve::At(float part) const {
+    if (part <= m_marks.front().at)
+        return m_marks.front().value;
+    for (size_t i = 1; i < m_marks.size(); ++i) {
+        if (part > m_marks[i].at)
+            continue;
+        const Mark &a = m_marks[i - 1], &b = m_marks[i];
+        float length = b.at - a.at, t = (part - a.at) / length, u = 1 - t;
+        return u * u * ((1 + 2 * t) * a.value + t * length * a.leaves) +
+               t * t * ((1 + 2 * u) * b.value - u * length * b.arrives);
+    }
+    return m_marks.back().value;
+}
+
+Pose Motion::At(float part) const {
+    auto value = [&](Channel channel, float otherwise) {
+        return curves[channel].Empty() ? otherwise : curves[channel].At(part);
+    };
+    float squash = value(Squash, 0);
+    return {{value(X, 0), value(Y, 0)},
+            {value(ScaleX, 1) * (1 + squash), value(ScaleY, 1) * (1 - squash)},
+            value(Turn, 0),
+            value(Lean, 0),
+            std::clamp(value(Alpha, 1), 0.f, 1.f)};
+}
+
+// What has been read
+
 struct ClipState {
     bool read = false;
-    std::map<std::string, Clip> clips;  // known to every figure
-    std::map<std::string, std::shared_ptr<FigureData>> figures;
+    std::map<std::string, std::shared_ptr<const Clip>> clips;  // known to every figure
+    std::map<std::string, std::string> words;  // a word within a clip's name, and which clip is meant
+    std::map<std::string, std::shared_ptr<const FigureData>> figures;
 };
 
 static ClipState& State() {
@@ -19,48 +89,6 @@ static ClipState& State() {
     return state;
 }
 
-// Smooth between two marks, and still at each: a motion has weight.
-static float ValueAt(const std::vector<Clip::Mark>& marks, float part) {
-    if (part <= marks.front().at)
-        return marks.front().value;
-    for (size_t i = 1; i < marks.size(); ++i) {
-        if (part > marks[i].at)
-            continue;
-        const Clip::Mark &a = marks[i - 1], &b = marks[i];
-        float t = b.at > a.at ? (part - a.at) / (b.at - a.at) : 1;
-        return a.value + (b.value - a.value) * t * t * (3 - 2 * t);
-    }
-    return marks.back().value;
-}
-
-Pose Clip::At(float part) const {
-    Pose pose;
-    for (const auto& [channel, marks] : channels) {
-        float value = ValueAt(marks, part);
-        if (channel == "x")
-            pose.shift.x = value;
-        else if (channel == "y")
-            pose.shift.y = value;
-        else if (channel == "sx")
-            pose.scale.x = value;
-        else if (channel == "sy")
-            pose.scale.y = value;
-        else if (channel == "turn")
-            pose.turn = value;
-        else if (channel == "alpha")
-            pose.alpha = value;
-    }
-    return pose;
-}
-
-// Reads the files of content/figures:
-//     clip stand 2.4            a motion and its seconds; indented lines are channels
-//       sy 0:1 .5:1.03 1:1      marks, time:value
-//     figure 10 20              names; indented lines are parts and clips of its own
-//       part body figure/10 height=150
-//       part axe itemIcon/77 at=30,40 pivot=.5,.1 height=60 skin=wood
-//       clip work:axe 0.8
-//         turn 0:0 .5:-60 1:0
 class FigureReader {
 public:
     explicit FigureReader(std::string file) : m_file(std::move(file)) {}
@@ -72,36 +100,44 @@ public:
             for (const std::string& word : Split(line.substr(0, line.find('#')), ' '))
                 if (!Trim(word).empty())
                     words.emplace_back(Trim(word));
-            if (!words.empty())
-                Take(words, line[0] == ' ');
+            if (!words.empty() && !Take(words, line[0] == ' '))
+                LogWarn("%s:%d: can't be understood", m_file.c_str(), m_line);
         }
     }
 
 private:
-    void Take(const std::vector<std::string>& words, bool inside) {
-        if (words[0] == "clip" && words.size() == 3) {
-            if (!inside)
-                m_figure = nullptr;
-            auto& clips = m_figure ? m_figure->clips : State().clips;
-            m_clip = &clips[words[1]];
-            m_clip->name = words[1];
-            m_clip->seconds = std::max(0.05f, float(ToDouble(words[2])));
-        } else if (words[0] == "figure" && words.size() > 1) {
-            m_figure = std::make_shared<FigureData>();
+    bool Take(const std::vector<std::string>& words, bool inside) {
+        if (!inside) {
+            m_figure = nullptr;
             m_clip = nullptr;
+        }
+        if (words.size() < 2)
+            return false;
+        if (words[0] == "clip")
+            return words.size() > 2 && BeginClip(words);
+        if (words[0] == "figure" && !inside) {
+            m_figure = std::make_shared<FigureData>();
             for (size_t i = 1; i < words.size(); ++i)
                 State().figures[words[i]] = m_figure;
-        } else if (words[0] == "part" && words.size() > 2 && m_figure) {
-            m_figure->parts.push_back(PartOf(words));
-        } else if (inside && m_clip) {
-            auto& marks = m_clip->channels[words[0]];
-            for (size_t i = 1; i < words.size(); ++i) {
-                auto mark = Split(words[i], ':');
-                marks.push_back({float(ToDouble(mark[0])), float(ToDouble(mark.back()))});
-            }
-        } else {
-            LogWarn("%s:%d: can't be understood", m_file.c_str(), m_line);
+            return true;
         }
+        if (words[0] == "part" && m_figure && !m_clip)
+            return AddPart(words, m_figure->parts);
+        if (words[0] == "bring" && m_clip)
+            return AddPart(words, m_clip->brings);
+        return m_clip && AddCurve(words);
+    }
+
+    bool BeginClip(const std::vector<std::string>& words) {
+        m_clip = std::make_shared<Clip>();
+        m_clip->name = words[1];
+        m_clip->seconds = std::max(0.05f, float(ToDouble(words[2])));
+        (m_figure ? m_figure->clips : State().clips)[words[1]] = m_clip;
+        if (!m_figure)
+            for (size_t i = 1; i < words.size(); ++i)
+                if (i != 2)
+                    State().words[words[i]] = words[1];
+        return true;
     }
 
     static Vec2 PairOf(const std::string& text) {
@@ -109,8 +145,10 @@ private:
         return {float(ToDouble(parts[0])), float(ToDouble(parts.back()))};
     }
 
-    FigureData::Part PartOf(const std::vector<std::string>& words) {
-        FigureData::Part part{words[1], words[2]};
+    static bool AddPart(const std::vector<std::string>& words, std::vector<FigurePart>& parts) {
+        if (words.size() < 3)
+            return false;
+        FigurePart part{words[1], words[2]};
         for (size_t i = 3; i < words.size(); ++i) {
             auto setting = Split(words[i], '=');
             if (setting[0] == "at")
@@ -121,17 +159,43 @@ private:
                 part.height = float(ToDouble(setting.back()));
             else if (setting[0] == "skin")
                 part.skin = setting.back();
+            else if (setting[0] == "behind")
+                part.behind = true;
             else
-                LogWarn("%s:%d: a part has no \"%s\"", m_file.c_str(), m_line, setting[0].c_str());
+                return false;
         }
-        return part;
+        parts.push_back(std::move(part));
+        return true;
+    }
+
+    // "turn 0:0 .5:20 1:0", or "hammer.turn …" for a part's own.
+    bool AddCurve(const std::vector<std::string>& words) {
+        static const std::string kNames[Motion::Channels] = {"x", "y", "sx", "sy", "squash", "turn", "lean", "alpha"};
+        size_t dot = words[0].rfind('.');
+        Motion& motion = dot == std::string::npos ? m_clip->whole : m_clip->parts[words[0].substr(0, dot)];
+        auto name = std::find(std::begin(kNames), std::end(kNames), words[0].substr(dot + 1));
+        if (name == std::end(kNames))
+            return false;
+        Curve& curve = motion.curves[size_t(name - std::begin(kNames))];
+        float last = -1;
+        for (size_t i = 1; i < words.size(); ++i) {
+            auto mark = Split(words[i], ':');
+            float at = float(ToDouble(mark[0]));
+            if (mark.size() != 2 || at <= last)
+                return false;
+            curve.Add(at, float(ToDouble(mark[1].substr(0, mark[1].find('!')))), mark[1].ends_with('!'));
+            last = at;
+        }
+        return true;
     }
 
     std::string m_file;
     int m_line = 0;
     std::shared_ptr<FigureData> m_figure;
-    Clip* m_clip = nullptr;
+    std::shared_ptr<Clip> m_clip;
 };
+
+void Clips::Read(const std::string& file, const std::string& text) { FigureReader(file).Read(text); }
 
 static void ReadAll() {
     if (std::exchange(State().read, true))
@@ -140,7 +204,7 @@ static void ReadAll() {
     for (const auto& entry : std::filesystem::directory_iterator(ContentFolder() + "/figures", none)) {
         std::string text;
         if (entry.path().extension() == ".txt" && ReadFile(entry.path().string(), text))
-            FigureReader(entry.path().filename().string()).Read(text);
+            Clips::Read(entry.path().filename().string(), text);
     }
 }
 
@@ -175,20 +239,31 @@ bool Clips::Has(const FigureData& figure, const std::string& clip) {
     return figure.clips.contains(clip) || State().clips.contains(clip);
 }
 
-const Clip& Clips::Find(const FigureData& figure, const std::string& clip) {
+// Names are put together from words, the telling one last: "43walk2", "dakai_stand". Short ones must match exactly.
+static const std::string* MeantBy(const std::string& clip) {
+    const std::string* meant = nullptr;
+    size_t best = 0, length = 0;
+    for (const auto& [word, means] : State().words) {
+        size_t at = clip.rfind(word);
+        if (word.size() < 3 ? clip != word : at == std::string::npos || std::pair(at, word.size()) < std::pair(best, length))
+            continue;
+        meant = &means;
+        best = at;
+        length = word.size();
+    }
+    return meant;
+}
+
+std::shared_ptr<const Clip> Clips::Find(const FigureData& figure, const std::string& clip) {
     ReadAll();
     if (auto at = figure.clips.find(clip); at != figure.clips.end())
         return at->second;
     auto& known = State().clips;
     if (auto at = known.find(clip); at != known.end())
         return at->second;
-    // An unknown one moves like the known one whose name it begins with, or stands; it ends all the same.
-    std::string name = clip;
-    while (!name.empty() && !known.contains(name))
-        name.pop_back();
-    Clip like = name.empty() ? known["stand"] : known[name];
-    like.name = clip;
-    return known[clip] = like;
+    const std::string* meant = MeantBy(clip);
+    auto like = known.find(meant ? *meant : "other");
+    return like != known.end() ? like->second : std::make_shared<Clip>();
 }
 
 void Clips::Forget() { State() = {}; }
