@@ -119,6 +119,38 @@ static void DrawMapWhileOneMoves(benchmark::State& state) {
 }
 BENCHMARK(DrawMapWhileOneMoves)->Unit(benchmark::kMicrosecond);
 
+// One tile of the big map changes in each frame. The camera looks elsewhere, so that only the change is measured.
+static void ChangeTile(benchmark::State& state) {
+    BigMap();
+    View::Main()->Owner().SetPosition({1000, 0});
+    TileMap& ground = *Scene::Find<TileMap>();
+    DrawFrame();
+    bool sand = false;
+    for (auto _ : state) {
+        ground.Set({3, 3}, (sand = !sand) ? "sand" : "grass");
+        Drawing::Draw(App::background);
+    }
+    state.counters["painted"] = Drawing::LastFrame().painted;
+}
+BENCHMARK(ChangeTile)->Unit(benchmark::kMicrosecond);
+
+// Two hundred that breathe: each is painted anew in every frame.
+static void DrawCrowd(benchmark::State& state) {
+    Scene::Clear();
+    Object::Create("MainCamera")->Add<View>();
+    for (int i = 0; i < 200; ++i) {
+        Figure& figure = Object::Create("figure")->Add<Figure>();
+        figure.Owner().SetPosition({float(i % 20) * 0.8f - 8, float(i / 20) * 0.9f - 5});
+        figure.SetData("skin/star_bit");
+    }
+    for (auto _ : state) {
+        Clock::Step(1 / 60.f);
+        Scene::RunUpdates();
+        DrawFrame();
+    }
+}
+BENCHMARK(DrawCrowd)->Unit(benchmark::kMicrosecond);
+
 // What the graphics library needs for as many quads when nothing keeps books.
 static void DrawBareQuads(benchmark::State& state) {
     constexpr float kSize = 24;  // the map's quads on average

@@ -33,9 +33,31 @@ TEST(PathFinderTest, TakesTheShortestFreeWayOrTellsThatThereIsNone) {
     paths.SetFree(1, false);
     EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 3));
     EXPECT_EQ(paths.Nearest({1, 0.1f}), 0) << "the nearest that is free";
+    EXPECT_EQ(paths.Nearest({1, 0.1f}, false), 1);
     EXPECT_FALSE(paths.Find(0, 2, 1)) << "bounded";
     paths.SetFree(3, false);
     EXPECT_FALSE(paths.Find(0, 2));
+}
+
+class PathAnswerTest : public ScreenTest {};
+
+TEST_F(PathAnswerTest, ComesInALaterFrameToThoseWhoStillLive) {
+    PathFinder paths;
+    paths.Connect(paths.AddNode({0, 0}), paths.AddNode({1, 0}));
+    paths.AddNode({9, 9});
+    Object* walker = Object::Create("walker");
+    Object* gone = Object::Create("gone");
+    size_t points = 99, none = 99, dropped = 99;
+    paths.Ask(*walker, {0.1f, 0}, {2, 0}, [&](const auto& way) { points = way.size(); });
+    paths.Ask(*walker, {0, 0}, {9, 9}, [&](const auto& way) { none = way.size(); });
+    paths.Ask(*gone, {0, 0}, {1, 0}, [&](const auto& way) { dropped = way.size(); });
+    EXPECT_EQ(points, 99u);
+    gone->Destroy();
+    Scene::RunRemovals();
+    Frames(1);
+    EXPECT_EQ(points, 2u);
+    EXPECT_EQ(none, 0u);
+    EXPECT_EQ(dropped, 99u);
 }
 
 class TileMapTest : public ScreenTest {};
@@ -52,4 +74,22 @@ TEST_F(TileMapTest, RepaintOnlyWhatChanged) {
     EXPECT_FALSE(map.Has({12, 12}));
     Frames(1);
     EXPECT_LE(Drawing::LastFrame().painted, 2);
+}
+
+TEST_F(TileMapTest, LandEndsWhereNoShownMapGoesOn) {
+    TileMap& first = Object::Create("first")->Add<TileMap>();
+    TileMap& second = Object::Create("second")->Add<TileMap>();
+    first.Set({0, 0}, "grass");
+    first.Set({0, -1}, "fog");
+    second.Set({-1, 0}, "sand");
+    EXPECT_TRUE(TileMap::IsLand({-1, 0}));
+    EXPECT_FALSE(TileMap::IsLand({0, -1}));
+    Frames(2);
+    second.Clear({-1, 0});
+    Frames(1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 4) << "the neighbour's map shows its edge now";
+    EXPECT_FALSE(TileMap::IsLand({-1, 0}));
+    first.Owner().SetActive(false);
+    EXPECT_FALSE(TileMap::IsLand({0, 0}));
+    EXPECT_EQ(first.Bounds().Centre(), (Grid::Centre({0, 0}) + Grid::Centre({0, -1})).XY() / 2);
 }

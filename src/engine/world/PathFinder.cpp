@@ -18,12 +18,12 @@ void PathFinder::Connect(int a, int b) {
 
 void PathFinder::SetFree(int node, bool free) { m_nodes.at(size_t(node)).free = free; }
 
-int PathFinder::Nearest(Vec3 place) const {
+int PathFinder::Nearest(Vec3 place, bool onlyFree) const {
     int nearest = -1;
     float least = INFINITY;
     for (int i = 0; i < Count(); ++i) {
         float distance = (m_nodes[size_t(i)].place - place).XY().Length();
-        if (m_nodes[size_t(i)].free && distance < least) {
+        if ((m_nodes[size_t(i)].free || !onlyFree) && distance < least) {
             least = distance;
             nearest = i;
         }
@@ -69,5 +69,5 @@ std::optional<std::vector<Vec3>> PathFinder::Find(int from, int to, int steps) c
 
 void PathFinder::Ask(Object& owner, Vec3 from, Vec3 to, std::function<void(std::vector<Vec3>)> answer) const {
     auto found = Find(Nearest(from), Nearest(to));
-    After(&owner, 0.001f, [found, answer] { answer(found.value_or(std::vector<Vec3>())); }).SetDelay(0.001f);
+    After(&owner, 0, [found, answer] { answer(found.value_or(std::vector<Vec3>())); });
 }

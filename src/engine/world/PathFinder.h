@@ -21,11 +21,12 @@ public:
     int Count() const { return int(m_nodes.size()); }
     void Clear() { m_nodes.clear(); }
 
-    // The nearest node that can be stood on; -1 when there is none.
-    int Nearest(Vec3 place) const;
+    // The nearest node that can be stood on, or the nearest of all; -1 when there is none.
+    int Nearest(Vec3 place, bool onlyFree = true) const;
     // The places from the first node to the last, or none: no way, or more than `steps` nodes looked at.
     std::optional<std::vector<Vec3>> Find(int from, int to, int steps = 20000) const;
-    // The same in the next frame; the answer is dropped when its owner has gone.
+    // From and to the free nodes nearest to these places, answered in the next frame; empty when there is no way. The
+    // answer is dropped when its owner has gone.
     void Ask(Object& owner, Vec3 from, Vec3 to, std::function<void(std::vector<Vec3>)> answer) const;
 
 private:

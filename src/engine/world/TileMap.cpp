@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
@@ -69,9 +70,9 @@ private:
 
     void PaintEdges(Painter& painter, Cell cell, const std::string& tile, Rect box) {
         std::string earth = "world/edge_" + (tile == "meadow" ? "grass" : tile);
-        if (!map->Has(cell + Cell{-1, 0}))
+        if (!TileMap::IsLand(cell + Cell{-1, 0}))
             Draw(painter, earth + "_left", box);
-        if (!map->Has(cell + Cell{0, -1}))
+        if (!TileMap::IsLand(cell + Cell{0, -1}))
             Draw(painter, earth + "_right", box);
     }
 
@@ -107,28 +108,93 @@ void TileMap::Dress(Object& chunk) {
     }
 }
 
-// The neighbours' edges depend on the cell as well.
-void TileMap::Change(Cell cell) {
+static std::vector<TileMap*> s_shown;
+
+void TileMap::OnShow() {
+    s_shown.push_back(this);
+    RepaintAll();
+}
+
+void TileMap::OnHide() {
+    std::erase(s_shown, this);
+    RepaintAll();
+}
+
+bool TileMap::IsLand(Cell cell) {
+    return std::any_of(s_shown.begin(), s_shown.end(), [=](const TileMap* map) {
+        const std::string* tile = map->Tile(cell);
+        return tile && *tile != "fog";
+    });
+}
+
+Rect TileMap::Bounds() const {
+    if (m_tiles.empty())
+        return {};
+    Vec2 low{INFINITY, INFINITY}, high{-INFINITY, -INFINITY};
+    for (const auto& [cell, tile] : m_tiles) {
+        Vec3 corner = Grid::ToWorld(cell);
+        low = {std::min(low.x, corner.x - Grid::width / 2), std::min(low.y, corner.y)};
+        high = {std::max(high.x, corner.x + Grid::width / 2), std::max(high.y, corner.y + Grid::height)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static void Repaint(const Ref<Object>& chunk) {
+    if (chunk)
+        for (const auto& component : chunk->Components())
+            static_cast<TileChunk*>(component.get())->Repaint();
+}
+
+void TileMap::RepaintAll() {
+    for (TileMap* map : s_shown)
+        for (const auto& [place, chunk] : map->m_chunks)
+            ::Repaint(chunk);
+}
+
+// The edges of the two cells behind it depend on the cell as well.
+void TileMap::RepaintNear(Cell cell) {
+    Cell last = ChunkOf(cell);
     for (Cell near : {cell, cell + Cell{1, 0}, cell + Cell{0, 1}}) {
         Cell place = ChunkOf(near);
-        Ref<Object>& chunk = m_chunks[place];
-        if (!chunk) {
-            if (near != cell)
-                continue;
-            chunk = Object::Create("chunk " + place.Key(), &Owner());
-            // Pieces further back are drawn first.
-            chunk->SetLocalPosition({0, 0, float(place.x + place.y) * 0.001f});
-            for (bool above : {false, true}) {
-                TileChunk& visual = chunk->Add<TileChunk>();
-                visual.map = this;
-                visual.first = {place.x * kSide, place.y * kSide};
-                visual.above = above;
-            }
-            Dress(*chunk);
-        }
-        for (TileChunk* visual : chunk->AllDown<TileChunk>(true))
-            visual->Repaint();
+        if (near != cell && place == last)
+            continue;
+        if (auto chunk = m_chunks.find(place); chunk != m_chunks.end())
+            ::Repaint(chunk->second);
     }
+}
+
+void TileMap::AddChunk(Cell place) {
+    Object* chunk = Object::Create("chunk " + place.Key(), &Owner());
+    m_chunks[place] = chunk;
+    // Pieces further back are drawn first.
+    chunk->SetLocalPosition({0, 0, float(place.x + place.y) * 0.001f});
+    for (bool above : {false, true}) {
+        TileChunk& visual = chunk->Add<TileChunk>();
+        visual.map = this;
+        visual.first = {place.x * kSide, place.y * kSide};
+        visual.above = above;
+    }
+    Dress(*chunk);
+}
+
+// Clouds drift to and fro, each piece at its own pace.
+static void Drift(Object& chunk, Cell place) {
+    float seconds = 5 + float((place.x * 3 + place.y * 5) & 3);
+    MoveLocalX(&chunk, 8 * View::unit, seconds).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+}
+
+void TileMap::Change(Cell cell) {
+    Cell place = ChunkOf(cell);
+    const std::string* tile = Tile(cell);
+    if (tile && !m_chunks.contains(place)) {
+        AddChunk(place);
+        if (*tile == "fog")
+            Drift(*m_chunks[place], place);
+    }
+    RepaintNear(cell);
+    for (TileMap* map : s_shown)
+        if (map != this)
+            map->RepaintNear(cell);
 }
 
 void TileMap::Set(Cell cell, const std::string& tile) {
@@ -146,8 +212,11 @@ void TileMap::Clear(Cell cell) {
 
 void TileMap::ClearAll() {
     m_tiles.clear();
+    for (const auto& [place, chunk] : m_chunks)
+        if (chunk)
+            chunk->Destroy();
     m_chunks.clear();
-    Owner().DestroyChildren();
+    RepaintAll();
 }
 
 void TileMap::SetLayer(Layer layer, int order) {
