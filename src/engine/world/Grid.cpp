@@ -17,8 +17,9 @@ Cell Cell::Of(std::string_view key) {
 }
 
 Cell Grid::At(Vec3 world) {
+    constexpr float kRounding = 1e-4f;  // the lower edges belong to the cell, also after rounding
     float across = world.x / (width / 2), up = world.y / (height / 2);
-    return {int(std::floor((up + across) / 2)), int(std::floor((up - across) / 2)), 0};
+    return {int(std::floor((up + across) / 2 + kRounding)), int(std::floor((up - across) / 2 + kRounding)), 0};
 }
 
 std::string Grid::Write(Vec3 point) { return ToText(point.x) + "," + ToText(point.y) + "," + ToText(point.z); }
