@@ -2,6 +2,7 @@
 
 #include <pugixml.hpp>
 
+#include <cctype>
 #include <filesystem>
 #include <map>
 #include <set>
@@ -136,7 +137,8 @@ private:
 
 // False when the template wasn't given the value and has none of its own.
 bool Builder::Fill(std::string& value, const Scope* scope) {
-    if (!value.starts_with('$'))
+    // "$4.99" is a price.
+    if (value.size() < 2 || value[0] != '$' || !std::isalpha(static_cast<unsigned char>(value[1])))
         return true;
     size_t bar = value.find('|');
     std::string name = value.substr(1, bar == std::string::npos ? bar : bar - 1);

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <memory>
+#include <string_view>
 #include <utility>
 
 #include "engine/core/Log.h"
@@ -20,6 +21,12 @@ static bool Make(const Window::Options& options, const char* video, const char* 
         SDL_SetHint(SDL_HINT_RENDER_DRIVER, renderer);
     if (SDL_Init(SDL_INIT_VIDEO) != 0)
         return false;
+    // Left to itself the library takes an unseen screen where there is no other.
+    std::string_view taken = SDL_GetCurrentVideoDriver();
+    if (!options.headless && (taken == "offscreen" || taken == "dummy")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return false;
+    }
     Uint32 flags = options.headless ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     s_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
                                 options.height, flags);
@@ -39,7 +46,7 @@ bool Window::Open(const Options& options) {
     bool open = options.headless ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
                                  : Make(options, nullptr, nullptr);
     if (!open)
-        LogWarn("no window: %s", SDL_GetError());
+        LogInfo("no window: %s", SDL_GetError());
     return open;
 }
 
