@@ -250,6 +250,13 @@ TEST_F(TweenTest, CallbacksMayDoAnything) {
     Frames(2);
     EXPECT_EQ(notes, "ole");
 
+    Tween step = MoveLocalX(object, 30, 1);
+    step.OnStep([&] { step.Complete(); });
+    step.OnEnd(Note('.'));
+    Frames(1);
+    EXPECT_EQ(X(), 30);
+    EXPECT_EQ(notes, "ole.");
+
     int warnings = WarningCount();
     After(object, 0.1f, [] { throw std::runtime_error("thrown on purpose"); });
     After(object, 0.1f, [&] {

@@ -58,7 +58,7 @@ private:
     bool InView() const;
     float Unit() const;
     void PaintPart(Painter& painter, const FigurePart& part, float unit, Affine place, float alpha) const;
-    void PaintShadow(Painter& painter, const Affine& whole) const;
+    void PaintShadow(Painter& painter, const Affine& whole, float alpha) const;
 
     std::string m_name;
     std::shared_ptr<const FigureData> m_data;

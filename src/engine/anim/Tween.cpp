@@ -53,6 +53,7 @@ struct TweenState {
     bool backwards = false;
     bool wholeUnits = false;
     bool call = false;  // a sequence's own callback
+    bool finishing = false;  // on the way to its end: its callbacks may ask for that again
     Ref<Visual> visual;
     std::function<void(float)> set;
     std::string id;
@@ -310,7 +311,7 @@ static void Play(TweenState& s, double time) {
 }
 
 static void Finish(TweenState& s) {
-    if (!s.Alive())
+    if (!s.Alive() || std::exchange(s.finishing, true))
         return;
     if (s.Lost() || std::isinf(s.Total()))
         s.killed = true;
