@@ -270,8 +270,11 @@ TEST_F(TweenTest, CallbacksMayDoAnything) {
     EXPECT_EQ(WarningCount(), warnings + 1);
     EXPECT_FALSE(object);
     EXPECT_EQ(Tweens::Count(), 100);
-    After(nullptr, 0.1f, [] { Tweens::Clear(); });
-    Frames(1);
+    After(nullptr, 0.1f, [&, kept = notes] {
+        Tweens::Clear();
+        notes = kept + "c";
+    }).Complete();
+    EXPECT_EQ(notes.back(), 'c');
     EXPECT_EQ(Tweens::Count(), 0);
 }
 

@@ -492,6 +492,7 @@ void Tween::Resume() { Settings(m_state).paused = false; }
 void Tween::Kill() { Settings(m_state).killed = true; }
 
 void Tween::Complete() {
+    Walk walk;
     if (auto state = m_state)
         Finish(*state);
 }
