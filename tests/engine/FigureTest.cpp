@@ -91,6 +91,21 @@ TEST_F(FigureTest, UnknownClipsMoveLikeTheOneThatTheirNameContains) {
     }
 }
 
+TEST_F(FigureTest, AnyNameGivesAFigure) {
+    for (auto [name, picture] : {std::pair("xiaohongmao2_SkeletonData", "figure/xiaohongmao2"),
+                                 {"speekid_7141_SkeletonData", "figure/speekid_7141"},
+                                 {"petspine/pet_cat_star_2_SkeletonData.asset", "figure/pet"},
+                                 {"huamulan_SkeletonData", "figure/huamulan2"},
+                                 {"skin/star_bit", "skin/star_bit"},
+                                 {"nobody", "skin/halo"},
+                                 {"", "skin/halo"}}) {
+        auto figure = Clips::Figure(name);
+        ASSERT_EQ(figure->parts.size(), 1u) << name;
+        EXPECT_EQ(figure->parts[0].picture, picture);
+        EXPECT_EQ(figure, Clips::Figure(name));
+    }
+}
+
 TEST_F(FigureTest, DescribedFiguresHaveClipsOfTheirOwn) {
     Clips::Find({}, "stand");
     Clips::Read("test", "figure bird npc_7\n"

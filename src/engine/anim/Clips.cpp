@@ -208,30 +208,39 @@ static void ReadAll() {
     }
 }
 
-// "speekid_10_SkeletonData" may be described as "10", or be the picture of item 10.
-static std::string Core(std::string name) {
-    if (name.ends_with("_SkeletonData"))
-        name.resize(name.size() - 13);
-    size_t bar = name.rfind('_');
-    return bar != std::string::npos && IsInt(name.substr(bar + 1)) ? name.substr(bar + 1) : name;
+// What a figure may be known as, the most exact name first: "petspine/pet_cat_star_2_SkeletonData.asset" is "pet_cat_star_2",
+// "2", "pet_cat_star", "pet_cat" and "pet".
+static std::vector<std::string> NamesOf(const std::string& name) {
+    std::string core = name.substr(name.rfind('/') + 1);
+    for (std::string_view ending : {".asset", "_SkeletonData"})
+        if (core.ends_with(ending))
+            core.resize(core.size() - ending.size());
+    std::vector<std::string> names{name, core};
+    size_t bar = core.rfind('_');
+    if (bar != std::string::npos && IsInt(core.substr(bar + 1)))
+        names.push_back(core.substr(bar + 1));
+    for (; bar != std::string::npos; bar = core.rfind('_'))
+        names.push_back(core = core.substr(0, bar));
+    return names;
+}
+
+static std::shared_ptr<const FigureData> OnePicture(const std::string& picture) {
+    auto figure = std::make_shared<FigureData>();
+    figure->parts.push_back({"body", picture});
+    return figure;
 }
 
 std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
     ReadAll();
     auto& figures = State().figures;
-    if (auto at = figures.find(name); at != figures.end())
-        return at->second;
-    std::string core = Core(name);
-    if (auto at = figures.find(core); at != figures.end())
-        return figures[name] = at->second;
-    auto figure = std::make_shared<FigureData>();
-    for (const std::string& picture : {name, "figure/" + core, "itemIcon/" + core, std::string("skin/halo")}) {
-        if (!Pictures::Find(picture))
-            continue;
-        figure->parts.push_back({"body", picture});
-        break;
+    for (const std::string& known : NamesOf(name)) {
+        if (auto at = figures.find(known); at != figures.end())
+            return figures[name] = at->second;
+        for (const std::string& picture : {known, "figure/" + known, "itemIcon/" + known})
+            if (Pictures::Find(picture))
+                return figures[name] = OnePicture(picture);
     }
-    return figures[name] = figure;
+    return figures[name] = OnePicture("skin/halo");
 }
 
 bool Clips::Has(const FigureData& figure, const std::string& clip) {
