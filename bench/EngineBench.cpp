@@ -179,10 +179,12 @@ BENCHMARK(BuildAndDestroy)->Unit(benchmark::kMillisecond);
 static void Shoot(const char* file) {
     BuildMap(11, {"", "", "", "world/tuft1", "skin/star_bit"});
     int i = 0;
-    for (const char* data : {"10", "20", "30"}) {
-        Object* figure = Object::Create(data, Scene::Find("itemParent"));
-        figure->SetLocalPosition({float(i++) * 2 - 2, 1});
-        figure->Add<Figure>().SetData(data);
+    for (auto [data, clip] : {std::pair("xiaohongmao2", "cheer"), {"gong0", "work2"}, {"animal", "stand"}, {"tiane", "dance"}}) {
+        Figure& figure = Object::Create(data, Scene::Find("itemParent"))->Add<Figure>();
+        figure.Owner().SetLocalPosition({float(i++) * 1.7f - 2.6f, 0.4f});
+        figure.SetHeight(110);
+        figure.SetData(data);
+        figure.Play(0, clip, true);
     }
     App::Frame(0.5f);
     Window::Screenshot(file);

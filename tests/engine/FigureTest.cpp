@@ -83,8 +83,8 @@ TEST_F(FigureTest, KnownClipsHaveFittingLengths) {
 
 TEST_F(FigureTest, UnknownClipsMoveLikeTheOneThatTheirNameContains) {
     FigureData anybody;
-    for (auto [name, like] : {std::pair("43walk2", "walk"), {"b_run", "run"}, {"dakai_stand", "stand"}, {"dakai", "open"},
-                              {"xiufu8", "repair"}, {"z-kaixin", "cheer"}, {"43kanfa", "chop"}, {"出现", "appear"},
+    for (auto [name, like] : {std::pair("43walk2", "walk"), {"b_run", "run"}, {"dakai_stand", "stand"},
+                              {"dakai", "open"}, {"xiufu8", "repair"}, {"z-kaixin", "cheer"}, {"43kanfa", "chop"}, {"出现", "appear"},
                               {"z-stand1", "stand1"}, {"stand2-guo", "stand2"}, {"w10", "other"}, {"", "other"}}) {
         EXPECT_EQ(Clips::Find(anybody, name)->name, like) << name;
         EXPECT_EQ(Clips::Has(anybody, name), false) << name;

@@ -17,7 +17,7 @@ TEST(GridTest, CellsAndPlacesAgree) {
     for (int x = -60; x < 60; ++x)
         for (int y = -60; y < 60; ++y)
             for (float above : {0.f, 0.53f})
-                ASSERT_EQ(Grid::At(Grid::ToWorld({x, y}) + Vec3(0, above)), (Cell{x, y})) << "edges and what stands there";
+                ASSERT_EQ(Grid::At(Grid::ToWorld({x, y}) + Vec3(0, above)), (Cell{x, y})) << "at the edge and above";
     EXPECT_GT(Grid::ToWorld({1, 0}).x, 0) << "x grows to the upper right";
     EXPECT_LT(Grid::ToWorld({0, 1}).x, 0);
     for (const char* bad : {"", "1,2", "1,2,x", "1,2,3,4", "1,,3"})

@@ -208,8 +208,8 @@ static void ReadAll() {
     }
 }
 
-// What a figure may be known as, the most exact name first: "petspine/pet_cat_star_2_SkeletonData.asset" is "pet_cat_star_2",
-// "2", "pet_cat_star", "pet_cat" and "pet".
+// What a figure may be known as, the most exact name first: "petspine/pet_cat_star_2_SkeletonData.asset" is
+// "pet_cat_star_2", "2", "pet_cat_star", "pet_cat" and "pet".
 static std::vector<std::string> NamesOf(const std::string& name) {
     std::string core = name.substr(name.rfind('/') + 1);
     for (std::string_view ending : {".asset", "_SkeletonData"})
@@ -251,14 +251,13 @@ bool Clips::Has(const FigureData& figure, const std::string& clip) {
 // Names are put together from words, the telling one last: "43walk2", "dakai_stand". Short ones must match exactly.
 static const std::string* MeantBy(const std::string& clip) {
     const std::string* meant = nullptr;
-    size_t best = 0, length = 0;
+    std::pair<size_t, size_t> best;  // where the word begins, and its length
     for (const auto& [word, means] : State().words) {
-        size_t at = clip.rfind(word);
-        if (word.size() < 3 ? clip != word : at == std::string::npos || std::pair(at, word.size()) < std::pair(best, length))
+        std::pair found(clip.rfind(word), word.size());
+        if (found.first == std::string::npos || (word.size() < 3 && clip != word) || (meant && found < best))
             continue;
         meant = &means;
-        best = at;
-        length = word.size();
+        best = found;
     }
     return meant;
 }

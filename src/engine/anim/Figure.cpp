@@ -8,14 +8,15 @@
 
 COMPONENT(Figure, Visual, SetData, SetSkin, SetHeight);
 
-[[maybe_unused]] static const bool s_element = Layouts::AddElement("figure", [](Object& object, const Attributes& given) {
+static void Build(Object& object, const Attributes& given) {
     Figure& figure = object.Add<Figure>();
     figure.SetHeight(given.Number("height"));
     figure.SetSkin(given.Text("skin"));
     figure.SetData(given.Text("data"));
     if (given.Has("play"))
         figure.Play(0, given.Text("play"), given.Truth("loop", true));
-});
+}
+[[maybe_unused]] static const bool s_element = Layouts::AddElement("figure", Build);
 
 // Seconds in which one clip melts into the next.
 static constexpr float kMelt = 0.12f;

@@ -22,7 +22,9 @@ struct Cell {
 
 template <>
 struct std::hash<Cell> {
-    size_t operator()(const Cell& cell) const { return size_t(cell.x) * 73856093u ^ size_t(cell.y) * 19349663u ^ size_t(cell.z); }
+    size_t operator()(const Cell& cell) const {
+        return size_t(cell.x) * 73856093u ^ size_t(cell.y) * 19349663u ^ size_t(cell.z);
+    }
 };
 
 // The one grid of diamonds on which every map lies, 92 by 52 canvas units a cell at the normal view. x grows to the

@@ -1,7 +1,5 @@
 #include "engine/world/TileMap.h"
 
-#include <array>
-
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -9,9 +7,11 @@
 
 COMPONENT(TileMap, Component);
 
-[[maybe_unused]] static const bool s_element = Layouts::AddElement("tiles", [](Object& object, const Attributes& given) {
-    object.Add<TileMap>().SetLayer(given.Text("layer") == "Default" ? Layer::Default : Layer::zuidiceng, given.Whole("order"));
-});
+static void Build(Object& object, const Attributes& given) {
+    Layer layer = given.Text("layer") == "Default" ? Layer::Default : Layer::zuidiceng;
+    object.Add<TileMap>().SetLayer(layer, given.Whole("order"));
+}
+[[maybe_unused]] static const bool s_element = Layouts::AddElement("tiles", Build);
 
 // A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
 class TileChunk : public Visual {
@@ -77,11 +77,12 @@ private:
     }
 
     void PaintFlowers(Painter& painter, Cell cell, Rect box) {
-        static constexpr std::array kKinds{"tuft0", "tuft1", "tuft2", "daisies0", "daisies1", "daisies2", "daisies3", "pebbles"};
+        static const std::string kKinds[] = {"world/tuft0",    "world/tuft1",    "world/tuft2",    "world/daisies0",
+                                             "world/daisies1", "world/daisies2", "world/daisies3", "world/pebbles"};
         unsigned luck = Luck(cell, 3);
         if (luck % 4)
             return;
-        const Picture* picture = Pictures::Find(std::string("world/") + kKinds[luck / 4 % kKinds.size()], painter.shade);
+        const Picture* picture = Pictures::Find(kKinds[luck / 4 % std::size(kKinds)], painter.shade);
         if (!picture)
             return;
         Vec2 size = picture->size * View::unit;
