@@ -43,6 +43,7 @@ struct DrawState {
     std::vector<int> free;
     std::vector<int> order;               // entries, first drawn first
     uint32_t sorted = 0;
+    std::vector<Drawing::Entry*> layer;   // those of one layer that can be seen, while it is drawn
     std::vector<SDL_Vertex> vertices;
     std::vector<int> indices;
     Drawing::Counts counts;
@@ -287,6 +288,30 @@ private:
     Blend m_blend = Blend::Normal;
 };
 
+// Paints and places what has changed, and tells whether anything of it can be seen.
+bool Drawing::Prepare(Entry& entry) {
+    if (!entry.visual)
+        return false;
+    ++State().counts.visuals;
+    if (entry.changed || Moves(entry.visual->m_look))
+        Paint(entry);
+    const Object& object = entry.visual->Owner();
+    if (uint32_t moves = object.Moves(); moves != entry.moves) {
+        entry.moves = moves;
+        PlaceInWorld(entry, object);
+    }
+    return !entry.quads.empty() && entry.alpha > 0;
+}
+
+static void DrawQuads(Batch& batch, const Drawing::Entry& entry, bool onGround) {
+    batch.SetMask(entry.mask);
+    if (!entry.bounds.Touches(batch.Box()))
+        return;
+    for (size_t quad = 0; quad < entry.quads.size(); ++quad)
+        if (entry.quads[quad].onGround == onGround)
+            batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha);
+}
+
 void Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
@@ -294,25 +319,20 @@ void Drawing::Draw(Color background) {
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
     SDL_RenderClear(WindowRenderer());
     Batch batch(state, View::ShownNow());
-    for (size_t i = 0; i < state.order.size(); ++i) {
-        Entry* entry = &state.entries[size_t(state.order[i])];
-        if (!entry->visual)
-            continue;
-        ++state.counts.visuals;
-        if (entry->changed || Moves(entry->visual->m_look))
-            Paint(*entry);
-        const Object& object = entry->visual->Owner();
-        if (uint32_t moves = object.Moves(); moves != entry->moves) {
-            entry->moves = moves;
-            PlaceInWorld(*entry, object);
+    std::vector<Entry*>& layer = state.layer;
+    for (size_t i = 0; i < state.order.size();) {
+        uint64_t number = state.entries[size_t(state.order[i])].key.group >> 60;
+        layer.clear();
+        for (; i < state.order.size(); ++i) {
+            Entry& entry = state.entries[size_t(state.order[i])];
+            if (entry.visual && entry.key.group >> 60 != number)
+                break;
+            if (Prepare(entry))
+                layer.push_back(&entry);
         }
-        if (entry->quads.empty() || entry->alpha <= 0)
-            continue;
-        batch.SetMask(entry->mask);
-        if (!entry->bounds.Touches(batch.Box()))
-            continue;
-        for (size_t quad = 0; quad < entry->quads.size(); ++quad)
-            batch.Add(entry->quads[quad], &entry->places[quad * 4], entry->alpha);
+        for (bool onGround : {true, false})
+            for (const Entry* entry : layer)
+                DrawQuads(batch, *entry, onGround);
     }
     batch.Flush();
     batch.SetMask(nullptr);

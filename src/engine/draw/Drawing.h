@@ -35,4 +35,5 @@ private:
     static void Repaint(Visual& visual);
     static void Settle();
     static void Paint(Entry& entry);
+    static bool Prepare(Entry& entry);
 };

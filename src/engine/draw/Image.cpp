@@ -121,12 +121,8 @@ void Sprite::Paint(Painter& painter) {
     if (!picture)
         return;
     Rect box = Owner().Box();
-    if (m_shadow && painter.blend == Blend::Normal) {
-        if (const Picture* shadow = Pictures::Find("skin/shadow")) {
-            float width = box.w * 0.9f, height = width * shadow->size.y / shadow->size.x;
-            painter.Draw(*shadow, {box.Centre().x - width / 2, box.y - height * 0.32f, width, height});
-        }
-    }
+    if (m_shadow)
+        painter.DrawShadow({box.Centre().x, box.y}, box.w * 0.9f);
     std::vector<PaintedQuad> quads;
     Painter own(quads);
     own.Draw(*picture, box);

@@ -11,6 +11,7 @@ void Painter::Put(PaintedQuad quad) {
     for (Color& color : quad.colors)
         color = InShade(color, shade) * tint;
     quad.blend = blend;
+    quad.onGround = m_onGround;
     m_quads.push_back(quad);
 }
 
@@ -98,6 +99,16 @@ void Painter::DrawTiled(const Picture& picture, Rect box, Color color) {
             Piece(picture, {box.x + x, box.y + box.h - y - h, w, h}, picture.u0, picture.v0,
                   picture.u0 + du * w / picture.size.x, picture.v0 + dv * h / picture.size.y, color);
         }
+}
+
+void Painter::DrawShadow(Vec2 feet, float width, float alpha) {
+    const Picture* shadow = Pictures::Find("skin/shadow");
+    if (!shadow || shade == Shade::White || blend != Blend::Normal)
+        return;
+    float height = width * shadow->size.y / shadow->size.x;
+    m_onGround = true;
+    Draw(*shadow, {feet.x - width / 2, feet.y - height * 0.3f, width, height}, Color().WithAlpha(alpha));
+    m_onGround = false;
 }
 
 void Painter::Fill(Rect box, Color color) { Fill(box, {color, color, color, color}); }

@@ -14,6 +14,7 @@ struct PaintedQuad {
     Color colors[4];
     int texture = -1;
     Blend blend = Blend::Normal;
+    bool onGround = false;
 };
 
 // What a visual paints with. It keeps what was painted, so that it needn't be painted again until it changes.
@@ -35,6 +36,10 @@ public:
     void DrawSector(const Picture& picture, Rect box, float part, bool clockwise, Color color = {});
     void DrawTiled(const Picture& picture, Rect box, Color color = {});
 
+    // What stands on the ground at this place casts it. All shadows of a layer are drawn before what stands there, so
+    // that none lies over somebody's feet.
+    void DrawShadow(Vec2 feet, float width, float alpha = 1);
+
     void Fill(Rect box, Color color);
     // Corner colours: lower left, upper left, upper right, lower right.
     void Fill(Rect box, const Color (&colors)[4]);
@@ -44,6 +49,7 @@ public:
     void Put(PaintedQuad quad);
 
 private:
+    bool m_onGround = false;
     void Piece(const Picture& picture, Rect box, float u0, float v0, float u1, float v1, Color color);
 
     std::vector<PaintedQuad>& m_quads;
