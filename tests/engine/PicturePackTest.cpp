@@ -1,4 +1,4 @@
-#include "engine/PicturePack.h"
+#include "engine/draw/PicturePack.h"
 
 #include <array>
 #include <filesystem>

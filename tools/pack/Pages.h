@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/PicturePack.h"
+#include "engine/draw/PicturePack.h"
 
 // A picture on its way to a page. Its pixels are fresh, or still lie on a page of the last pack.
 struct PageItem {

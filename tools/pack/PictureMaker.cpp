@@ -9,7 +9,7 @@
 #include <stdexcept>
 
 #include "Drawings.h"
-#include "engine/PicturePack.h"
+#include "engine/draw/PicturePack.h"
 
 static constexpr int fullSize = 256;  // of the set's pictures, and of what is laid together from them
 

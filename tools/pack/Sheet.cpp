@@ -7,7 +7,7 @@
 
 #include <SDL_image.h>
 
-#include "engine/PicturePack.h"
+#include "engine/draw/PicturePack.h"
 
 void WriteSheet(const PicturePack& pack, std::string_view start, const std::string& file) {
     constexpr int width = 1600, gap = 12;

@@ -22,7 +22,8 @@ enum class Loop { Again, BackAndForth, AddUp };
 struct TweenState;
 
 // A change over time: a move, a fade, a number, or a sequence of such. It belongs to its target and ends silently with
-// it. The start value is read when it starts to move, after its delay. Settings chain:
+// it; without a target it runs until it is over. The start value is read when it starts to move, after its delay.
+// Settings chain:
 //     MoveTo(icon, counter, 0.6f).SetEase(Ease::InCubic).OnEnd([=] { ... });
 class Tween {
 public:
@@ -37,7 +38,8 @@ public:
     Tween& SetLoops(int count, Loop kind = Loop::Again);
     Tween& SetId(std::string id, const Object* scope = nullptr);
     Tween& SetId(int id);
-    Tween& BySpeed();  // the time given is units a second
+    // The time given is units a second. In a sequence the way is measured when it is appended.
+    Tween& BySpeed();
     Tween& Relative();  // the end is counted from the start value
     Tween& From();      // jumps to the end value and comes back to where it stood
     Tween& OnStart(std::function<void()> callback);
@@ -48,15 +50,19 @@ public:
     void Pause();
     void Resume();
     void Kill();
-    // Jumps to the end and runs the end callback, also from inside one.
+    // Jumps to the end and runs what is left to run, also from inside one of its callbacks. Endless ones just stop.
     void Complete();
 
+    explicit Tween(std::shared_ptr<TweenState> state) : m_state(std::move(state)) {}
+
 protected:
-    friend class Tweens;
+    friend class Sequence;
+
     std::shared_ptr<TweenState> m_state;
 };
 
-// Steps one after another or side by side. An empty sequence still completes.
+// Steps one after another or side by side. An empty sequence still completes. On the way back of
+// BackAndForth only its own calls run again, not the callbacks of its steps.
 class Sequence : public Tween {
 public:
     static Sequence On(Object* target);
@@ -64,6 +70,10 @@ public:
     Sequence& Join(Tween tween);    // starts together with the last one appended
     Sequence& Wait(float seconds);
     Sequence& Call(std::function<void()> callback);
+
+private:
+    using Tween::Tween;
+    void Put(const Tween& tween, double at);
 };
 
 Tween MoveTo(Object* target, Vec3 world, float seconds);
@@ -78,12 +88,12 @@ Tween RotateTo(Object* target, float degrees, float seconds);  // also beyond ha
 Tween FadeTo(Object* target, float alpha, float seconds);      // the object with all below it
 Tween TintTo(Visual* target, Color tint, float seconds);
 Tween SizeTo(Object* target, Vec2 size, float seconds, bool wholeUnits = false);
-// Along points, the first being where the target stands when it starts.
+// From where the target stands through all these points, evenly fast but for the ease.
 Tween PathTo(Object* target, std::vector<Vec3> points, float seconds, bool smooth = true, bool local = false);
 Tween JumpTo(Object* target, Vec3 world, float height, int jumps, float seconds);
 Tween Shake(Object* target, Vec2 strength, int swings, float seconds);
 Tween PunchScale(Object* target, float strength, float seconds);
-// Any number; the owner decides how long it lives.
+// Any number; it ends with its owner.
 Tween NumberTo(Object* owner, float from, float to, float seconds, std::function<void(float)> set);
 // Nothing but time.
 Tween After(Object* owner, float seconds, std::function<void()> callback);
@@ -99,9 +109,4 @@ public:
     static bool Running(const Object* target);
     static int Count();
     static void Clear();
-
-private:
-    friend class Tween;
-    friend class Sequence;
-    friend Tween MakeTween(Object* target, TweenState state);
 };

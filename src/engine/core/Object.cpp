@@ -386,6 +386,17 @@ void Object::SendUp(std::string_view method, const Value& argument) {
             object->Deliver(method, argument);
 }
 
+bool Object::SendNearest(std::string_view method, const Value& argument) {
+    for (Object* at = this; at; at = at->Parent())
+        for (const auto& component : at->m_components)
+            if (const Type::Method* found = component->m_type->FindMethod(method)) {
+                Component& receiver = *component;
+                Guard(std::string(method) + " of " + at->m_name, [&] { (*found)(receiver, argument); });
+                return true;
+            }
+    return false;
+}
+
 void Object::SendDown(std::string_view method, const Value& argument) {
     std::vector<Ref<Object>> children;
     for (Object* child : m_children)

@@ -74,6 +74,8 @@ public:
     void Send(std::string_view method, const Value& argument = {});
     void SendUp(std::string_view method, const Value& argument = {});
     void SendDown(std::string_view method, const Value& argument = {});
+    // To the one nearest component that knows the method, here or above. False when there is none.
+    bool SendNearest(std::string_view method, const Value& argument = {});
 
     // Place
     Vec3 LocalPosition() const { return m_position; }
@@ -214,10 +216,14 @@ std::vector<T*> Object::AllDown(bool hiddenToo) const {
 }
 
 template <class T>
-ChildPath::operator Ref<T>() const {
-    Object* child = from->Find(path);
+T* PartOf(Object* object) {
     if constexpr (std::is_same_v<T, Object>)
-        return child;
+        return object;
     else
-        return child ? child->Get<T>() : nullptr;
+        return object ? object->Get<T>() : nullptr;
+}
+
+template <class T>
+ChildPath::operator Ref<T>() const {
+    return PartOf<T>(from->Find(path));
 }

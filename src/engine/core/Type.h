@@ -6,11 +6,36 @@
 #include <string_view>
 #include <typeinfo>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/core/ForEach.h"
 #include "engine/core/Value.h"
 
 class Component;
+class Object;
+
+// The component of class T on an object, or the object itself.
+template <class T>
+T* PartOf(Object* object);
+
+// A layout's value for a field: references come as objects.
+template <class T>
+struct FieldValue {
+    static T From(const Value& value) { return value.To<T>(); }
+};
+template <class T>
+struct FieldValue<Ref<T>> {
+    static Ref<T> From(const Value& value) { return PartOf<T>(value.To<Ref<Object>>()); }
+};
+template <class T>
+struct FieldValue<std::vector<Ref<T>>> {
+    static std::vector<Ref<T>> From(const Value& value) {
+        std::vector<Ref<T>> parts;
+        for (const Ref<Object>& object : value.To<std::vector<Ref<Object>>>())
+            parts.emplace_back(PartOf<T>(object));
+        return parts;
+    }
+};
 
 // What the engine knows of a component class: its name, its base, how to make one, and the methods and fields that
 // layouts, messages and device answers reach by name. An override answers in place of its base.
@@ -68,7 +93,7 @@ public:
     template <class O, class T>
     Describe& Field(const char* name, T O::*field) {
         m_type.fields[name] = [field](Component& self, const Value& value) {
-            dynamic_cast<C&>(self).*field = value.To<T>();
+            dynamic_cast<C&>(self).*field = FieldValue<T>::From(value);
         };
         return *this;
     }

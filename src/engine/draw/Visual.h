@@ -25,7 +25,7 @@ public:
     Color Tint() const { return m_tint; }
     void SetTint(Color tint);
     Look GetLook() const { return m_look; }
-    virtual void SetLook(Look look);
+    void SetLook(Look look);
     // A flat colour over the picture's shape; part 0 shows the picture, 1 the colour alone.
     void SetFlat(Color color, float part);
 
@@ -37,12 +37,15 @@ public:
     int Order() const { return m_order; }
 
     void Repaint();
+    // Whether touches of widgets stop here.
+    virtual bool StopsTouch() const { return false; }
 
 protected:
     virtual void Paint(Painter& painter) = 0;
 
 private:
     friend class Drawing;
+    friend struct TreeWalk;
 
     Color m_tint;
     Color m_flat;

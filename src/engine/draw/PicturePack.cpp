@@ -1,4 +1,4 @@
-#include "engine/PicturePack.h"
+#include "engine/draw/PicturePack.h"
 
 #include <algorithm>
 #include <bit>

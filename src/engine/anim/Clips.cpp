@@ -1,0 +1,277 @@
+#include "engine/anim/Clips.h"
+
+#include <filesystem>
+#include <utility>
+
+#include "engine/core/Log.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+#include "engine/draw/Pictures.h"
+
+// Poses and curves
+
+Affine Pose::Bend(float height) const {
+    return Affine::Of(shift * height, turn, scale) * Affine{1, 0, lean, 1, 0, 0};
+}
+
+Pose Mix(const Pose& from, const Pose& to, float part) {
+    auto mix = [part](auto a, auto b) { return a + (b - a) * part; };
+    return {mix(from.shift, to.shift), mix(from.scale, to.scale), mix(from.turn, to.turn), mix(from.lean, to.lean),
+            mix(from.alpha, to.alpha)};
+}
+
+void Curve::Add(float at, float value, bool hard) {
+    m_marks.push_back({at, value, hard});
+    for (size_t i = 0; i < m_marks.size(); ++i)
+        Soften(i);
+    for (size_t i = 0; i < m_marks.size(); ++i)
+        Harden(i);
+}
+
+float Curve::Rise(size_t from) const {
+    const Mark &a = m_marks[from], &b = m_marks[from + 1];
+    return (b.value - a.value) / (b.at - a.at);
+}
+
+// It passes a mark on its way at a middle speed and stands still where it turns.
+void Curve::Soften(size_t i) {
+    float before = i > 0 ? Rise(i - 1) : 0, after = i + 1 < m_marks.size() ? Rise(i) : 0;
+    m_marks[i].arrives = m_marks[i].leaves = before * after > 0 ? 2 * before * after / (before + after) : 0;
+}
+
+// Thrown up or falling down, its speed changes evenly all the way.
+void Curve::Harden(size_t i) {
+    if (!m_marks[i].hard)
+        return;
+    if (i > 0)
+        m_marks[i].arrives = m_marks[i - 1].hard ? Rise(i - 1) : 2 * Rise(i - 1) - m_marks[i - 1].leaves;
+    if (i + 1 < m_marks.size())
+        m_marks[i].leaves = m_marks[i + 1].hard ? Rise(i) : 2 * Rise(i) - m_marks[i + 1].arrives;
+}
+
+float Curve::At(float part) const {
+    if (part <= m_marks.front().at)
+        return m_marks.front().value;
+    for (size_t i = 1; i < m_marks.size(); ++i) {
+        if (part > m_marks[i].at)
+            continue;
+        const Mark &a = m_marks[i - 1], &b = m_marks[i];
+        float length = b.at - a.at, t = (part - a.at) / length, u = 1 - t;
+        return u * u * ((1 + 2 * t) * a.value + t * length * a.leaves) +
+               t * t * ((1 + 2 * u) * b.value - u * length * b.arrives);
+    }
+    return m_marks.back().value;
+}
+
+Pose Motion::At(float part) const {
+    auto value = [&](Channel channel, float otherwise) {
+        return curves[channel].Empty() ? otherwise : curves[channel].At(part);
+    };
+    float squash = value(Squash, 0);
+    return {{value(X, 0), value(Y, 0)},
+            {value(ScaleX, 1) * (1 + squash), value(ScaleY, 1) * (1 - squash)},
+            value(Turn, 0),
+            value(Lean, 0),
+            std::clamp(value(Alpha, 1), 0.f, 1.f)};
+}
+
+// What has been read
+
+struct ClipState {
+    bool read = false;
+    std::map<std::string, std::shared_ptr<const Clip>> clips;  // known to every figure
+    std::map<std::string, std::string> words;  // a word within a clip's name, and which clip is meant
+    std::map<std::string, std::shared_ptr<const FigureData>> figures;
+};
+
+static ClipState& State() {
+    static ClipState state;
+    return state;
+}
+
+class FigureReader {
+public:
+    explicit FigureReader(std::string file) : m_file(std::move(file)) {}
+
+    void Read(const std::string& text) {
+        for (const std::string& line : Split(text, '\n')) {
+            ++m_line;
+            std::vector<std::string> words;
+            for (const std::string& word : Split(line.substr(0, line.find('#')), ' '))
+                if (!Trim(word).empty())
+                    words.emplace_back(Trim(word));
+            if (!words.empty() && !Take(words, line[0] == ' '))
+                LogWarn("%s:%d: can't be understood", m_file.c_str(), m_line);
+        }
+    }
+
+private:
+    bool Take(const std::vector<std::string>& words, bool inside) {
+        if (!inside) {
+            m_figure = nullptr;
+            m_clip = nullptr;
+        }
+        if (words.size() < 2)
+            return false;
+        if (words[0] == "clip")
+            return words.size() > 2 && BeginClip(words);
+        if (words[0] == "figure" && !inside) {
+            m_figure = std::make_shared<FigureData>();
+            for (size_t i = 1; i < words.size(); ++i)
+                State().figures[words[i]] = m_figure;
+            return true;
+        }
+        if (words[0] == "part" && m_figure && !m_clip)
+            return AddPart(words, m_figure->parts);
+        if (words[0] == "bring" && m_clip)
+            return AddPart(words, m_clip->brings);
+        return m_clip && AddCurve(words);
+    }
+
+    bool BeginClip(const std::vector<std::string>& words) {
+        m_clip = std::make_shared<Clip>();
+        m_clip->name = words[1];
+        m_clip->seconds = std::max(0.05f, float(ToDouble(words[2])));
+        (m_figure ? m_figure->clips : State().clips)[words[1]] = m_clip;
+        if (!m_figure)
+            for (size_t i = 1; i < words.size(); ++i)
+                if (i != 2)
+                    State().words[words[i]] = words[1];
+        return true;
+    }
+
+    static Vec2 PairOf(const std::string& text) {
+        auto parts = Split(text, ',');
+        return {float(ToDouble(parts[0])), float(ToDouble(parts.back()))};
+    }
+
+    static bool AddPart(const std::vector<std::string>& words, std::vector<FigurePart>& parts) {
+        if (words.size() < 3)
+            return false;
+        FigurePart part{words[1], words[2]};
+        for (size_t i = 3; i < words.size(); ++i) {
+            auto setting = Split(words[i], '=');
+            if (setting[0] == "at")
+                part.place = PairOf(setting.back());
+            else if (setting[0] == "pivot")
+                part.pivot = PairOf(setting.back());
+            else if (setting[0] == "height")
+                part.height = float(ToDouble(setting.back()));
+            else if (setting[0] == "skin")
+                part.skin = setting.back();
+            else if (setting[0] == "behind")
+                part.behind = true;
+            else
+                return false;
+        }
+        parts.push_back(std::move(part));
+        return true;
+    }
+
+    // "turn 0:0 .5:20 1:0", or "hammer.turn …" for a part's own.
+    bool AddCurve(const std::vector<std::string>& words) {
+        static const std::string kNames[Motion::Channels] = {"x", "y", "sx", "sy", "squash", "turn", "lean", "alpha"};
+        size_t dot = words[0].rfind('.');
+        Motion& motion = dot == std::string::npos ? m_clip->whole : m_clip->parts[words[0].substr(0, dot)];
+        auto name = std::find(std::begin(kNames), std::end(kNames), words[0].substr(dot + 1));
+        if (name == std::end(kNames))
+            return false;
+        Curve& curve = motion.curves[size_t(name - std::begin(kNames))];
+        float last = -1;
+        for (size_t i = 1; i < words.size(); ++i) {
+            auto mark = Split(words[i], ':');
+            float at = float(ToDouble(mark[0]));
+            if (mark.size() != 2 || at <= last)
+                return false;
+            curve.Add(at, float(ToDouble(mark[1].substr(0, mark[1].find('!')))), mark[1].ends_with('!'));
+            last = at;
+        }
+        return true;
+    }
+
+    std::string m_file;
+    int m_line = 0;
+    std::shared_ptr<FigureData> m_figure;
+    std::shared_ptr<Clip> m_clip;
+};
+
+void Clips::Read(const std::string& file, const std::string& text) { FigureReader(file).Read(text); }
+
+static void ReadAll() {
+    if (std::exchange(State().read, true))
+        return;
+    std::error_code none;
+    for (const auto& entry : std::filesystem::directory_iterator(ContentFolder() + "/figures", none)) {
+        std::string text;
+        if (entry.path().extension() == ".txt" && ReadFile(entry.path().string(), text))
+            Clips::Read(entry.path().filename().string(), text);
+    }
+}
+
+// What a figure may be known as, the most exact name first: "petspine/pet_cat_star_2_SkeletonData.asset" is
+// "pet_cat_star_2", "2", "pet_cat_star", "pet_cat" and "pet".
+static std::vector<std::string> NamesOf(const std::string& name) {
+    std::string core = name.substr(name.rfind('/') + 1);
+    for (std::string_view ending : {".asset", "_SkeletonData"})
+        if (core.ends_with(ending))
+            core.resize(core.size() - ending.size());
+    std::vector<std::string> names{name, core};
+    size_t bar = core.rfind('_');
+    if (bar != std::string::npos && IsInt(core.substr(bar + 1)))
+        names.push_back(core.substr(bar + 1));
+    for (; bar != std::string::npos; bar = core.rfind('_'))
+        names.push_back(core = core.substr(0, bar));
+    return names;
+}
+
+static std::shared_ptr<const FigureData> OnePicture(const std::string& picture) {
+    auto figure = std::make_shared<FigureData>();
+    figure->parts.push_back({"body", picture});
+    return figure;
+}
+
+std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
+    ReadAll();
+    auto& figures = State().figures;
+    for (const std::string& known : NamesOf(name)) {
+        if (auto at = figures.find(known); at != figures.end())
+            return figures[name] = at->second;
+        for (const std::string& picture : {known, "figure/" + known, "itemIcon/" + known})
+            if (Pictures::Find(picture))
+                return figures[name] = OnePicture(picture);
+    }
+    return figures[name] = OnePicture("skin/halo");
+}
+
+bool Clips::Has(const FigureData& figure, const std::string& clip) {
+    ReadAll();
+    return figure.clips.contains(clip) || State().clips.contains(clip);
+}
+
+// Names are put together from words, the telling one last: "43walk2", "dakai_stand". Short ones must match exactly.
+static const std::string* MeantBy(const std::string& clip) {
+    const std::string* meant = nullptr;
+    std::pair<size_t, size_t> best;  // where the word begins, and its length
+    for (const auto& [word, means] : State().words) {
+        std::pair found(clip.rfind(word), word.size());
+        if (found.first == std::string::npos || (word.size() < 3 && clip != word) || (meant && found < best))
+            continue;
+        meant = &means;
+        best = found;
+    }
+    return meant;
+}
+
+std::shared_ptr<const Clip> Clips::Find(const FigureData& figure, const std::string& clip) {
+    ReadAll();
+    if (auto at = figure.clips.find(clip); at != figure.clips.end())
+        return at->second;
+    auto& known = State().clips;
+    if (auto at = known.find(clip); at != known.end())
+        return at->second;
+    const std::string* meant = MeantBy(clip);
+    auto like = known.find(meant ? *meant : "other");
+    return like != known.end() ? like->second : std::make_shared<Clip>();
+}
+
+void Clips::Forget() { State() = {}; }

@@ -1,0 +1,176 @@
+#include "engine/app/App.h"
+
+#include <SDL.h>
+
+#include "engine/anim/Tween.h"
+#include "engine/app/Script.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Files.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
+#include "engine/net/Http.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Arrange.h"
+
+Signal<> App::paused, App::resumed, App::focused, App::quitting;
+Color App::background{0x4F, 0xB4, 0xE6};
+
+static AppOptions s_options;
+static bool s_quit = false;
+static std::vector<std::function<void()>> s_eachFrame;
+
+bool App::Open(const AppOptions& options) {
+    s_options = options;
+    s_quit = false;
+    SetFolders(options.content, options.assets);
+    Store::Open(options.store);
+    if (!Window::Open({options.title, options.width, options.height, options.headless, options.plain}))
+        return false;
+    Pictures::Open(options.assets + "/pictures");
+    Glyphs::Open(options.assets + "/fonts");
+    Sounds::Open(options.silent || options.headless);
+    Scene::SetBuilder([](const std::string& name) { Layouts::BuildScene(name); });
+    return true;
+}
+
+void App::Close() {
+    Scene::Clear();
+    Tweens::Clear();
+    Http::Close();
+    Input::Reset();
+    s_eachFrame.clear();
+    Sounds::Close();
+    Glyphs::Close();
+    Pictures::Close();
+    Window::Close();
+    Layouts::Forget();
+    Store::Close();
+}
+
+void App::EachFrame(std::function<void()> work) { s_eachFrame.push_back(std::move(work)); }
+
+void App::Quit() { s_quit = true; }
+
+bool App::Quitting() { return s_quit; }
+
+void App::Frame(float seconds) {
+    Clock::Step(seconds);
+    Input::Step();
+    Http::Step();
+    for (size_t i = 0; i < s_eachFrame.size(); ++i)
+        Guard("each frame", s_eachFrame[i]);
+    Scene::RunFirstFrames();
+    Scene::RunUpdates();
+    Tasks::Step();
+    Tweens::Step(seconds);
+    Scene::RunLateUpdates();
+    Canvas::FollowAll();
+    Arrange::SettleAll();
+    Scene::RunRemovals();
+    Store::Flush();
+    Drawing::Draw(background);
+}
+
+static Vec2 FromTop(float x, float y) { return {x, Window::Size().y - y}; }
+
+static void Touch(const SDL_Event& event) {
+    Vec2 size = Window::Size();
+    // Fingers count from 1: the mouse is touch 0.
+    int id = int(event.tfinger.fingerId % 1000) + 1;
+    Vec2 place = FromTop(event.tfinger.x * size.x, event.tfinger.y * size.y);
+    if (event.type == SDL_FINGERDOWN)
+        Input::Press(id, place);
+    else if (event.type == SDL_FINGERMOTION)
+        Input::Move(id, place);
+    else
+        Input::Release(id);
+}
+
+static void Mouse(const SDL_Event& event) {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(SDL_GetWindowFromID(event.button.windowID), &width, &height);
+    float scale = Window::Size().y / float(height);
+    if (event.type == SDL_MOUSEMOTION)
+        return Input::Move(0, FromTop(float(event.motion.x) * scale, float(event.motion.y) * scale));
+    if (event.button.button != SDL_BUTTON_LEFT)
+        return;
+    if (event.type == SDL_MOUSEBUTTONDOWN)
+        Input::Press(0, FromTop(float(event.button.x) * scale, float(event.button.y) * scale));
+    else
+        Input::Release(0);
+}
+
+static void Key(SDL_Keycode key) {
+    if (key == SDLK_ESCAPE || key == SDLK_AC_BACK)
+        Input::Strike(Input::Key::Back);
+    else if (key == SDLK_BACKSPACE)
+        Input::Strike(Input::Key::Erase);
+    else if (key == SDLK_RETURN)
+        Input::Strike(Input::Key::Enter);
+}
+
+static void Handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+        case SDL_APP_TERMINATING: App::Quit(); break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            App::paused();
+            Store::Flush();
+            Sounds::Pause(true);
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            Sounds::Pause(false);
+            App::resumed();
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
+                App::focused();
+            break;
+        case SDL_RENDER_DEVICE_RESET:
+            Pictures::Reset();
+            Glyphs::Reset();
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: Touch(event); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEMOTION:
+        case SDL_MOUSEBUTTONUP: Mouse(event); break;
+        case SDL_MOUSEWHEEL: Input::Wheel(event.wheel.preciseY); break;
+        case SDL_TEXTINPUT: Input::Type(event.text.text); break;
+        case SDL_KEYDOWN: Key(event.key.keysym.sym); break;
+        default: break;
+    }
+}
+
+int App::Run() {
+    int failed = 0;
+    if (!s_options.script.empty()) {
+        failed = Script::Play(s_options.script) ? 0 : 1;
+    } else {
+        constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was
+        uint64_t before = SDL_GetPerformanceCounter();
+        while (!s_quit) {
+            Window::HandleEvents(Handle);
+            uint64_t now = SDL_GetPerformanceCounter();
+            float seconds = float(now - before) / float(SDL_GetPerformanceFrequency());
+            before = now;
+            Frame(std::min(seconds, kLongest));
+            Window::Present();
+        }
+    }
+    quitting();
+    Store::Flush();
+    return failed;
+}
+
+void App::CopyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+bool App::OpenLink(const std::string& url) { return url.starts_with("https://") && SDL_OpenURL(url.c_str()) == 0; }

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// Plays the game by itself, line by line, in stepped time:
+//     wait 2                 seconds of play, at 60 frames each
+//     tap Canvas/view/ok     a widget or map object by name or path, or a point: tap 120,300
+//     press …, move X,Y, release
+//     drag A B [seconds]     from one point, widget or map object to another
+//     wheel 1, type TEXT, key back|enter|erase
+//     until PATH [seconds]   waits until it is shown (10 s), "until gone PATH" until it isn't
+//     expect PATH [TEXT]     fails when it isn't shown, or doesn't show this text
+//     print PATH             its place and text, and what lies below it
+//     shot FILE.png
+//     clock +3600            moves the device's clock
+//     size 1624x750
+// Points are canvas units from the lower left corner. "#" begins a comment. A line that fails ends the play.
+class Script {
+public:
+    static bool Play(const std::string& file);
+    static bool PlayLine(const std::string& line);
+    // Words of the game's own, such as "language de".
+    static void AddWord(const std::string& word, std::function<bool(const std::vector<std::string>& arguments)> play);
+};

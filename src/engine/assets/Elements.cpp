@@ -1,0 +1,212 @@
+// The elements that layouts are made of, each filling an object with the engine's widgets.
+
+#include <map>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Particles.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Arrange.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/RecyclingList.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Toggle.h"
+#include "engine/widgets/Veil.h"
+
+static const std::map<std::string, Layer> kLayers{
+    {"zuidiceng", Layer::zuidiceng}, {"Default", Layer::Default}, {"feiji", Layer::feiji}, {"panel", Layer::panel}};
+static const std::map<std::string, Image::Fill> kFills{
+    {"horizontal", Image::Fill::Horizontal}, {"vertical", Image::Fill::Vertical}, {"clock", Image::Fill::Clock},
+    {"counterclock", Image::Fill::CounterClock}, {"tiled", Image::Fill::Tiled}};
+static const std::map<std::string, Look> kLooks{{"grey", Look::Grey}, {"seethrough", Look::SeeThrough}, {"glow", Look::Glow},
+                                                {"blink", Look::Blink}, {"sheen", Look::Sheen}};
+static const std::map<std::string, Vec2> kAligns{{"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
+                                                 {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
+
+template <class T>
+static T Choose(const std::map<std::string, T>& names, const std::string& name, T otherwise) {
+    auto at = names.find(name);
+    return at == names.end() ? otherwise : at->second;
+}
+
+static void Dress(Visual& visual, const Attributes& given) {
+    visual.SetTint(given.Colour("tint"));
+    visual.SetLook(Choose(kLooks, given.Text("look"), Look::Normal));
+    if (given.Has("layer"))
+        visual.SetLayer(Choose(kLayers, given.Text("layer"), Layer::Default));
+    visual.SetOrder(given.Whole("order"));
+}
+
+static Image& AddImage(Object& object, const Attributes& given) {
+    Image& image = object.Add<Image>();
+    image.SetPicture(given.Text("picture"));
+    Dress(image, given);
+    image.touch = given.Truth("touch", true);
+    image.SetFlip(given.Truth("flip"));
+    if (given.Has("top"))
+        image.SetGradient(given.Colour("top"), given.Colour("bottom"));
+    if (given.Has("fill"))
+        image.SetFill(Choose(kFills, given.Text("fill"), Image::Fill::Whole), given.Number("amount", 1));
+    if (!given.Has("w") && !given.Has("h"))
+        image.SetNativeSize();
+    if (given.Truth("fit"))
+        image.Fit();
+    return image;
+}
+
+static void AddText(Object& object, const Attributes& given) {
+    Label& label = object.Add<Label>();
+    Dress(label, given);
+    label.SetText(Replace(Layouts::TextOf(given.Text("text")), "\\n", "\n"));
+    label.SetFontSize(given.Number("size", 20));
+    label.SetColor(given.Colour("color", Color(0x6B, 0x3F, 0x1D)));
+    if (given.Has("outline"))
+        label.SetOutline(given.Colour("outline"), given.Number("rim", 2));
+    if (given.Has("shadow"))
+        label.SetShadow(given.Colour("shadow"), given.Number("below", 3));
+    Vec2 align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});
+    label.SetAlign(align.x == 0 ? Label::Across::Left : align.x == 1 ? Label::Across::Right : Label::Across::Centre,
+                   align.y == 1 ? Label::Along::Top : align.y == 0 ? Label::Along::Bottom : Label::Along::Middle);
+    label.SetWrap(given.Truth("wrap"));
+}
+
+static void AddButton(Object& object, const Attributes& given) {
+    AddImage(object, given);
+    Button& button = object.Add<Button>();
+    button.click = given.Text("click");
+    button.argument = given.Text("arg");
+    button.greys = given.Truth("greys", true);
+    button.gives = given.Truth("gives", true);
+    if (given.Truth("off"))
+        button.SetInteractive(false);
+}
+
+static void AddToggle(Object& object, const Attributes& given) {
+    AddImage(object, given);
+    Toggle& toggle = object.Add<Toggle>();
+    toggle.change = given.Text("change");
+    toggle.argument = given.Text("arg");
+    toggle.SetQuietly(given.Truth("on"));
+}
+
+static void AddScroll(Object& object, const Attributes& given) {
+    // An unseen picture takes the touches between the rows.
+    AddImage(object, given).touch = true;
+    object.Add<Mask>();
+    ScrollView& scroll = object.Add<ScrollView>();
+    scroll.horizontal = given.Truth("horizontal");
+    if (given.Truth("recycle")) {
+        RecyclingList& list = object.Add<RecyclingList>();
+        list.columns = given.Whole("columns", 1);
+        list.gap = given.Number("gap");
+        list.margin = given.Number("margin");
+    }
+}
+
+static Layouts::Element Arranged(Arrange::Way way) {
+    return [way](Object& object, const Attributes& given) {
+        Arrange& arrange = object.Add<Arrange>();
+        arrange.way = way;
+        arrange.gap = given.Number("gap");
+        arrange.lineGap = given.Number("linegap", arrange.gap);
+        arrange.padding = given.Number("padding");
+        arrange.columns = given.Whole("columns");
+        arrange.fit = given.Truth("fit");
+        arrange.reversed = given.Truth("reversed");
+        arrange.align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});
+    };
+}
+
+static void AddCanvas(Object& object, const Attributes& given) {
+    Canvas& canvas = object.Add<Canvas>();
+    canvas.onScreen = given.Truth("screen", true);
+    canvas.SetLayer(Choose(kLayers, given.Text("layer"), Layer::panel));
+    canvas.SetOrder(given.Whole("order"));
+    if (!canvas.onScreen && !given.Has("scale"))
+        object.SetLocalScale(View::unit);
+}
+
+static void AddSprite(Object& object, const Attributes& given) {
+    Sprite& sprite = object.Add<Sprite>();
+    sprite.SetPicture(given.Text("picture"));
+    sprite.SetHeight(given.Number("height"));
+    sprite.SetShadow(given.Truth("shadow"));
+    sprite.SetFlip(given.Truth("flip"));
+    Dress(sprite, given);
+}
+
+static void AddParticles(Object& object, const Attributes& given) {
+    ParticleStyle style;
+    style.picture = given.Text("picture", style.picture);
+    style.burst = given.Whole("burst", style.burst);
+    style.perSecond = given.Number("persecond");
+    style.duration = given.Number("duration");
+    style.life = given.Number("life", style.life);
+    style.lifeSpread = given.Number("lifespread", style.lifeSpread);
+    style.speed = given.Number("speed", style.speed);
+    style.speedSpread = given.Number("speedspread", style.speedSpread);
+    style.angle = given.Number("angle", style.angle);
+    style.angleSpread = given.Number("anglespread", style.angleSpread);
+    style.gravity = given.Number("gravity", style.gravity);
+    style.radius = given.Number("radius");
+    style.size = given.Number("size", style.size);
+    style.sizeSpread = given.Number("sizespread", style.sizeSpread);
+    style.endSize = given.Number("endsize");
+    style.spin = given.Number("spin", style.spin);
+    style.color = given.Text("color", style.color);
+    style.endColor = given.Text("endcolor", style.endColor);
+    style.shines = given.Truth("shines");
+    Particles& particles = object.Add<Particles>();
+    Dress(particles, given);
+    particles.SetStyle(style);
+}
+
+static void AddVeil(Object& object, const Attributes& given) {
+    Veil& veil = object.Add<Veil>();
+    Dress(veil, given);
+    if (!given.Has("tint"))
+        veil.SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f));
+    veil.throughHole = given.Truth("through", true);
+    veil.rim = given.Truth("rim", true);
+}
+
+[[maybe_unused]] static const bool s_added = [] {
+    Layouts::AddElement("image", [](Object& object, const Attributes& given) { AddImage(object, given); });
+    Layouts::AddElement("text", AddText);
+    Layouts::AddElement("button", AddButton);
+    Layouts::AddElement("toggle", AddToggle);
+    Layouts::AddElement("tabs", [](Object& object, const Attributes& given) {
+        object.Add<ToggleGroup>().canBeOff = given.Truth("canbeoff");
+    });
+    Layouts::AddElement("slider", [](Object& object, const Attributes& given) {
+        if (given.Has("picture"))
+            AddImage(object, given);
+        object.Add<Slider>().interactive = given.Truth("interactive");
+    });
+    Layouts::AddElement("input", [](Object& object, const Attributes& given) {
+        AddImage(object, given);
+        object.Add<InputField>().limit = given.Whole("limit", 200);
+    });
+    Layouts::AddElement("scroll", AddScroll);
+    Layouts::AddElement("row", Arranged(Arrange::Way::Row));
+    Layouts::AddElement("column", Arranged(Arrange::Way::Column));
+    Layouts::AddElement("grid", Arranged(Arrange::Way::Grid));
+    Layouts::AddElement("mask", [](Object& object, const Attributes&) { object.Add<Mask>(); });
+    Layouts::AddElement("canvas", AddCanvas);
+    Layouts::AddElement("group", [](Object& object, const Attributes& given) {
+        SortingGroup& group = object.Add<SortingGroup>();
+        group.SetLayer(Choose(kLayers, given.Text("layer"), Layer::Default));
+        group.SetOrder(given.Whole("order"));
+    });
+    Layouts::AddElement("view", [](Object& object, const Attributes& given) {
+        object.Add<View>().SetSize(given.Number("half", View::normalSize));
+    });
+    Layouts::AddElement("sprite", AddSprite);
+    Layouts::AddElement("particles", AddParticles);
+    Layouts::AddElement("veil", AddVeil);
+    return true;
+}();

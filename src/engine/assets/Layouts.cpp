@@ -1,0 +1,414 @@
+#include "engine/assets/Layouts.h"
+
+#include <pugixml.hpp>
+
+#include <cctype>
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Toggle.h"
+
+float Attributes::Number(const char* name, float otherwise) const { return Has(name) ? float(ToDouble(Text(name))) : otherwise; }
+
+bool Attributes::Truth(const char* name, bool otherwise) const {
+    return Has(name) ? Text(name) == "1" || Text(name) == "true" : otherwise;
+}
+
+Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
+    if (!Has(name))
+        return otherwise;
+    auto parts = Split(Text(name), ',');
+    float x = float(ToDouble(parts[0]));
+    return {x, parts.size() > 1 ? float(ToDouble(parts[1])) : x};
+}
+
+Color Attributes::Colour(const char* name, Color otherwise) const { return Has(name) ? Color::Hex(Text(name)) : otherwise; }
+
+using Node = pugi::xml_node;
+
+struct LayoutState {
+    std::map<std::string, std::unique_ptr<pugi::xml_document>> files;  // by path below content/; empty when missing
+    std::map<std::string, Layouts::Element> elements;
+    std::function<std::string(int)> texts;
+};
+
+static LayoutState& State() {
+    static LayoutState state;
+    return state;
+}
+
+// Names come from tables too: they may name a folder, never leave it.
+static bool IsSafe(const std::string& name) { return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos; }
+
+static Node Load(const std::string& path) {
+    auto [at, added] = State().files.try_emplace(path);
+    if (added && IsSafe(path)) {
+        std::string text;
+        if (ReadFile(ContentFolder() + "/" + path + ".xml", text)) {
+            at->second = std::make_unique<pugi::xml_document>();
+            auto result = at->second->load_string(text.c_str());
+            if (!result) {
+                LogWarn("%s.xml: %s at byte %td", path.c_str(), result.description(), result.offset);
+                at->second = nullptr;
+            }
+        }
+    }
+    return at->second ? at->second->document_element() : Node();
+}
+
+// What is under way while one layout is built: the values that a template was given, and what must wait until every
+// element exists.
+class Builder {
+public:
+    explicit Builder(std::vector<std::string>* faults) : m_faults(faults) {}
+
+    struct Scope {
+        const Scope* outer = nullptr;
+        Node use;   // the element that asked for the template
+    };
+
+    std::unique_ptr<Object> Build(Node element, const Scope* scope);
+    void SetReferences(Object& root);
+    void Fault(Node at, const std::string& what) {
+        if (m_faults)
+            m_faults->push_back(std::string(at.name()) + " \"" + at.attribute("name").value() + "\": " + what);
+        else
+            LogWarn("layout, %s \"%s\": %s", at.name(), at.attribute("name").value(), what.c_str());
+    }
+
+private:
+    struct Reference {
+        Component* component;
+        const Type::Field* field;
+        std::string path;
+        Node at;
+    };
+
+    friend class Given;
+    static bool Fill(std::string& value, const Scope* scope);
+    void Place(Object& object, const Attributes& given);
+    void AddScripts(Object& object, Node element, const Attributes& given);
+    void AddChildren(Object& object, Node element, const Scope* scope);
+    void SetField(Component& component, const std::string& field, const std::string& value, Node at);
+
+    std::vector<std::string>* m_faults;
+    std::vector<Reference> m_references;
+};
+
+// An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|".
+class Given : public Attributes {
+public:
+    Given(Node element, const Builder::Scope* scope) : m_element(element), m_scope(scope) {}
+
+    bool Has(const char* name) const override {
+        m_asked.insert(name);
+        std::string value;
+        return m_element.attribute(name) && Get(name, value) && !value.empty();
+    }
+    std::string Text(const char* name, const std::string& otherwise = "") const override {
+        m_asked.insert(name);
+        std::string value;
+        return m_element.attribute(name) && Get(name, value) ? value : otherwise;
+    }
+    std::vector<std::string> Unasked() const {
+        std::vector<std::string> names;
+        for (auto attribute : m_element.attributes())
+            if (!m_asked.contains(attribute.name()))
+                names.push_back(attribute.name());
+        return names;
+    }
+
+private:
+    bool Get(const char* name, std::string& value) const {
+        value = m_element.attribute(name).value();
+        return Builder::Fill(value, m_scope);
+    }
+
+    Node m_element;
+    const Builder::Scope* m_scope;
+    mutable std::set<std::string> m_asked;
+};
+
+// False when the template wasn't given the value and has none of its own.
+bool Builder::Fill(std::string& value, const Scope* scope) {
+    // "$4.99" is a price.
+    if (value.size() < 2 || value[0] != '$' || !std::isalpha(static_cast<unsigned char>(value[1])))
+        return true;
+    size_t bar = value.find('|');
+    std::string name = value.substr(1, bar == std::string::npos ? bar : bar - 1);
+    if (scope && scope->use.attribute(name.c_str())) {
+        value = scope->use.attribute(name.c_str()).value();
+        return Fill(value, scope->outer);
+    }
+    if (bar == std::string::npos)
+        return false;
+    value = value.substr(bar + 1);
+    return true;
+}
+
+static Vec2 AnchorOf(const std::string& name, Vec2& max) {
+    static const std::map<std::string, float> kAcross{{"left", 0}, {"right", 1}}, kUp{{"bottom", 0}, {"top", 1}};
+    Vec2 min{0.5f, 0.5f};
+    for (const std::string& word : Split(name, ' ')) {
+        if (auto at = kAcross.find(word); at != kAcross.end())
+            min.x = at->second;
+        if (auto at = kUp.find(word); at != kUp.end())
+            min.y = at->second;
+    }
+    max = min;
+    if (name.find("wide") != std::string::npos || name == "fill")
+        min.x = 0, max.x = 1;
+    if (name.find("high") != std::string::npos || name == "fill")
+        min.y = 0, max.y = 1;
+    return min;
+}
+
+void Builder::Place(Object& object, const Attributes& given) {
+    object.SetSize({given.Number("w", object.Size().x), given.Number("h", object.Size().y)});
+    object.SetPivot(given.Pair("pivot", {0.5f, 0.5f}));
+    object.SetLocalPosition({given.Number("x"), given.Number("y"), given.Number("z")});
+    if (given.Has("scale"))
+        object.SetLocalScale(Vec3(given.Pair("scale"), 1));
+    object.SetLocalRotation(given.Number("turn"));
+    object.SetAlpha(given.Number("alpha", 1));
+    object.tag = given.Text("tag");
+    if (given.Has("anchor")) {
+        Vec2 max, min = AnchorOf(given.Text("anchor"), max);
+        object.SetAnchors(min, max);
+    }
+    if (given.Truth("hidden"))
+        object.SetActive(false);
+}
+
+void Builder::SetField(Component& component, const std::string& name, const std::string& value, Node at) {
+    const Type* type = Type::Of(typeid(component));
+    const Type::Field* field = type ? type->FindField(name) : nullptr;
+    if (!field)
+        return Fault(at, "no field \"" + name + "\"");
+    if (value.starts_with('@'))
+        m_references.push_back({&component, field, value, at});
+    else
+        Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
+}
+
+void Builder::AddScripts(Object& object, Node element, const Attributes& given) {
+    std::map<std::string, Component*> added;
+    if (given.Has("script")) {
+        for (const std::string& name : Split(given.Text("script"), ' ')) {
+            const Type* type = Type::Find(name);
+            Component* component = type ? object.Add(*type) : nullptr;
+            if (!component)
+                Fault(element, "no script \"" + name + "\"");
+            else
+                added[name] = component;
+        }
+    }
+    for (Node set : element.children("set")) {
+        std::string script = set.attribute("script").value();
+        Component* component = nullptr;
+        if (added.contains(script))
+            component = added[script];
+        else if (script.empty() && added.size() == 1)
+            component = added.begin()->second;
+        else
+            for (const auto& candidate : object.Components())
+                if (const Type* type = Type::Of(typeid(*candidate)); type && type->name == script)
+                    component = candidate.get();
+        if (!component)
+            Fault(element, "nothing to set fields of: \"" + script + "\"");
+        else
+            SetField(*component, set.attribute("field").value(), set.attribute("value").value(), element);
+    }
+}
+
+// What belongs into a template's slot comes from the element that uses it.
+void Builder::AddChildren(Object& object, Node element, const Scope* scope) {
+    for (Node child : element.children()) {
+        if (child.type() != pugi::node_element || std::string_view(child.name()) == "set")
+            continue;
+        if (std::string_view(child.name()) == "slot") {
+            if (scope)
+                AddChildren(object, scope->use, scope->outer);
+            continue;
+        }
+        if (auto built = Build(child, scope))
+            Object::Attach(std::move(built), &object);
+    }
+}
+
+std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
+    Given given(element, scope);
+    std::string kind = element.name();
+    std::unique_ptr<Object> object;
+    if (kind == "use") {
+        std::string name = given.Text("template");
+        Node root = Load("layouts/templates/" + name);
+        if (!root) {
+            Fault(element, "no template \"" + name + "\"");
+            return nullptr;
+        }
+        Scope inner{scope, element};
+        object = Build(root, &inner);
+        if (!object)
+            return nullptr;
+        // The place is the user's; whatever it doesn't say stays as the template has it.
+        if (given.Has("name"))
+            object->SetName(given.Text("name"));
+        if (given.Has("x") || given.Has("y"))
+            object->SetLocalPosition({given.Number("x", object->LocalPosition().x), given.Number("y", object->LocalPosition().y)});
+        if (given.Has("w") || given.Has("h"))
+            object->SetSize({given.Number("w", object->Size().x), given.Number("h", object->Size().y)});
+        if (given.Has("scale"))
+            object->SetLocalScale(Vec3(given.Pair("scale"), 1));
+        if (given.Has("anchor")) {
+            Vec2 max, min = AnchorOf(given.Text("anchor"), max);
+            object->SetAnchors(min, max);
+        }
+        if (given.Has("hidden"))
+            object->SetActive(!given.Truth("hidden"));
+        AddScripts(*object, element, given);
+        return object;
+    }
+    if (given.Has("if") && given.Text("if") == "0")
+        return nullptr;
+    auto fill = State().elements.find(kind);
+    if (kind != "node" && fill == State().elements.end()) {
+        Fault(element, "unknown element");
+        return nullptr;
+    }
+    object = Object::Detached(given.Text("name", kind));
+    Place(*object, given);
+    if (kind != "node")
+        Guard("layout element " + kind, [&] { fill->second(*object, given); });
+    AddChildren(*object, element, scope);
+    AddScripts(*object, element, given);
+    if (m_faults)
+        for (const std::string& name : given.Unasked())
+            Fault(element, "unknown attribute \"" + name + "\"");
+    return object;
+}
+
+void Builder::SetReferences(Object& root) {
+    for (const Reference& reference : m_references) {
+        std::vector<Ref<Object>> found;
+        for (const std::string& path : Split(reference.path, ',')) {
+            Object* object = root.Find(Trim(path).substr(1));
+            if (!object)
+                Fault(reference.at, "no element at \"" + path + "\"");
+            found.emplace_back(object);
+        }
+        // A field that takes one reference refuses a list, and the other way round.
+        try {
+            (*reference.field)(*reference.component, Value(found));
+        } catch (const ValueError&) {
+            Guard("layout reference", [&] { (*reference.field)(*reference.component, Value(found.front())); });
+        }
+    }
+}
+
+static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<std::string>* faults) {
+    Node root = Load("layouts/" + name);
+    if (!root)
+        return nullptr;
+    Builder builder(faults);
+    auto object = builder.Build(root, nullptr);
+    if (object) {
+        builder.SetReferences(*object);
+        if (!root.attribute("name"))
+            object->SetName(name.substr(name.rfind('/') + 1));
+    }
+    return object;
+}
+
+std::unique_ptr<Object> Layouts::Build(const std::string& name) {
+    auto object = BuildTree(name, nullptr);
+    if (!object)
+        LogWarn("no layout \"%s\"", name.c_str());
+    return object;
+}
+
+Object* Layouts::Create(const std::string& name, Object* parent) {
+    auto object = Build(name);
+    return object ? Object::Attach(std::move(object), parent) : nullptr;
+}
+
+bool Layouts::Exists(const std::string& name) { return bool(Load("layouts/" + name)); }
+
+bool Layouts::BuildScene(const std::string& name) {
+    Node scene = Load("scenes/" + name);
+    if (!scene)
+        return false;
+    // Everything hangs on one unseen object first, so that all of it is created before any of it starts.
+    auto all = Object::Detached(name);
+    Builder builder(nullptr);
+    for (Node element : scene.children())
+        if (element.type() == pugi::node_element)
+            if (auto object = builder.Build(element, nullptr))
+                Object::Attach(std::move(object), all.get());
+    builder.SetReferences(*all);
+    Object* shown = Object::Attach(std::move(all), nullptr);
+    for (Object* object : std::vector<Object*>(shown->Children()))
+        object->SetParent(nullptr);
+    shown->Destroy();
+    return true;
+}
+
+void Layouts::SetTexts(std::function<std::string(int)> texts) { State().texts = std::move(texts); }
+
+std::string Layouts::TextOf(const std::string& text) {
+    return IsInt(text) && State().texts ? State().texts(ToInt(text)) : text;
+}
+
+bool Layouts::AddElement(const char* name, Element element) { return State().elements.emplace(name, std::move(element)).second; }
+
+void Layouts::Forget() { State().files.clear(); }
+
+std::vector<std::string> Layouts::All() {
+    std::vector<std::string> names;
+    std::filesystem::path folder = ContentFolder() + "/layouts";
+    if (!std::filesystem::exists(folder))
+        return names;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        auto path = entry.path().lexically_relative(folder);
+        if (path.extension() == ".xml" && *path.begin() != "templates")
+            names.push_back(path.replace_extension().string());
+    }
+    std::sort(names.begin(), names.end());
+    return names;
+}
+
+static bool Answers(const Object* object, const std::string& operation) {
+    for (; object; object = object->Parent())
+        for (const auto& component : object->Components())
+            if (const Type* type = Type::Of(typeid(*component)); type && type->FindMethod(operation))
+                return true;
+    return false;
+}
+
+static void CheckBindings(const Object& object, std::vector<std::string>& faults) {
+    std::string operation;
+    if (auto* button = object.Get<Button>())
+        operation = button->click;
+    else if (auto* toggle = object.Get<Toggle>())
+        operation = toggle->change;
+    if (!operation.empty() && !Answers(&object, operation))
+        faults.push_back(object.Path() + ": nobody has the operation " + operation);
+    for (Object* child : object.Children())
+        CheckBindings(*child, faults);
+}
+
+std::vector<std::string> Layouts::Check(const std::string& name) {
+    std::vector<std::string> faults;
+    auto object = BuildTree(name, &faults);
+    if (!object)
+        faults.push_back("can't be built");
+    else
+        CheckBindings(*object, faults);
+    return faults;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/Math.h"
+
+class Visual;
+
+// Brings all visuals onto the screen. It keeps them in their order and keeps what they have painted, so a frame in
+// which little has changed costs little.
+class Drawing {
+public:
+    // Clears the window and draws everything that is shown.
+    static void Draw(Color background);
+
+    // The topmost visual at a world point that is accepted, from the nearest on. Hidden parts don't count.
+    static Visual* Topmost(Vec2 world, const std::function<bool(Visual&)>& accept);
+    // Whether a is drawn after, and so above, b.
+    static bool Above(const Visual& a, const Visual& b);
+
+    struct Counts {
+        int visuals = 0;  // known
+        int painted = 0;  // painted anew in the last frame
+        int quads = 0;    // drawn in the last frame
+        int calls = 0;
+    };
+    static const Counts& LastFrame();
+
+    struct Entry;
+
+private:
+    friend class Visual;
+    static void Add(Visual& visual);
+    static void Remove(Visual& visual);
+    static void Repaint(Visual& visual);
+    static void Settle();
+    static void Paint(Entry& entry);
+    static bool Prepare(Entry& entry);
+};

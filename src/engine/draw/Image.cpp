@@ -1,0 +1,148 @@
+#include "engine/draw/Image.h"
+
+#include "engine/core/Object.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/View.h"
+
+COMPONENT(Image, Visual, SetPicture, SetFillAmount, SetNativeSize);
+SETTINGS(Image, touch);
+COMPONENT(Sprite, Visual, SetPicture, SetHeight, SetShadow);
+COMPONENT(Line, Visual, SetWidth);
+
+void Image::SetPicture(const std::string& name) {
+    if (m_picture == name)
+        return;
+    m_picture = name;
+    Repaint();
+}
+
+void Image::SetNativeSize() {
+    if (const Picture* picture = Pictures::Find(m_picture))
+        Owner().SetSize(picture->size);
+}
+
+void Image::Fit() {
+    const Picture* picture = Pictures::Find(m_picture);
+    if (!picture)
+        return;
+    Vec2 room = Owner().Size();
+    float scale = std::min({1.f, room.x / picture->size.x, room.y / picture->size.y});
+    Owner().SetSize(picture->size * scale);
+}
+
+void Image::SetFill(Fill fill, float amount) {
+    amount = std::clamp(amount, 0.f, 1.f);
+    if (m_fill == fill && m_amount == amount)
+        return;
+    m_fill = fill;
+    m_amount = amount;
+    Repaint();
+}
+
+void Image::SetFlip(bool flip) {
+    m_flip = flip;
+    Repaint();
+}
+
+void Image::SetGradient(Color top, Color bottom) {
+    m_top = top;
+    m_bottom = bottom;
+    Repaint();
+}
+
+static void Flip(std::vector<PaintedQuad>& quads, Rect box) {
+    for (PaintedQuad& quad : quads)
+        for (Vec2& place : quad.places)
+            place.x = box.x * 2 + box.w - place.x;
+}
+
+static void Colour(std::vector<PaintedQuad>& quads, Rect box, Color top, Color bottom) {
+    for (PaintedQuad& quad : quads)
+        for (int i = 0; i < 4; ++i)
+            quad.colors[i] = quad.colors[i] * Mix(bottom, top, std::clamp((quad.places[i].y - box.y) / box.h, 0.f, 1.f));
+}
+
+void Image::Paint(Painter& painter) {
+    const Picture* picture = Pictures::Find(m_picture, painter.shade);
+    if (!picture || m_amount <= 0)
+        return;
+    Rect box = Owner().Box();
+    std::vector<PaintedQuad> quads;
+    Painter own(quads);
+    switch (m_fill) {
+        case Fill::Whole: own.Draw(*picture, box); break;
+        case Fill::Horizontal: own.DrawPart(*picture, box, {0, 0, m_amount, 1}); break;
+        case Fill::Vertical: own.DrawPart(*picture, box, {0, 0, 1, m_amount}); break;
+        case Fill::Clock: own.DrawSector(*picture, box, m_amount, true); break;
+        case Fill::CounterClock: own.DrawSector(*picture, box, m_amount, false); break;
+        case Fill::Tiled: own.DrawTiled(*picture, box); break;
+    }
+    if (m_flip)
+        Flip(quads, box);
+    if (m_top != Color() || m_bottom != Color())
+        Colour(quads, box, m_top, m_bottom);
+    for (const PaintedQuad& quad : quads)
+        painter.Put(quad);
+}
+
+void Sprite::SetPicture(const std::string& name) {
+    if (m_picture == name)
+        return;
+    m_picture = name;
+    Measure();
+}
+
+void Sprite::SetHeight(float units) {
+    m_height = units;
+    Measure();
+}
+
+// The object's rectangle is the picture's, in world units.
+void Sprite::Measure() {
+    if (const Picture* picture = Pictures::Find(m_picture)) {
+        float scale = m_height > 0 ? m_height / picture->size.y : 1;
+        Owner().SetSize(picture->size * (scale * View::unit));
+    }
+    Repaint();
+}
+
+void Sprite::SetShadow(bool shadow) {
+    m_shadow = shadow;
+    Repaint();
+}
+
+void Sprite::SetFlip(bool flip) {
+    m_flip = flip;
+    Repaint();
+}
+
+void Sprite::Paint(Painter& painter) {
+    const Picture* picture = Pictures::Find(m_picture, painter.shade);
+    if (!picture)
+        return;
+    Rect box = Owner().Box();
+    if (m_shadow)
+        painter.DrawShadow({box.Centre().x, box.y}, box.w * 0.9f);
+    std::vector<PaintedQuad> quads;
+    Painter own(quads);
+    own.Draw(*picture, box);
+    if (m_flip)
+        Flip(quads, box);
+    for (const PaintedQuad& quad : quads)
+        painter.Put(quad);
+}
+
+void Line::SetPoints(std::vector<Vec2> points) {
+    m_points = std::move(points);
+    Repaint();
+}
+
+void Line::SetWidth(float width) {
+    m_width = width;
+    Repaint();
+}
+
+void Line::Paint(Painter& painter) {
+    for (size_t i = 1; i < m_points.size(); ++i)
+        painter.Line(m_points[i - 1], m_points[i], m_width, Color());
+}

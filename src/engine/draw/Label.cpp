@@ -1,0 +1,255 @@
+#include "engine/draw/Label.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/core/Utf8.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Window.h"
+
+COMPONENT(Label, Visual, SetText, SetFontSize);
+
+constexpr float kSmallest = 16;
+constexpr float kLineHeight = 1.16f;
+constexpr float kPictureHeight = 1.25f;  // of the text's size
+
+static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) { return "itemIcon/" + name; };
+
+void Label::SetSpriteNames(std::function<std::string(const std::string&)> names) { s_spriteNames = std::move(names); }
+
+void Label::Change(const std::string& text, bool plain) {
+    if (m_text == text && m_plain == plain)
+        return;
+    m_text = text;
+    m_plain = plain;
+    m_room = {-1, -1};
+    Repaint();
+}
+
+void Label::SetText(const std::string& text) { Change(text, false); }
+
+void Label::SetPlainText(const std::string& text) { Change(text, true); }
+
+void Label::SetFontSize(float units) {
+    m_size = units;
+    m_room = {-1, -1};
+    Repaint();
+}
+
+void Label::SetColor(Color color) {
+    if (m_color == color)
+        return;
+    m_color = color;
+    m_room = {-1, -1};
+    Repaint();
+}
+
+void Label::SetOutline(Color color, float width) {
+    m_rim = color;
+    m_rimWidth = width;
+    Repaint();
+}
+
+void Label::SetShadow(Color color, float below) {
+    m_shadow = color;
+    m_shadowBelow = below;
+    Repaint();
+}
+
+void Label::SetAlign(Across across, Along along) {
+    m_across = across;
+    m_along = along;
+    Repaint();
+}
+
+void Label::SetWrap(bool wrap) {
+    m_wrap = wrap;
+    m_room = {-1, -1};
+    Repaint();
+}
+
+// The value of a tag such as <color=#E22727> or <sprite name="2015">, or nothing when it isn't that tag.
+static bool TagValue(std::string_view tag, std::string_view name, std::string& value) {
+    if (!tag.starts_with(name))
+        return false;
+    size_t equals = tag.find('=');
+    if (equals == std::string_view::npos)
+        return false;
+    std::string_view text = Trim(tag.substr(equals + 1));
+    if (text.size() >= 2 && text.front() == '"' && text.back() == '"')
+        text = text.substr(1, text.size() - 2);
+    value = text;
+    return true;
+}
+
+std::vector<Label::Piece> Label::Parse() const {
+    std::vector<Piece> pieces;
+    std::vector<Color> colors{m_color};
+    std::string_view text = m_text;
+    while (!text.empty()) {
+        size_t end = text.front() == '<' && !m_plain ? text.find('>') : std::string_view::npos;
+        if (end != std::string_view::npos) {
+            std::string_view tag = text.substr(1, end - 1);
+            std::string value;
+            bool known = true;
+            if (TagValue(tag, "color", value))
+                colors.push_back(Color::Hex(value));
+            else if (tag == "/color" && colors.size() > 1)
+                colors.pop_back();
+            else if (TagValue(tag, "sprite", value))
+                pieces.push_back({0, s_spriteNames(value), {}});
+            else
+                known = false;
+            if (known) {
+                text.remove_prefix(end + 1);
+                continue;
+            }
+        }
+        pieces.push_back({NextCharacter(text), "", colors.back()});
+    }
+    return pieces;
+}
+
+static bool BreaksAnywhere(char32_t c) { return c >= 0x2E80; }
+
+// Lays the pieces on lines no wider than the width, breaking at blanks, or anywhere in Chinese and Japanese.
+void Label::Arrange(Layout& layout, float size, float width) const {
+    float scale = Window::Scale();
+    int pixels = std::max(1, int(std::lround(size * scale)));
+    layout.size = size;
+    layout.widths = {0};
+    float x = 0;
+    size_t lineStart = 0, breakAt = 0;  // the first piece after the last place where the line may break
+    char32_t before = 0;
+    for (size_t i = 0; i < layout.pieces.size(); ++i) {
+        Piece& piece = layout.pieces[i];
+        float advance;
+        if (!piece.picture.empty()) {
+            const Picture* picture = Pictures::Find(piece.picture);
+            advance = size * kPictureHeight * (picture ? picture->size.x / picture->size.y : 1);
+        } else {
+            advance = Glyphs::Get(piece.character, pixels).advance / scale;
+            if (before)
+                x += Glyphs::Kerning(before, piece.character, pixels) / scale;
+        }
+        if (piece.character == ' ' || !piece.picture.empty() || BreaksAnywhere(piece.character))
+            breakAt = piece.character == ' ' ? i + 1 : i;
+        bool newLine = piece.character == '\n';
+        if (!newLine && piece.character != ' ' && x + advance > width && breakAt > lineStart) {
+            // What follows the last break goes to the next line, this piece included.
+            float shift = breakAt < i ? layout.pieces[breakAt].x : x;
+            layout.widths.back() = shift;
+            layout.widths.push_back(0);
+            for (size_t moved = breakAt; moved < i; ++moved) {
+                layout.pieces[moved].x -= shift;
+                layout.pieces[moved].line = int(layout.widths.size()) - 1;
+            }
+            x -= shift;
+            lineStart = breakAt;
+        }
+        piece.x = x;
+        piece.line = int(layout.widths.size()) - 1;
+        x += advance;
+        before = piece.character;
+        if (newLine) {
+            layout.widths.push_back(0);
+            x = 0;
+            lineStart = breakAt = i + 1;
+            before = 0;
+        } else if (piece.character != ' ') {
+            layout.widths.back() = x;
+        }
+    }
+}
+
+const Label::Layout& Label::Arranged() const {
+    Vec2 room = Owner().Size();
+    if (m_room == room && m_scale == Window::Scale())
+        return m_layout;
+    m_room = room;
+    m_scale = Window::Scale();
+    m_layout.pieces = Parse();
+    constexpr float kEndless = 1e9f;
+    auto fits = [&] {
+        float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
+        float height = float(m_layout.widths.size()) * m_layout.size * kLineHeight;
+        // A single line may be as high as its letters: boxes are often drawn tightly around them.
+        return widest <= room.x + 0.5f && (height <= room.y + 0.5f || m_layout.widths.size() == 1);
+    };
+    float least = std::min(m_size, kSmallest);
+    Arrange(m_layout, m_size, m_wrap && room.x > 0 ? room.x : kEndless);
+    if (room.x <= 0 || fits())
+        return m_layout;
+    if (!m_wrap) {
+        float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
+        Arrange(m_layout, std::max(least, m_size * room.x / widest * 0.995f), kEndless);
+        if (fits())
+            return m_layout;
+    }
+    for (float size = m_size; size >= least; size -= 1) {
+        Arrange(m_layout, size, room.x);
+        if (fits())
+            return m_layout;
+    }
+    return m_layout;
+}
+
+Vec2 Label::TextSize() const {
+    const Layout& layout = Arranged();
+    return {*std::max_element(layout.widths.begin(), layout.widths.end()),
+            float(layout.widths.size()) * layout.size * kLineHeight};
+}
+
+int Label::LineCount() const { return int(Arranged().widths.size()); }
+
+void Label::Paint(Painter& painter) {
+    const Layout& layout = Arranged();
+    Rect box = Owner().Box();
+    float scale = Window::Scale();
+    int pixels = std::max(1, int(std::lround(layout.size * scale)));
+    float lineHeight = layout.size * kLineHeight;
+    float height = lineHeight * float(layout.widths.size());
+    float top = m_along == Along::Top      ? box.y + box.h
+              : m_along == Along::Bottom ? box.y + height
+                                         : box.y + (box.h + height) / 2;
+    float letters = (Glyphs::Ascent() + Glyphs::Descent()) * layout.size;
+    auto place = [&](const Piece& piece) {
+        float free = box.w - layout.widths[size_t(piece.line)];
+        float left = box.x + (m_across == Across::Left ? 0 : m_across == Across::Right ? free : free / 2);
+        float base = top - lineHeight * float(piece.line) - (lineHeight - letters) / 2 - Glyphs::Ascent() * layout.size;
+        return Vec2(left + piece.x, base);
+    };
+    auto draw = [&](const Piece& piece, const Glyph& glyph, Color color, float below = 0) {
+        if (glyph.texture < 0)
+            return;
+        Vec2 pen = place(piece);
+        Picture picture;
+        picture.texture = glyph.texture;
+        picture.u0 = glyph.uv.x;
+        picture.v0 = glyph.uv.y;
+        picture.u1 = glyph.uv.x + glyph.uv.w;
+        picture.v1 = glyph.uv.y + glyph.uv.h;
+        picture.size = picture.drawn = Vec2(glyph.box.w, glyph.box.h) / scale;
+        painter.Draw(picture, {pen.x + glyph.box.x / scale, pen.y - below + glyph.box.y / scale, picture.size.x, picture.size.y}, color);
+    };
+    // All shadows and rims first, so that none lies over a letter.
+    int rim = int(std::lround(m_rimWidth * scale));
+    if (m_shadowBelow != 0)
+        for (const Piece& piece : layout.pieces)
+            if (piece.picture.empty() && piece.character > ' ')
+                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_shadow, m_shadowBelow);
+    if (rim > 0)
+        for (const Piece& piece : layout.pieces)
+            if (piece.picture.empty() && piece.character > ' ')
+                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_rim.WithAlpha(m_rim.a / 255.f * piece.color.a / 255.f));
+    for (const Piece& piece : layout.pieces) {
+        if (piece.character > ' ')
+            draw(piece, Glyphs::Get(piece.character, pixels), piece.color);
+        const Picture* picture = piece.picture.empty() ? nullptr : Pictures::Find(piece.picture, painter.shade);
+        if (!picture)
+            continue;
+        Vec2 pen = place(piece);
+        float side = layout.size * kPictureHeight;
+        painter.Draw(*picture, {pen.x, pen.y - side * 0.22f, side * picture->size.x / picture->size.y, side});
+    }
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/draw/Pictures.h"
+
+enum class Blend : uint8_t { Normal, Add };
+
+// Four corners in the visual's own units, lower left first, clockwise.
+struct PaintedQuad {
+    Vec2 places[4];
+    Vec2 uvs[4];
+    Color colors[4];
+    int texture = -1;
+    Blend blend = Blend::Normal;
+    bool onGround = false;
+};
+
+// What a visual paints with. It keeps what was painted, so that it needn't be painted again until it changes.
+class Painter {
+public:
+    explicit Painter(std::vector<PaintedQuad>& quads) : m_quads(quads) {}
+
+    // Everything that follows is tinted and blended so.
+    Color tint;
+    Blend blend = Blend::Normal;
+    // Pictures are asked for in this shade, and plain colours follow it.
+    Shade shade = Shade::None;
+
+    // A picture in a box: nine-sliced where it has borders, stretched otherwise, with what hangs out of its box.
+    void Draw(const Picture& picture, Rect box, Color color = {});
+    // Only a part of it, as fractions of the box from the lower left.
+    void DrawPart(const Picture& picture, Rect box, Rect part, Color color = {});
+    // The sector of a clock's hand that starts at the top; part 1 is the whole picture.
+    void DrawSector(const Picture& picture, Rect box, float part, bool clockwise, Color color = {});
+    void DrawTiled(const Picture& picture, Rect box, Color color = {});
+
+    // What stands on the ground at this place casts it. All shadows of a layer are drawn before what stands there, so
+    // that none lies over somebody's feet.
+    void DrawShadow(Vec2 feet, float width, float alpha = 1);
+
+    void Fill(Rect box, Color color);
+    // Corner colours: lower left, upper left, upper right, lower right.
+    void Fill(Rect box, const Color (&colors)[4]);
+    void Triangle(Vec2 a, Vec2 b, Vec2 c, Color color) { Triangle(a, b, c, color, color, color); }
+    void Triangle(Vec2 a, Vec2 b, Vec2 c, Color colorA, Color colorB, Color colorC);
+    void Line(Vec2 from, Vec2 to, float width, Color color);
+    void Put(PaintedQuad quad);
+
+private:
+    bool m_onGround = false;
+    void Piece(const Picture& picture, Rect box, float u0, float v0, float u1, float v1, Color color);
+
+    std::vector<PaintedQuad>& m_quads;
+};

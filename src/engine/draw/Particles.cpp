@@ -1,0 +1,80 @@
+#include "engine/draw/Particles.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Painter.h"
+
+COMPONENT(Particles, Visual, Play);
+
+void Particles::OnShow() {
+    Visual::OnShow();
+    Play();
+}
+
+void Particles::SetStyle(ParticleStyle style) {
+    m_style = std::move(style);
+    if (Running())
+        Play();
+}
+
+void Particles::Play() {
+    m_particles.clear();
+    m_time = m_owed = 0;
+    m_playing = true;
+    for (int i = 0; i < m_style.burst; ++i)
+        Throw();
+    Repaint();
+}
+
+void Particles::Throw() {
+    auto spread = [](float middle, float by) { return middle + Random::Range(-by, by); };
+    float angle = spread(m_style.angle, m_style.angleSpread) * 0.01745329f;
+    float speed = spread(m_style.speed, m_style.speedSpread);
+    Vec2 way{std::cos(angle), std::sin(angle)};
+    m_particles.push_back({way * m_style.radius, way * speed, 0, std::max(0.05f, spread(m_style.life, m_style.lifeSpread)),
+                           spread(m_style.size, m_style.sizeSpread), Random::Range(0.f, 360.f), spread(0, m_style.spin)});
+}
+
+void Particles::OnUpdate() {
+    if (!m_playing)
+        return;
+    float seconds = Clock::Delta();
+    m_time += seconds;
+    bool streaming = m_style.perSecond > 0 && (m_style.duration < 0 || m_time < m_style.duration);
+    if (streaming)
+        for (m_owed += m_style.perSecond * seconds; m_owed >= 1; --m_owed)
+            Throw();
+    for (Particle& particle : m_particles) {
+        particle.age += seconds;
+        particle.speed.y += m_style.gravity * seconds;
+        particle.place += particle.speed * seconds;
+        particle.turn += particle.spin * seconds;
+    }
+    std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });
+    Repaint();
+    if (m_particles.empty() && !streaming) {
+        m_playing = false;
+        Owner().Send("OnParticleStop");
+    }
+}
+
+void Particles::Paint(Painter& painter) {
+    const Picture* picture = Pictures::Find(m_style.picture, painter.shade);
+    if (!picture)
+        return;
+    Color from = Color::Hex(m_style.color), to = Color::Hex(m_style.endColor);
+    if (m_style.shines)
+        painter.blend = Blend::Add;
+    for (const Particle& particle : m_particles) {
+        float part = particle.age / particle.life;
+        float size = particle.size + (m_style.endSize - particle.size) * part;
+        Affine place = Affine::Of(particle.place, particle.turn, {size, size});
+        Color color = Mix(from, to, part);
+        PaintedQuad quad{{place * Vec2(-.5f, -.5f), place * Vec2(-.5f, .5f), place * Vec2(.5f, .5f), place * Vec2(.5f, -.5f)},
+                         {{picture->u0, picture->v1}, {picture->u0, picture->v0}, {picture->u1, picture->v0}, {picture->u1, picture->v1}},
+                         {color, color, color, color},
+                         picture->texture};
+        painter.Put(quad);
+    }
+}

@@ -1,0 +1,6 @@
+#pragma once
+
+// For the drawing's own source files.
+#include <SDL.h>
+
+SDL_Renderer* WindowRenderer();

@@ -1,0 +1,102 @@
+#include "engine/draw/View.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/SceneLists.h"
+#include "engine/draw/Window.h"
+
+COMPONENT(View, Component);
+COMPONENT(Canvas, Component, SetOrder);
+SETTINGS(Canvas, onScreen);
+COMPONENT(SortingGroup, Component, SetOrder);
+COMPONENT(Mask, Component);
+
+static std::vector<Ref<View>> s_views;
+static std::vector<Ref<Canvas>> s_canvases;
+
+void View::OnShow() { s_views.emplace_back(this); }
+
+void View::OnHide() { std::erase(s_views, this); }
+
+View* View::Main() {
+    std::erase_if(s_views, [](const Ref<View>& view) { return !view; });
+    return s_views.empty() ? nullptr : s_views.front().Get();
+}
+
+static Rect ShownFrom(Vec2 centre, float size) {
+    Vec2 window = Window::Size();
+    float height = size * 2, width = height * window.x / window.y;
+    return {centre.x - width / 2, centre.y - height / 2, width, height};
+}
+
+Rect View::Shown() const { return ShownFrom(Owner().Position().XY(), m_size); }
+
+Rect View::ShownNow() {
+    View* main = Main();
+    return main ? main->Shown() : ShownFrom({}, normalSize);
+}
+
+static Vec3 FromView(const Rect& shown, Vec2 view) { return {shown.x + shown.w * view.x, shown.y + shown.h * view.y}; }
+
+static Vec2 IntoView(const Rect& shown, Vec3 world) {
+    return {(world.x - shown.x) / shown.w, (world.y - shown.y) / shown.h};
+}
+
+Vec3 View::ScreenToWorld(Vec2 screen) const { return FromView(Shown(), screen * Vec2(1 / Window::Size().x, 1 / Window::Size().y)); }
+Vec2 View::WorldToScreen(Vec3 world) const { return IntoView(Shown(), world) * Window::Size(); }
+Vec2 View::WorldToView(Vec3 world) const { return IntoView(Shown(), world); }
+Vec3 View::ViewToWorld(Vec2 view) const { return FromView(Shown(), view); }
+Vec3 View::ToWorld(Vec2 screen) { return FromView(ShownNow(), screen * Vec2(1 / Window::Size().x, 1 / Window::Size().y)); }
+Vec2 View::ToScreen(Vec3 world) { return IntoView(ShownNow(), world) * Window::Size(); }
+
+void Canvas::OnCreate() {
+    if (onScreen)
+        Follow();
+}
+
+void Canvas::OnShow() {
+    SceneLists::OrderChanged();
+    if (!onScreen)
+        return;
+    s_canvases.emplace_back(this);
+    Follow();
+}
+
+void Canvas::SetLayer(Layer layer) {
+    m_layer = layer;
+    SceneLists::OrderChanged();
+}
+
+void Canvas::SetOrder(int order) {
+    m_order = order;
+    SceneLists::OrderChanged();
+}
+
+void Canvas::Follow() {
+    Rect shown = View::ShownNow();
+    float unit = shown.h / 750;
+    Owner().SetSize({shown.w / unit, 750});
+    Owner().SetPosition(Vec3(shown.Centre(), Owner().WorldZ()));
+    Owner().SetLocalScale(unit);
+}
+
+void Canvas::FollowAll() {
+    std::erase_if(s_canvases, [](const Ref<Canvas>& canvas) { return !canvas || !canvas->Running(); });
+    for (Canvas* canvas : s_canvases)
+        canvas->Follow();
+}
+
+void SortingGroup::OnShow() { SceneLists::OrderChanged(); }
+
+void SortingGroup::SetLayer(Layer layer) {
+    m_layer = layer;
+    SceneLists::OrderChanged();
+}
+
+void SortingGroup::SetOrder(int order) {
+    m_order = order;
+    SceneLists::OrderChanged();
+}
+
+void Mask::OnShow() { SceneLists::OrderChanged(); }
+
+void Mask::OnHide() { SceneLists::OrderChanged(); }

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Math.h"
+#include "engine/draw/Visual.h"
+
+// A camera: the part of the world that fills the window. Its object's place is the middle of the view.
+class View : public Component {
+public:
+    static constexpr float normalSize = 5.3f;
+    // World units a canvas unit takes at the normal size.
+    static constexpr float unit = normalSize * 2 / 750;
+
+    void OnShow() override;
+    void OnHide() override;
+
+    // The one that is shown; a plain view at the origin when a scene has none.
+    static View* Main();
+
+    // Half of the view's height in world units.
+    float Size() const { return m_size; }
+    void SetSize(float size) { m_size = size; }
+    Rect Shown() const;
+
+    // Screen points are pixels from the lower left corner; view points run from 0 to 1.
+    Vec3 ScreenToWorld(Vec2 screen) const;
+    Vec2 WorldToScreen(Vec3 world) const;
+    Vec2 WorldToView(Vec3 world) const;
+    Vec3 ViewToWorld(Vec2 view) const;
+
+    static Rect ShownNow();
+    static Vec3 ToWorld(Vec2 screen);
+    static Vec2 ToScreen(Vec3 world);
+
+private:
+    float m_size = normalSize;
+};
+
+// The sheet on which widgets lie. A screen canvas covers the view and goes with it, 750 units high and as wide as the
+// window asks; a small one hangs on a board item and keeps its own place and size. All widgets of a canvas are drawn
+// together, in tree order.
+class Canvas : public Component {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+
+    bool onScreen = true;
+    Layer GetLayer() const { return m_layer; }
+    int Order() const { return m_order; }
+    void SetLayer(Layer layer);
+    void SetOrder(int order);
+
+    // Puts every screen canvas where the view is now.
+    static void FollowAll();
+
+private:
+    void Follow();
+
+    Layer m_layer = Layer::panel;
+    int m_order = 0;
+};
+
+// Draws all sprites below its object together, at its own layer and order; their orders count among themselves.
+class SortingGroup : public Component {
+public:
+    void OnShow() override;
+    Layer GetLayer() const { return m_layer; }
+    int Order() const { return m_order; }
+    void SetLayer(Layer layer);
+    void SetOrder(int order);
+
+private:
+    Layer m_layer = Layer::Default;
+    int m_order = 0;
+};
+
+// Nothing below its object is drawn or touched outside its rectangle.
+class Mask : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+};

@@ -1,0 +1,84 @@
+#include "engine/draw/Window.h"
+
+#include <SDL_image.h>
+
+#include <memory>
+#include <string_view>
+#include <utility>
+
+#include "engine/core/Log.h"
+#include "engine/draw/Sdl.h"
+
+static SDL_Window* s_window = nullptr;
+static SDL_Renderer* s_renderer = nullptr;
+
+SDL_Renderer* WindowRenderer() { return s_renderer; }
+
+static bool Make(const Window::Options& options, const char* video, const char* renderer) {
+    if (video)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, video);
+    if (renderer)
+        SDL_SetHint(SDL_HINT_RENDER_DRIVER, renderer);
+    if (SDL_Init(SDL_INIT_VIDEO) != 0)
+        return false;
+    // Left to itself the library takes an unseen screen where there is no other.
+    std::string_view taken = SDL_GetCurrentVideoDriver();
+    if (!options.headless && (taken == "offscreen" || taken == "dummy")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return false;
+    }
+    Uint32 flags = options.headless ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    s_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                options.height, flags);
+    if (s_window)
+        s_renderer = SDL_CreateRenderer(s_window, -1, options.headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
+    if (s_renderer)
+        return true;
+    Window::Close();
+    return false;
+}
+
+bool Window::Open(const Options& options) {
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    bool open = options.headless ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
+                                 : Make(options, nullptr, nullptr);
+    if (!open)
+        LogInfo("no window: %s", SDL_GetError());
+    return open;
+}
+
+void Window::Close() {
+    SDL_DestroyRenderer(std::exchange(s_renderer, nullptr));
+    SDL_DestroyWindow(std::exchange(s_window, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() { return s_renderer; }
+
+Vec2 Window::Size() {
+    int width = 1334, height = 750;
+    if (s_renderer)
+        SDL_GetRendererOutputSize(s_renderer, &width, &height);
+    return {float(width), float(height)};
+}
+
+void Window::Resize(int width, int height) { SDL_SetWindowSize(s_window, width, height); }
+
+void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) {
+    SDL_Event event;
+    while (SDL_PollEvent(&event))
+        handler(event);
+}
+
+void Window::Present() { SDL_RenderPresent(s_renderer); }
+
+bool Window::Screenshot(const std::string& file) {
+    Vec2 size = Size();
+    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> picture(
+        SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24), SDL_FreeSurface);
+    return picture && SDL_RenderReadPixels(s_renderer, nullptr, picture->format->format, picture->pixels, picture->pitch) == 0
+        && IMG_SavePNG(picture.get(), file.c_str()) == 0;
+}

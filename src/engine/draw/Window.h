@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Math.h"
+
+union SDL_Event;
+
+// The one window of the game, or its unseen stand-in on a machine without a display.
+class Window {
+public:
+    struct Options {
+        std::string title;
+        int width = 1334;
+        int height = 750;
+        bool headless = false;
+        // Without the graphics library: slower and plainer, but it needs nothing of the machine.
+        bool plain = false;
+    };
+
+    static bool Open(const Options& options);
+    static void Close();
+    static bool IsOpen();
+    // In pixels.
+    static Vec2 Size();
+    static void Resize(int width, int height);
+    // Pixels a canvas unit: a canvas is always 750 units high.
+    static float Scale() { return Size().y / 750; }
+
+    static void HandleEvents(const std::function<void(const SDL_Event&)>& handler);
+    static void Present();
+    static bool Screenshot(const std::string& file);
+};

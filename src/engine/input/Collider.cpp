@@ -1,0 +1,60 @@
+#include "engine/input/Collider.h"
+
+#include "engine/core/Object.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Visual.h"
+
+COMPONENT(Collider, Component);
+
+static std::vector<Collider*> s_colliders;
+
+void Collider::OnShow() { s_colliders.push_back(this); }
+
+void Collider::OnHide() { std::erase(s_colliders, this); }
+
+void Collider::SetBox(Rect box) {
+    float right = box.x + box.w, top = box.y + box.h;
+    m_polygons = {{{box.x, box.y}, {box.x, top}, {right, top}, {right, box.y}}};
+}
+
+void Collider::SetPolygons(std::vector<std::vector<Vec2>> polygons) { m_polygons = std::move(polygons); }
+
+// Counts how often a ray to the right crosses the rim.
+static bool Inside(const std::vector<Vec2>& polygon, Vec2 p) {
+    bool inside = false;
+    for (size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
+        Vec2 a = polygon[i], b = polygon[j];
+        if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x)
+            inside = !inside;
+    }
+    return inside;
+}
+
+bool Collider::Holds(Vec3 world) const {
+    Vec2 scale = Owner().WorldScale();
+    if (scale.x == 0 || scale.y == 0)
+        return false;
+    Vec2 local = Owner().ToLocal(world);
+    return std::any_of(m_polygons.begin(), m_polygons.end(), [&](const auto& polygon) { return Inside(polygon, local); });
+}
+
+std::vector<Collider*> Collider::AllAt(Vec3 world) {
+    std::vector<Collider*> hit;
+    for (Collider* collider : s_colliders)
+        if (collider->Holds(world))
+            hit.push_back(collider);
+    return hit;
+}
+
+Collider* Collider::Topmost(Vec3 world) {
+    Collider* best = nullptr;
+    Visual* bestLook = nullptr;
+    for (Collider* collider : AllAt(world)) {
+        Visual* look = collider->Owner().GetDown<Visual>();
+        if (!best || (look && (!bestLook || Drawing::Above(*look, *bestLook)))) {
+            best = collider;
+            bestLook = look;
+        }
+    }
+    return best;
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Math.h"
+
+// The part of a map object that can be touched: boxes and polygons in the object's own units.
+class Collider : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+
+    void SetBox(Rect box);
+    void SetPolygons(std::vector<std::vector<Vec2>> polygons);
+    bool Holds(Vec3 world) const;
+
+    // The one whose picture is drawn topmost at a point, or none.
+    static Collider* Topmost(Vec3 world);
+    static std::vector<Collider*> AllAt(Vec3 world);
+
+private:
+    std::vector<std::vector<Vec2>> m_polygons;
+};

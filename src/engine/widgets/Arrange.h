@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Math.h"
+
+// Arranges its visible children in rows or columns and grows to fit them when asked. It settles within the frame in
+// which something has changed; code that needs the result earlier asks for it.
+class Arrange : public Component {
+public:
+    enum class Way { Row, Column, Grid };
+
+    void OnShow() override { Wake(); }
+    void OnChildren() override { Wake(); }
+    void OnResize() override { Wake(); }
+
+    void Settle();
+    static void SettleAll();
+
+    Way way = Way::Row;
+    float gap = 0;           // between neighbours
+    float lineGap = 0;       // between a grid's lines
+    float padding = 0;       // around all
+    Vec2 align{0.5f, 0.5f};  // where the children lie in the free room: 0 left and bottom, 1 right and top
+    int columns = 0;         // of a grid; as many as fit when 0
+    bool fit = false;        // takes the size of its children
+    bool reversed = false;
+
+private:
+    void Wake();
+
+    bool m_waiting = false;
+    bool m_settling = false;
+};

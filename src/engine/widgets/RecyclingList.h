@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+
+class ScrollView;
+
+// A long list in a scroll view: only the rows that can be seen exist, and are filled anew as they come into sight.
+// Rows are copies of hidden models in the content, "cell" unless `kind` names another.
+class RecyclingList : public Component {
+public:
+    void OnCreate() override;
+
+    // What shows an entry; set it before the count.
+    std::function<void(int index, Object& cell)> fill;
+    std::function<std::string(int index)> kind;
+    std::function<float(int index)> length;  // along the list; the model's own without it
+
+    void SetCount(int count);
+    int Count() const { return m_count; }
+    // Fills all visible rows again.
+    void Refresh();
+    void ScrollTo(int index, float seconds = 0);
+    // The visible cell of an entry, or none.
+    Object* CellOf(int index) const;
+
+    int columns = 1;
+    float gap = 0;
+    float margin = 0;  // before the first and after the last row
+
+private:
+    struct Row {
+        Ref<Object> cell;
+        std::string kind;
+    };
+    Object* Model(const std::string& kind) const;
+    std::string KindOf(int index) const { return kind ? kind(index) : "cell"; }
+    void Measure();
+    void ShowVisible();
+    void Release(int index);
+
+    Ref<ScrollView> m_scroll;
+    Ref<Object> m_content;
+    int m_count = 0;
+    std::vector<float> m_starts;  // of the lines, and the end of the last
+    std::map<int, Row> m_shown;
+    std::map<std::string, std::vector<Ref<Object>>> m_spare;
+};

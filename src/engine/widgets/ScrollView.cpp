@@ -1,0 +1,130 @@
+#include "engine/widgets/ScrollView.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/draw/View.h"
+
+COMPONENT(ScrollView, Component, SetPosition);
+SETTINGS(ScrollView, horizontal, interactive);
+
+constexpr float kElastic = 0.35f;  // how much of a push counts beyond the ends
+
+void ScrollView::OnCreate() {
+    m_content = Owner().Find("content");
+    SetOffset(0);
+}
+
+float ScrollView::Range() const {
+    return m_content ? std::max(0.f, Along(m_content->Size()) - Along(Owner().Size())) : 0;
+}
+
+float ScrollView::Offset() const {
+    if (!m_content)
+        return 0;
+    Rect window = Owner().Box(), content = m_content->Box();
+    Vec2 place = m_content->LocalPosition().XY();
+    return horizontal ? window.x - (place.x + content.x) : place.y + content.y + content.h - (window.y + window.h);
+}
+
+void ScrollView::SetOffset(float offset) {
+    if (!m_content)
+        return;
+    float change = offset - Offset();
+    if (change == 0)
+        return;
+    Vec3 place = m_content->LocalPosition();
+    horizontal ? place.x -= change : place.y += change;
+    m_content->SetLocalPosition(place);
+    moved();
+}
+
+float ScrollView::Position() const {
+    float range = Range();
+    float part = range > 0 ? Offset() / range : 0;
+    return horizontal ? part : 1 - part;
+}
+
+void ScrollView::SetPosition(float position) {
+    m_glide.Stop();
+    SetOffset((horizontal ? position : 1 - position) * Range());
+}
+
+ScrollView* ScrollView::Outer() const {
+    Object* parent = Owner().Parent();
+    return parent ? parent->GetUp<ScrollView>() : nullptr;
+}
+
+void ScrollView::OnPress(const Touch&) { m_glide.Stop(); }
+
+void ScrollView::OnDragBegin(const Touch& touch) {
+    Vec2 way = touch.screen - touch.start;
+    bool across = (std::abs(way.x) > std::abs(way.y)) != horizontal;
+    m_other = across || !interactive ? Outer() : nullptr;
+    if (m_other)
+        return m_other->OnDragBegin(touch);
+    m_glide.Stop();
+    m_speed = 0;
+}
+
+void ScrollView::Push(float units) {
+    float offset = Offset();
+    bool beyond = (offset <= 0 && units < 0) || (offset >= Range() && units > 0);
+    SetOffset(offset + units * (beyond ? kElastic : 1));
+}
+
+// The window's units a screen pixel; the view may be zoomed.
+static Vec2 InUnits(const Object& owner, Vec2 screen) {
+    Vec3 from = View::ToWorld({}), to = View::ToWorld(screen);
+    return owner.ToLocal(to) - owner.ToLocal(from);
+}
+
+void ScrollView::OnDrag(const Touch& touch) {
+    if (m_other)
+        return m_other->OnDrag(touch);
+    if (!interactive)
+        return;
+    Vec2 units = InUnits(Owner(), touch.moved);
+    float push = horizontal ? -units.x : units.y;
+    Push(push);
+    float now = Clock::Delta() > 0 ? push / Clock::Delta() : 0;
+    m_speed = m_speed * 0.6f + now * 0.4f;
+}
+
+void ScrollView::OnDragEnd(const Touch& touch) {
+    if (m_other)
+        return std::exchange(m_other, nullptr)->OnDragEnd(touch);
+    bool still = touch.moved == Vec2();
+    m_glide = Start(Glide(still ? m_speed * 0.5f : m_speed));
+}
+
+void ScrollView::OnWheel(const Touch& touch, float steps) {
+    if (Range() == 0) {
+        if (ScrollView* outer = Outer())
+            outer->OnWheel(touch, steps);
+        return;
+    }
+    m_glide.Stop();
+    SetOffset(std::clamp(Offset() - steps * 60, 0.f, Range()));
+}
+
+// Rolls out, and springs back from beyond an end.
+Task ScrollView::Glide(float speed) {
+    constexpr float kSlow = 8;
+    for (;;) {
+        float seconds = Clock::Delta(), offset = Offset(), range = Range();
+        float end = std::clamp(offset, 0.f, range);
+        if (offset != end) {
+            speed *= std::exp(-seconds * 12);
+            offset += (end - offset) * (1 - std::exp(-seconds * 14));
+            if (std::abs(offset - end) < 0.5f && std::abs(speed) < kSlow) {
+                SetOffset(end);
+                co_return;
+            }
+        } else if (std::abs(speed) < kSlow) {
+            co_return;
+        }
+        speed *= std::exp(-seconds * 2.2f);
+        SetOffset(offset + speed * seconds);
+        co_await NextFrame();
+    }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Signal.h"
+#include "engine/input/Touch.h"
+
+// A window onto its child "content", which fingers and the wheel push along. Drags across its own direction go on to
+// the scroll view around it.
+class ScrollView : public Component, public Touchable {
+public:
+    void OnCreate() override;
+    void OnResize() override { Place(Position()); }
+    bool TakesDrags() const override { return true; }
+    void OnPress(const Touch& touch) override;
+    void OnDragBegin(const Touch& touch) override;
+    void OnDrag(const Touch& touch) override;
+    void OnDragEnd(const Touch& touch) override;
+    void OnWheel(const Touch& touch, float steps) override;
+
+    // 1 is the top, or the right end; 0 the bottom, or the left one.
+    float Position() const;
+    void SetPosition(float position);
+    Object* Content() const { return m_content; }
+    // How far the content's beginning lies before the window's, in units.
+    float Offset() const;
+    void SetOffset(float offset);
+    float Range() const;
+
+    Signal<> moved;
+    bool horizontal = false;
+    bool interactive = true;
+
+private:
+    void Place(float position) { SetPosition(position); }
+    void Push(float units);
+    float Along(Vec2 v) const { return horizontal ? v.x : v.y; }
+    ScrollView* Outer() const;
+    Task Glide(float speed);
+
+    Ref<Object> m_content;
+    Ref<ScrollView> m_other;  // the one around it, while a drag is its
+    TaskRef m_glide;
+    float m_speed = 0;
+};

@@ -1,0 +1,57 @@
+#include "engine/widgets/Toggle.h"
+
+#include "engine/core/Object.h"
+
+COMPONENT(Toggle, Component, SetOn);
+SETTINGS(Toggle, change, argument, interactive);
+COMPONENT(ToggleGroup, Component);
+SETTINGS(ToggleGroup, canBeOff);
+
+void Toggle::OnCreate() { Put(m_on); }
+
+void Toggle::Put(bool on) {
+    m_on = on;
+    if (Object* face = Owner().Find("on"))
+        face->SetActive(on);
+    if (Object* face = Owner().Find("off"))
+        face->SetActive(!on);
+}
+
+void Toggle::Tell() {
+    Ref<Toggle> self = this;
+    if (!change.empty())
+        Owner().SendNearest(change, argument.empty() ? Value(m_on) : Value(argument));
+    if (self)
+        changed(m_on);
+}
+
+void Toggle::SetOn(bool on) {
+    if (m_on == on)
+        return;
+    Ref<Toggle> self = this;
+    ToggleGroup* group = Owner().GetUp<ToggleGroup>();
+    Toggle* before = on && group ? group->On() : nullptr;
+    if (before) {
+        before->Put(false);
+        before->Tell();
+    }
+    if (!self)
+        return;
+    Put(on);
+    Tell();
+}
+
+void Toggle::SetQuietly(bool on) { Put(on); }
+
+void Toggle::OnClick(const Touch&) {
+    ToggleGroup* group = Owner().GetUp<ToggleGroup>();
+    if (interactive && (!m_on || !group || group->canBeOff))
+        SetOn(!m_on);
+}
+
+Toggle* ToggleGroup::On() const {
+    for (Toggle* toggle : Owner().AllDown<Toggle>(true))
+        if (toggle->IsOn())
+            return toggle;
+    return nullptr;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+
+#include "engine/core/Component.h"
+#include "engine/draw/Visual.h"
+#include "engine/world/Grid.h"
+
+// One sheet of tiles over the grid. A tile is named after what it shows: a ground ("grass", "sand", "snow" …) gets its
+// two tones, flowers here and there and an earth edge where the land ends; "fog" is cloud; any other name is a picture.
+// Several maps lie over one another or side by side; the land ends where none of those that are shown goes on.
+// The map draws in pieces, and only those that change are made anew.
+class TileMap : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+
+    void Set(Cell cell, const std::string& tile);
+    void Clear(Cell cell);
+    void ClearAll();
+    bool Has(Cell cell) const { return m_tiles.contains(cell); }
+    const std::string* Tile(Cell cell) const;
+    const std::unordered_map<Cell, std::string>& Tiles() const { return m_tiles; }
+
+    // The world rectangle around all its cells.
+    Rect Bounds() const;
+    // Whether any shown map has ground there.
+    static bool IsLand(Cell cell);
+
+    void SetLayer(Layer layer, int order);
+    void SetLook(Look look);
+
+private:
+    friend class TileChunk;
+    static constexpr int kSide = 8;
+    static Cell ChunkOf(Cell cell);
+    void Change(Cell cell);
+    void AddChunk(Cell place);
+    void RepaintNear(Cell cell);
+    static void RepaintAll();
+    void Dress(Object& chunk);
+
+    std::unordered_map<Cell, std::string> m_tiles;
+    std::unordered_map<Cell, Ref<Object>> m_chunks;
+    Layer m_layer = Layer::zuidiceng;
+    int m_order = 0;
+    Look m_look = Look::Normal;
+};

@@ -1,0 +1,94 @@
+#include "game/Settings.h"
+
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "engine/core/Log.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
+#include "engine/data/Files.h"
+
+constexpr const char* kHelp =
+    "fablemere [options]\n"
+    "  --headless            without a window, in stepped time\n"
+    "  --script FILE         plays the lines of a file (src/engine/app/Script.h tells the words)\n"
+    "  --data FOLDER         where progress is kept; \"none\" keeps nothing\n"
+    "  --server ADDRESS      an API server other than the game's own\n"
+    "  --device A=B,C=D      how the device's stand-in behaves (src/device/DesktopDevice.h)\n"
+    "  --size 1624x750       of the window\n"
+    "  --silent              no sound\n"
+    "  --log                 tells what it does\n";
+
+static std::string Environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+static std::string PlayerFolder() {
+    std::string base = Environment("XDG_DATA_HOME");
+    if (base.empty())
+        base = Environment("HOME") + "/.local/share";
+    return base + "/fablemere";
+}
+
+bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
+    settings.folder = PlayerFolder();
+    for (int i = 1; i < count; ++i) {
+        std::string word = arguments[i];
+        auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
+        if (word == "--headless") {
+            settings.app.headless = true;
+        } else if (word == "--script") {
+            settings.app.script = next();
+        } else if (word == "--data") {
+            settings.folder = next();
+            if (settings.folder == "none")
+                settings.folder.clear();
+        } else if (word == "--server") {
+            settings.server = next();
+        } else if (word == "--device") {
+            settings.device = next();
+        } else if (word == "--size") {
+            auto size = Split(next(), 'x');
+            settings.app.width = ToInt(size[0]);
+            settings.app.height = ToInt(size.back());
+        } else if (word == "--silent") {
+            settings.app.silent = true;
+        } else if (word == "--log") {
+            SetLogInfo(true);
+        } else {
+            std::fputs(kHelp, stderr);
+            return false;
+        }
+    }
+    if (!settings.folder.empty()) {
+        std::error_code error;
+        std::filesystem::create_directories(settings.folder, error);
+        settings.app.store = settings.folder + "/progress";
+    }
+    return true;
+}
+
+void GameSettings::ReadKeys() {
+    appkey = Environment("FABLEMERE_APPKEY");
+    appSecret = Environment("FABLEMERE_APP_SECRET");
+    platformSecret = Environment("FABLEMERE_PLATFORM_SECRET");
+    if (!appSecret.empty())
+        return;
+    std::string file = folder + "/keys", text;
+    if (folder.empty() || !ReadFile(file, text) || Split(text, '\n').size() < 3) {
+        text = RandomHex(13) + "\n" + RandomHex(19) + "\n" + RandomHex(32);
+        if (!folder.empty()) {
+            mode_t before = umask(077);
+            WriteFile(file, text);
+            umask(before);
+        }
+    }
+    auto lines = Split(text, '\n');
+    appkey = lines[0];
+    appSecret = lines[1];
+    platformSecret = lines[2];
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "engine/app/App.h"
+
+// How this start of the game was asked for, and what it keeps in the player's folder.
+struct GameSettings {
+    AppOptions app;
+    std::string folder;          // of the player's data; empty keeps nothing
+    std::string server;          // address of another API server; an own one is started when empty
+    std::string device;          // settings of the device's stand-in, "purchases=fail,language=de"
+    std::string appkey, appSecret, platformSecret;
+
+    // From the command line and the environment. False with a message when something isn't understood.
+    static bool Read(int count, char** arguments, GameSettings& settings);
+    // The keys that this machine's game, server and accounts share: made at the first start and kept for the owner alone.
+    void ReadKeys();
+};

@@ -1,0 +1,71 @@
+#include <cstdio>
+
+#include "device/DesktopDevice.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/Settings.h"
+#include "server/ApiServer.h"
+
+static DesktopSettings DeviceSettings(const GameSettings& settings) {
+    DesktopSettings device;
+    device.folder = settings.folder;
+    device.platformSecret = settings.platformSecret;
+    for (const std::string& setting : Split(settings.device, ',')) {
+        auto parts = Split(setting, '=');
+        const std::string &name = parts[0], &value = parts.back();
+        if (name == "purchases")
+            device.purchases = value;
+        else if (name == "videos")
+            device.videos = value;
+        else if (name == "language")
+            device.language = value;
+        else if (name == "signin")
+            device.signIn = value;
+        else if (name == "european")
+            device.european = value == "1";
+    }
+    return device;
+}
+
+// Without a display the opening is played unseen, so that there is something to look at.
+static bool OpenWindow(GameSettings& settings) {
+    if (App::Open(settings.app))
+        return true;
+    if (settings.app.headless)
+        return false;
+    std::printf("There is no display here: playing the opening without one.\n");
+    settings.app.headless = true;
+    settings.app.script = std::string(CONTENT) + "/scripts/opening.txt";
+    return App::Open(settings.app);
+}
+
+int main(int count, char** arguments) {
+    GameSettings settings;
+    settings.app.title = "Fablemere";
+    settings.app.content = CONTENT;
+    settings.app.assets = ASSETS;
+    if (!GameSettings::Read(count, arguments, settings))
+        return 2;
+    settings.ReadKeys();
+
+    ApiServer server;
+    if (settings.server.empty()) {
+        ServerSettings own;
+        own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
+        own.content = settings.app.content + "/server";
+        own.appkey = settings.appkey;
+        own.appSecret = settings.appSecret;
+        own.platformSecret = settings.platformSecret;
+        if (server.Start(own))
+            settings.server = server.Address();
+    }
+    if (!OpenWindow(settings))
+        return 1;
+    Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
+    App::EachFrame([] { Device::Current()->Step(); });
+    Scene::Load("gallery");
+    int result = App::Run();
+    App::Close();
+    Device::Use(nullptr);
+    return result;
+}

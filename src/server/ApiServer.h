@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+struct ServerSettings {
+    std::string database;        // file; empty keeps all in memory
+    std::string content;         // folder with what the server tells: events.json, prices.json …
+    int port = 0;                // 0 takes any free one
+    std::string appkey, appSecret;
+    std::string platformSecret;  // shared with the platform that signs players in
+    std::string version = "1.4.4";
+};
+
+// The game's API server for one machine: accounts, the cloud save, the calendar of timed events, prices and news. The
+// game starts one inside itself; fablemere-server runs it alone. It listens on this machine only.
+class ApiServer {
+public:
+    ApiServer();
+    ~ApiServer();
+    bool Start(const ServerSettings& settings);
+    void Stop();
+    // With a "/" at its end, as the game wants it.
+    std::string Address() const;
+
+    // What a path does instead of its work, so many times: for tests of a bad network.
+    struct Fault {
+        float delay = 0;       // seconds before anything else
+        int status = 0;        // an HTTP error
+        bool drop = false;     // the line breaks in the middle of the answer
+        std::string body;      // this text instead of the answer
+        int times = 1 << 30;
+    };
+    void Break(const std::string& path, const Fault& fault);
+    void Mend();
+
+private:
+    struct Impl;
+    std::unique_ptr<Impl> m_impl;
+};

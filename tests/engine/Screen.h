@@ -1,0 +1,51 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Input.h"
+
+// An unseen window with a camera and a canvas, and the frame loop at the test's hand.
+class ScreenTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() { ASSERT_TRUE(App::Open({.title = "test", .assets = ASSETS, .headless = true, .plain = true})); }
+    static void TearDownTestSuite() { App::Close(); }
+    void SetUp() override {
+        Clock::Reset();
+        Object::Create("MainCamera")->Add<View>();
+        canvas = Object::Create("Canvas");
+        canvas->Add<Canvas>();
+        Frames(1);
+    }
+    void TearDown() override {
+        Input::Reset();
+        Scene::Clear();
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            App::Frame(1 / 60.f);
+    }
+    // In canvas units from the canvas's middle.
+    static Vec2 Pixel(float x, float y) { return Window::Size() / 2 + Vec2(x, y) * Window::Scale(); }
+    static void Press(float x, float y) {
+        Input::Press(0, Pixel(x, y));
+        Frames(1);
+    }
+    static void MoveTo(float x, float y) {
+        Input::Move(0, Pixel(x, y));
+        Frames(1);
+    }
+    static void Release() {
+        Input::Release(0);
+        Frames(1);
+    }
+    static void Tap(float x, float y) {
+        Press(x, y);
+        Release();
+    }
+    Object* canvas = nullptr;
+};

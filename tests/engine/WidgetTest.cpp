@@ -1,0 +1,239 @@
+#include "Screen.h"
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
+#include "engine/widgets/Arrange.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/RecyclingList.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Toggle.h"
+#include "engine/widgets/Veil.h"
+
+static std::string s_told;
+static std::string Told() { return std::exchange(s_told, ""); }
+
+class Panel : public Component {
+public:
+    void Choose(const std::string& what) { s_told += what + " "; }
+    void Switch(bool on) { s_told += on ? "on " : "off "; }
+    Ref<Label> title = Child("title");
+    std::vector<Ref<Object>> rows;
+    int number = 0;
+};
+COMPONENT(Panel, Component, Choose, Switch);
+SETTINGS(Panel, rows, number);
+
+class Probed : public Component, public Touchable {
+public:
+    bool TakesDrags() const override { return drags; }
+    void OnPress(const Touch&) override { s_told += "press "; }
+    void OnRelease(const Touch& touch) override { s_told += touch.phase == Phase::Cancelled ? "cancel " : "release "; }
+    void OnClick(const Touch&) override { s_told += "click "; }
+    void OnDragBegin(const Touch&) override { s_told += "begin "; }
+    void OnDragEnd(const Touch&) override { s_told += "end "; }
+    bool drags = false;
+};
+COMPONENT(Probed, Component);
+
+class WidgetTest : public ScreenTest {
+protected:
+    void SetUp() override {
+        ScreenTest::SetUp();
+        Told();
+    }
+    void TearDown() override {
+        ScreenTest::TearDown();
+        Layouts::Forget();
+    }
+    Object* Box(Object* parent, float x, float y, float w, float h) {
+        Object* object = Object::Create("box", parent);
+        object->SetLocalPosition({x, y});
+        object->SetSize({w, h});
+        object->Add<Image>();
+        return object;
+    }
+    // A layout of this test's own.
+    Object* Make(const std::string& xml) {
+        char name[] = "/tmp/fablemere-XXXXXX";
+        std::string folder = mkdtemp(name), content = ContentFolder();
+        std::string command = "mkdir -p " + folder + "/layouts/templates";
+        EXPECT_EQ(std::system(command.c_str()), 0);
+        WriteFile(folder + "/layouts/test.xml", xml);
+        WriteFile(folder + "/layouts/templates/ok.xml",
+                  R"(<button name="ok" w="$w|50" h="20" click="$click"><text name="caption" text="$text|OK"/><slot/></button>)");
+        SetFolders(folder, AssetFolder());
+        Layouts::Forget();
+        Object* object = Layouts::Create("test", canvas);
+        faults = Layouts::Check("test");
+        SetFolders(content, AssetFolder());
+        return object;
+    }
+    std::vector<std::string> faults;
+};
+
+TEST_F(WidgetTest, TheTopmostGetsTheTouchAndTheClickComesBeforeTheDragsEnd) {
+    Object* below = Box(canvas, 0, 0, 100, 100);
+    below->Add<Probed>().drags = true;
+    Object* cover = Box(canvas, 30, 0, 20, 20);
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "press release click ");
+    Tap(30, 0);
+    EXPECT_EQ(Told(), "") << "a plain picture covers what lies below";
+    cover->SetLocalScale(0);
+    Press(30, 0);
+    MoveTo(0, 0);
+    MoveTo(10, 0);
+    Release();
+    EXPECT_EQ(Told(), "press begin release click end ");
+    Press(0, 0);
+    below->Destroy();
+    Frames(1);
+    Release();
+    EXPECT_EQ(Told(), "press ") << "what is gone hears nothing more";
+}
+
+TEST_F(WidgetTest, ADragGoesToTheNearestTakerAndTakesThePressAway) {
+    Object* list = Box(canvas, 0, 0, 200, 200);
+    list->Add<Probed>().drags = true;
+    Box(list, 0, 0, 100, 40)->Add<Probed>();
+    Press(0, 0);
+    MoveTo(0, 30);
+    Release();
+    EXPECT_EQ(Told(), "press cancel begin end ");
+}
+
+TEST_F(WidgetTest, MapObjectsAreTouchedThroughTheirColliders) {
+    Object* item = Object::Create("item");
+    item->Add<Collider>().SetPolygons({{{0, 0}, {0, 1}, {1, 0}}});
+    item->Add<Probed>();
+    Tap(0.2f / View::unit, 0.2f / View::unit);
+    EXPECT_EQ(Told(), "press release click ");
+    Tap(0.8f / View::unit, 0.8f / View::unit);
+    EXPECT_EQ(Told(), "") << "outside the polygon";
+    Box(canvas, 0, 0, 300, 300);
+    Press(0.2f / View::unit, 0.2f / View::unit);
+    EXPECT_TRUE(Touches::OverWidget(Touches::At(0)));
+    EXPECT_EQ(Told(), "press ") << "a widget doesn't hide the map; who cares asks";
+}
+
+TEST_F(WidgetTest, ButtonsCallTheNearestOperationAndCoverWhenOff) {
+    Object* panel = Make(R"(<image name="panel" w="300" h="200" script="Panel"><text name="title" text="Hi"/>
+        <use template="ok" name="buy" x="50" click="Choose" text="Buy"/>
+        <button name="arg" x="-50" w="40" h="40" click="Choose" arg="7"/></image>)");
+    ASSERT_NE(panel, nullptr);
+    EXPECT_TRUE(faults.empty()) << faults[0];
+    EXPECT_EQ(panel->Get<Panel>()->title->GetText(), "Hi") << "children are there when a script is made";
+    EXPECT_EQ(panel->Find("buy/caption")->Get<Label>()->GetText(), "Buy");
+    Tap(-50, 0);
+    EXPECT_EQ(Told(), "7 ");
+    panel->Find("arg")->Get<Button>()->SetInteractive(false);
+    panel->Add<Probed>();
+    Tap(-50, 0);
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
+    Object* panel = Make(R"(<node name="panel" script="Panel"><set field="rows" value="@a,@b"/><set field="number" value="5"/>
+        <node name="a"/><node name="b" hidden="1"/></node>)");
+    ASSERT_NE(panel, nullptr);
+    Panel* script = panel->Get<Panel>();
+    EXPECT_EQ(script->number, 5);
+    ASSERT_EQ(script->rows.size(), 2u);
+    EXPECT_EQ(script->rows[1], panel->Find("b"));
+    Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
+    EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
+    int warnings = WarningCount();
+    EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
+    EXPECT_EQ(Layouts::Create("../secret"), nullptr);
+    EXPECT_EQ(WarningCount(), warnings + 2);
+}
+
+TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
+    Object* tabs = Make(R"(<tabs script="Panel"><toggle name="a" w="40" h="40" x="-50" change="Switch"><node name="on"/></toggle>
+        <toggle name="b" w="40" h="40" x="50" change="Switch"/></tabs>)");
+    Toggle* a = tabs->Find("a")->Get<Toggle>();
+    EXPECT_FALSE(tabs->Find("a/on")->Shown());
+    a->SetOn(true);
+    a->SetOn(true);
+    EXPECT_EQ(Told(), "on ");
+    EXPECT_TRUE(tabs->Find("a/on")->Shown());
+    Tap(50, 0);
+    EXPECT_EQ(Told(), "off on ");
+    Tap(50, 0);
+    EXPECT_EQ(Told(), "") << "one of them stays on";
+}
+
+TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
+    Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1" gap="10"><node name="content" w="200" h="10">
+        <text name="cell" w="200" h="40"/></node></scroll>)");
+    auto* view = scroll->Get<ScrollView>();
+    auto* list = scroll->Get<RecyclingList>();
+    list->fill = [](int index, Object& cell) { cell.Get<Label>()->SetText(std::to_string(index)); };
+    list->SetCount(100);
+    EXPECT_NEAR(view->Content()->Size().y, 4990, 1);
+    EXPECT_EQ(list->CellOf(0)->Get<Label>()->GetText(), "0");
+    EXPECT_EQ(list->CellOf(5), nullptr);
+    EXPECT_EQ(view->Position(), 1);
+    view->SetPosition(0);
+    EXPECT_EQ(list->CellOf(0), nullptr);
+    EXPECT_EQ(list->CellOf(99)->Get<Label>()->GetText(), "99");
+    EXPECT_LE(view->Content()->ChildCount(), 6);
+    list->ScrollTo(50);
+    EXPECT_NE(list->CellOf(50), nullptr);
+
+    float before = view->Offset();
+    Press(0, 0);
+    for (int y = 10; y <= 60; y += 10)
+        MoveTo(0, float(y));
+    EXPECT_GT(view->Offset(), before + 30) << "the content follows the finger";
+    Release();
+    view->SetOffset(-80);
+    Press(0, 0);
+    MoveTo(0, -20);
+    Release();
+    Frames(120);
+    EXPECT_NEAR(view->Offset(), 0, 0.5) << "it springs back from beyond its end";
+}
+
+TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
+    Object* row = Make(R"(<row w="300" h="50" gap="10" fit="1"><node w="50" h="20"/><node name="b" w="30" h="20"/><node w="20" h="20"/></row>)");
+    Frames(1);
+    EXPECT_EQ(row->Size().x, 120);
+    EXPECT_EQ(row->Find("b")->LocalPosition().x, 15);
+    row->ChildAt(0)->SetActive(false);
+    row->Get<Arrange>()->Settle();
+    EXPECT_EQ(row->Size().x, 60);
+    EXPECT_EQ(row->Find("b")->LocalPosition().x, -15);
+    Object* grid = Make(R"(<grid w="100" h="100" columns="2" gap="0" align="top left"><node w="40" h="30"/><node w="40" h="30"/><node name="c" w="40" h="30"/></grid>)");
+    Frames(1);
+    EXPECT_EQ(grid->Find("c")->LocalPosition(), Vec3(-30, 5));
+}
+
+TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
+    Object* field = Make(R"(<input w="200" h="40" limit="4"><text name="Text"/><text name="Placeholder" text="Name"/></input>)");
+    EXPECT_TRUE(field->Find("Placeholder")->Shown());
+    Tap(0, 0);
+    Input::Type("Zoë!!");
+    Input::Strike(Input::Key::Erase);
+    Frames(1);
+    EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
+    Input::Strike(Input::Key::Enter);
+    Input::Type("x");
+    Frames(1);
+    EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
+
+    Box(canvas, 0, 0, 40, 40)->Add<Probed>();
+    Object* veil = Object::Create("veil", canvas);
+    veil->SetSize({800, 600});
+    veil->Add<Veil>().SetHole(Veil::Hole{Veil::Shape::Circle, {10, 0}, {20, 20}});
+    Tap(-10, 0);
+    EXPECT_EQ(Told(), "");
+    Tap(10, 0);
+    EXPECT_EQ(Told(), "press release click ");
+}

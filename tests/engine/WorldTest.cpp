@@ -1,0 +1,99 @@
+#include "Screen.h"
+
+#include "engine/draw/Drawing.h"
+#include "engine/world/Grid.h"
+#include "engine/world/PathFinder.h"
+#include "engine/world/TileMap.h"
+
+TEST(GridTest, CellsAndPlacesAgree) {
+    for (Cell cell : {Cell{0, 0}, Cell{5, -3}, Cell{-2, 6}, Cell{-40, -40}}) {
+        Vec3 corner = Grid::ToWorld(cell), middle = Grid::Centre(cell);
+        EXPECT_EQ(Grid::At(middle), cell);
+        EXPECT_EQ(Grid::At(corner + Vec3(0, 0.01f)), cell);
+        EXPECT_EQ(Grid::At(middle + Vec3(Grid::width * 0.49f, 0)), cell);
+        EXPECT_NE(Grid::At(middle + Vec3(Grid::width * 0.51f, 0)), cell);
+        EXPECT_EQ(Cell::Of(cell.Key()), cell);
+    }
+    for (int x = -60; x < 60; ++x)
+        for (int y = -60; y < 60; ++y)
+            for (float above : {0.f, 0.53f})
+                ASSERT_EQ(Grid::At(Grid::ToWorld({x, y}) + Vec3(0, above)), (Cell{x, y})) << "at the edge and above";
+    EXPECT_GT(Grid::ToWorld({1, 0}).x, 0) << "x grows to the upper right";
+    EXPECT_LT(Grid::ToWorld({0, 1}).x, 0);
+    for (const char* bad : {"", "1,2", "1,2,x", "1,2,3,4", "1,,3"})
+        EXPECT_FALSE(Cell::IsKey(bad)) << bad;
+    Vec3 point{1.25f, -0.735f, 0};
+    EXPECT_EQ(Grid::Read(Grid::Write(point)), point);
+}
+
+TEST(PathFinderTest, TakesTheShortestFreeWayOrTellsThatThereIsNone) {
+    // 0 - 1 - 2
+    //  \- 3 -/
+    PathFinder paths;
+    for (Vec3 place : {Vec3(0, 0), Vec3(1, 0), Vec3(2, 0), Vec3(1, 3)})
+        paths.AddNode(place);
+    paths.Connect(0, 1), paths.Connect(1, 2), paths.Connect(0, 3), paths.Connect(3, 2);
+    EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 0));
+    paths.SetFree(1, false);
+    EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 3));
+    EXPECT_EQ(paths.Nearest({1, 0.1f}), 0) << "the nearest that is free";
+    EXPECT_EQ(paths.Nearest({1, 0.1f}, false), 1);
+    EXPECT_FALSE(paths.Find(0, 2, 1)) << "bounded";
+    paths.SetFree(3, false);
+    EXPECT_FALSE(paths.Find(0, 2));
+}
+
+class PathAnswerTest : public ScreenTest {};
+
+TEST_F(PathAnswerTest, ComesInALaterFrameToThoseWhoStillLive) {
+    PathFinder paths;
+    paths.Connect(paths.AddNode({0, 0}), paths.AddNode({1, 0}));
+    paths.AddNode({9, 9});
+    Object* walker = Object::Create("walker");
+    Object* gone = Object::Create("gone");
+    size_t points = 99, none = 99, dropped = 99;
+    paths.Ask(*walker, {0.1f, 0}, {2, 0}, [&](const auto& way) { points = way.size(); });
+    paths.Ask(*walker, {0, 0}, {9, 9}, [&](const auto& way) { none = way.size(); });
+    paths.Ask(*gone, {0, 0}, {1, 0}, [&](const auto& way) { dropped = way.size(); });
+    EXPECT_EQ(points, 99u);
+    gone->Destroy();
+    Scene::RunRemovals();
+    Frames(1);
+    EXPECT_EQ(points, 2u);
+    EXPECT_EQ(none, 0u);
+    EXPECT_EQ(dropped, 99u);
+}
+
+class TileMapTest : public ScreenTest {};
+
+TEST_F(TileMapTest, RepaintOnlyWhatChanged) {
+    TileMap& map = Object::Create("ground")->Add<TileMap>();
+    for (int x = 0; x < 40; ++x)
+        for (int y = 0; y < 40; ++y)
+            map.Set({x, y}, "grass");
+    Frames(1);
+    Frames(1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0);
+    map.Clear({12, 12});
+    EXPECT_FALSE(map.Has({12, 12}));
+    Frames(1);
+    EXPECT_LE(Drawing::LastFrame().painted, 2);
+}
+
+TEST_F(TileMapTest, LandEndsWhereNoShownMapGoesOn) {
+    TileMap& first = Object::Create("first")->Add<TileMap>();
+    TileMap& second = Object::Create("second")->Add<TileMap>();
+    first.Set({0, 0}, "grass");
+    first.Set({0, -1}, "fog");
+    second.Set({-1, 0}, "sand");
+    EXPECT_TRUE(TileMap::IsLand({-1, 0}));
+    EXPECT_FALSE(TileMap::IsLand({0, -1}));
+    Frames(2);
+    second.Clear({-1, 0});
+    Frames(1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 4) << "the neighbour's map shows its edge now";
+    EXPECT_FALSE(TileMap::IsLand({-1, 0}));
+    first.Owner().SetActive(false);
+    EXPECT_FALSE(TileMap::IsLand({0, 0}));
+    EXPECT_EQ(first.Bounds().Centre(), (Grid::Centre({0, 0}) + Grid::Centre({0, -1})).XY() / 2);
+}
