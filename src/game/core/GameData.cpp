@@ -8,6 +8,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/PlayerView.h"
 
 constexpr int kBuildTimeBuff = 12021;
 constexpr int kTiLiSpeedBuff = 12022;
@@ -19,6 +20,21 @@ const std::vector<std::string> GameData::statuePreList = {"380", "480", "580", "
                                                           "829", "839", "851", "852", "854", "856", "859"};
 const std::vector<std::string> GameData::statueIds = {"390", "490", "590", "690", "800", "810", "861",
                                                       "862", "863", "864", "865", "866", "867", "868"};
+
+// What the design tables ask about the player.
+static bool AnswerTables() {
+    PlayerView& view = PlayerView::Now();
+    view.roleLevel = [] { return GameData::Instance().playInfo->roleLevel; };
+    view.playerLevel = [] { return GameData::Instance().playInfo->playerLevel; };
+    view.functionOpen = [](int funId) { return GameData::Instance().playInfo->FunIsOpen(funId); };
+    view.language = [] { return GameData::Instance().currentLanguage; };
+    view.bookState = [](const std::string& itemId) {
+        auto info = GameData::Instance().GetTuJianRewardInfo(itemId);
+        return info ? info->state : 0;
+    };
+    return true;
+}
+[[maybe_unused]] static const bool s_answers = AnswerTables();
 
 GameData& GameData::Instance() {
     static GameData data;

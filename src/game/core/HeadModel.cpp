@@ -51,10 +51,7 @@ bool HeadModel::IsHasKuang(int id) const {
 }
 
 Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const {
-    for (const auto& row : GameModelManager::Instance().headKuangInfoList)
-        if (row->id == id)
-            return row;
-    return nullptr;
+    return GameModelManager::Instance().GetHeadKuangInfo(id);
 }
 
 std::string HeadModel::GetCurrentIcon() const {

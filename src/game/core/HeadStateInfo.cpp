@@ -85,7 +85,7 @@ bool HeadStateInfo::IsInHeardList(const std::string& imgName) const {
 }
 
 void HeadStateInfo::InitHeadInfoList() {
-    for (const auto& row : GameModelManager::Instance().headInfoList) {
+    for (const auto& row : GameModelManager::Instance().headInfoList()) {
         if (InHeadList(row->id))
             continue;
         m_headInfoList.push_back(Clone(row));
@@ -128,7 +128,7 @@ bool HeadStateInfo::AddInfo(const std::string& img) {
 
 void HeadStateInfo::AddNameDesctoInfo() {
     for (const auto& info : m_headInfoList) {
-        for (const auto& row : GameModelManager::Instance().headInfoList) {
+        for (const auto& row : GameModelManager::Instance().headInfoList()) {
             if (info->name != 0 || row->id != info->id || row->icon != info->icon)
                 continue;
             info->name = row->name;

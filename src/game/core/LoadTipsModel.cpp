@@ -39,7 +39,7 @@ std::vector<int>& LoadTipsModel::Shown(int sceneKind) {
 Rec<LoadTipsInfo> LoadTipsModel::GetInfo() {
     int kind = SceneKind();
     std::vector<Rec<LoadTipsInfo>> tips;
-    for (const auto& tip : GameModelManager::Instance().loadTipsList)
+    for (const auto& tip : GameModelManager::Instance().loadTipsList())
         if (Suits(*tip, kind, GameData::Instance().playInfo->playerLevel))
             tips.push_back(tip);
     if (tips.empty())

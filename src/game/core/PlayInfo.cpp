@@ -77,9 +77,16 @@ bool PlayInfo::CoinIsEngough(int money, std::function<void()> callBack) const {
     return gold >= money;
 }
 
+// Beyond the last row of the table the last one holds.
+static int LevelMaxTiLi(int level) {
+    for (; level > 0; --level)
+        if (auto info = GameModelManager::Instance().GetLevelUpInfo(level))
+            return info->maxTiLi;
+    return 0;
+}
+
 int PlayInfo::GetLimitMaxTiLi() const {
-    auto level = GameModelManager::Instance().GetLevelUpInfo(playerLevel);
-    return (level ? level->maxTiLi : 0) + addextramaxtli + int(Hooks::petBuff(kTiLiCapBuff));
+    return LevelMaxTiLi(playerLevel) + addextramaxtli + int(Hooks::petBuff(kTiLiCapBuff));
 }
 
 bool PlayInfo::CountTiLiEnough() const {

@@ -1,7 +1,6 @@
 #include "game/core/PlayInfo.h"
 
-#include <gtest/gtest.h>
-
+#include "TableFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -21,6 +20,8 @@ protected:
         Store::Open("");
         Store::DeleteAll();
         Clock::SetNow(1000000);
+        tables.List("levelList", "level,maxTiLi\n1,80\n2,82\n");
+        tables.List("zsDikuaiList", "index,post,needZs\n");
         data.ReadLocalData();
         data.initGameData();
         for (EventType type : kEvents)
@@ -55,6 +56,7 @@ protected:
     }
     std::string Heard() { return std::exchange(heard, ""); }
 
+    TableFolder tables;
     GameData& data = GameData::Instance();
     PlayInfo& player() { return *data.playInfo; }
     PlayInfoCtl& ctl = data.playInfoCtl;
@@ -119,11 +121,11 @@ TEST_F(PlayInfoTest, StaminaIsFullByNowWhenTheStepsSuffice) {
         player().curTime = Clock::Now() - c.elapsed;
         EXPECT_EQ(player().CountTiLiEnough(), c.full) << c.below << " " << c.leftTime << " " << c.elapsed;
     }
-    int cap = player().GetLimitMaxTiLi();
     buffId = 12025;
     buff = 5.9f;
     player().addextramaxtli = 2;
-    EXPECT_EQ(player().GetLimitMaxTiLi(), cap + 7);
+    player().playerLevel = 9;
+    EXPECT_EQ(player().GetLimitMaxTiLi(), 82 + 2 + 5) << "levels beyond the table have its last cap";
 }
 
 TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
