@@ -12,10 +12,36 @@ struct EmailRewardInfo;
 struct ItemInfo;
 class GameServerData;
 
+// What a running game remembers of its player and never saves. It ends with the player's log-out.
+struct RunningGame {
+    int guidId = 0;
+    int guidStep = 0;
+    Rec<ItemInfo> SelectItemInfo;  // of the board item in the player's hand
+    int openYunNum = 0;            // cloud locks shown so far
+    int isOpenBuildBuy = 0;        // the paid offers that run now
+    int isOpenReduceBuild = 0;
+    int isOpenExtraTili = 0;
+    int isOpenFastFarming = 0;
+    int isOpenSpeedupTili = 0;
+    int isOpenEnchantedPixies = 0;
+    int isOpenExtraWorker = 0;
+    int isOpenGoldAct = 0;
+    int isOpenOrderSpeed = 0;
+    Rec<EmailRewardInfo> emailRewardInfo;
+    Rec<EmailRewardInfo> reloadInfo;
+    int redWorkTipTime = 0;
+    int isMoveToAoxian = 0;
+    int isChristmas = 0;  // the season's look: 1 Christmas, 2 Halloween
+    int isShowFifToTwo = 0;
+    int isCanClickSDBtn = 0;
+    int isCanClickSWBtn = 0;
+    bool isIsolaLandGuid = false;
+};
+
 // The game's state between scenes: the player's profile with its shown copy, the bag, the orders and the picture book,
-// and what a running game remembers for its length. The other parts of the game keep their records in models of their
-// own. Here too is what concerns all of them at once: start, log-out, and the cloud document.
-class GameData {
+// and the player's settings. The other parts of the game keep their records in models of their own. Here too is what
+// concerns all of them at once: start, log-out, and the cloud document.
+class GameData : public RunningGame {
 public:
     static GameData& Instance();
 
@@ -38,33 +64,10 @@ public:
     static const std::vector<std::string> statuePreList;
     static const std::vector<std::string> statueIds;
 
-    // For the length of this run
-    int guidId = 0;
-    int guidStep = 0;
     float musicVolume = 1;
     float effectVolume = 1;
     std::string currentLanguage = "en";
-    Rec<ItemInfo> SelectItemInfo;  // of the board item in the player's hand
-    int openYunNum = 0;
-    int isOpenBuildBuy = 0;  // the paid offers that run now
-    int isOpenReduceBuild = 0;
-    int isOpenExtraTili = 0;
-    int isOpenFastFarming = 0;
-    int isOpenSpeedupTili = 0;
-    int isOpenEnchantedPixies = 0;
-    int isOpenExtraWorker = 0;
-    int isOpenGoldAct = 0;
-    int isOpenOrderSpeed = 0;
-    Rec<EmailRewardInfo> emailRewardInfo;
-    Rec<EmailRewardInfo> reloadInfo;
-    int redWorkTipTime = 0;
-    int isMoveToAoxian = 0;
-    int isChristmas = 0;  // the season's look: 1 Christmas, 2 Halloween
-    int isShowFifToTwo = 0;
-    int isCanClickSDBtn = 0;
-    int isCanClickSWBtn = 0;
-    int scoringisopen = 0;
-    bool isIsolaLandGuid = false;
+    int scoringisopen = 0;  // the server lets the game ask for a rating
     int isOpenNotice = 0;
 
     // Start and end of a player's game

@@ -38,6 +38,7 @@ void GameData::ClearData() {
     for (const std::string& key : Store::Keys())
         if (!StaysAtLogOut(key))
             Store::Delete(key);
+    static_cast<RunningGame&>(*this) = {};
     for (SaveSlot* slot : SaveSlot::All())
         slot->Clear();
     for (SaveSlot* slot : SaveSlot::All())

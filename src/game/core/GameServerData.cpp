@@ -35,7 +35,11 @@ static bool IsCell(const std::string& key) {
     });
 }
 
-static bool IsItemId(const std::string& id) { return IsInt(id) && ToInt64(id) > 0; }
+// Ids become part of pictures' addresses.
+static bool IsId(const std::string& id) {
+    auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
+    return id.size() < 64 && std::all_of(id.begin(), id.end(), isPlain);
+}
 
 template <class Test>
 static bool All(const std::vector<std::string>& texts, Test test) {
@@ -67,7 +71,7 @@ Rec<GameServerData> GameServerData::FromText(std::string text) {
         } else if (member == "openZooMapKeyList" || member == "LandActivityOpenMapKeys") {
             good = good && All(ReadTexts(json), IsCell);
         } else if (member == "bagDicKeyList") {
-            good = good && All(ReadTexts(json), IsItemId);
+            good = good && All(ReadTexts(json), IsId);
         } else {
             json.Skip();
         }

@@ -31,7 +31,8 @@ public:
     void Clear();
     virtual bool Missing() const = 0;
 
-    // The owner's work when its record was replaced as a whole, by a document or at log-out. It is saved afterwards.
+    // The owner's work when its record was replaced as a whole, by a document or at log-out (it may be missing then).
+    // It is saved afterwards.
     std::function<void()> onReplaced;
     void Replaced();
 

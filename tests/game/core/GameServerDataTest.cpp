@@ -152,7 +152,9 @@ TEST_F(GameServerDataTest, LogOutLeavesLanguageAndConsentsOnly) {
     Store::SetInt("Privacy_show", 1);
     Store::SetInt("IsChinese", 0);
     Store::SetInt("GuideId", 12);
+    data.isIsolaLandGuid = true;
     data.ClearData();
+    EXPECT_FALSE(data.isIsolaLandGuid);
     EXPECT_EQ(Store::Text("language"), "fr");
     EXPECT_EQ(Store::Int("Privacy_show"), 1);
     EXPECT_TRUE(Store::Has("IsChinese"));
