@@ -112,15 +112,11 @@ HeadStateInfo::News HeadStateInfo::UpdateAllState() {
 bool HeadStateInfo::AddInfo(const std::string& img) {
     if (IsInHeardList(img))
         return false;
-    auto info = std::make_shared<HeadInfo>();
+    int highest = 0;
     for (const auto& other : m_headInfoList)
-        info->id = std::max(info->id, other->id);
-    info->id += 10;
-    info->type = 1;
-    info->canshu = "0";
-    info->icon = img;
-    info->state = 2;
-    info->isRed = 1;
+        highest = std::max(highest, other->id);
+    auto info = std::make_shared<HeadInfo>(
+        HeadInfo{.id = highest + 10, .type = 1, .canshu = "0", .icon = img, .state = 2, .isRed = 1});
     NameGranted(*info);
     m_headInfoList.push_back(info);
     return true;

@@ -73,12 +73,15 @@ TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
 
 TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     std::string document = data.SetGameServerData();
+    std::vector<size_t> cells;
+    board.onReplaced = [&] { cells.push_back(board.Count()); };
     data.ClearData();
     Store::SetFloat("musicVolume", 0.25f);
     zooBoard["0,0,0"] = Tile{1};
     ASSERT_TRUE(Restore(document));
     EXPECT_EQ(Store::Int64("lastDay"), 1700000001) << "exact to the second";
     EXPECT_FALSE(Store::Has("musicVolume")) << "never set there, so unset here: not silence";
+    EXPECT_EQ(cells, (std::vector<size_t>{0, 1})) << "the board's owner hears of both";
     EXPECT_EQ(zooBoard.Count(), 1u) << "a document without a zoo leaves the zoo alone";
     zooBoard.Clear();
     EXPECT_EQ(data.SetGameServerData(), document);
