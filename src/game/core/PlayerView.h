@@ -12,6 +12,7 @@ struct PlayerView {
     std::function<std::string()> language = [] { return std::string("en"); };
     std::function<int(const std::string& itemId)> bookState = [](const std::string&) { return 0; };
     std::function<bool(const std::string& cell)> cellOpen = [](const std::string&) { return false; };
+    std::function<bool(int area, const std::string& cell)> inEventArea = [](int, const std::string&) { return false; };
 
     std::function<int()> seasonStage = [] { return 0; };
     std::function<int()> chapter = [] { return 1; };

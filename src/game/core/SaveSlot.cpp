@@ -22,6 +22,7 @@ SaveSlot::~SaveSlot() { std::erase(Slots(), this); }
 std::vector<SaveSlot*> SaveSlot::All() { return Slots(); }
 
 void SaveSlot::Save() {
+    m_soon = false;
     if (Missing()) {
         if (m_whenMissing == WhenMissing::CreateEmpty)
             Clear();
@@ -33,7 +34,21 @@ void SaveSlot::Save() {
     Store::SetText(m_key, ToStored());
 }
 
+void SaveSlot::SaveSoon() {
+    [[maybe_unused]] static const bool s_told = [] {
+        Store::BeforeFlush([] {
+            for (SaveSlot* slot : SaveSlot::All())
+                if (slot->m_soon)
+                    slot->Save();
+        });
+        return true;
+    }();
+    m_soon = true;
+}
+
 void SaveSlot::Read() {
+    if (m_soon)
+        Save();
     std::string text = Store::Text(m_key);
     if (text.empty())
         return Clear();

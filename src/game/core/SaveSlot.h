@@ -25,6 +25,8 @@ public:
 
     // Writes the record as it stands now.
     void Save();
+    // The same at this frame's end: for large records that change many times in a frame.
+    void SaveSoon();
     // Takes the stored record; one that can't be read is set aside and the slot starts empty.
     void Read();
     // Back to a new player's start, in memory.
@@ -50,6 +52,7 @@ protected:
 private:
     std::string m_key;
     WhenMissing m_whenMissing;
+    bool m_soon = false;
 };
 
 // A record, list or map that is saved whole under its key after each change. It is used like what it holds:
