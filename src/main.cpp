@@ -1,9 +1,13 @@
 #include <cstdio>
 
 #include "device/DesktopDevice.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/Settings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
 #include "server/ApiServer.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
@@ -63,7 +67,11 @@ int main(int count, char** arguments) {
         return 1;
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
-    Scene::Load("gallery");
+    Layouts::SetTexts(CommonUtils::SetLanguageText);
+    GameData::Instance().ReadLocalData();
+    GameData::Instance().initGameData();
+    CommondInfo::NameScene = settings.scene;
+    Scene::Load(settings.scene);
     int result = App::Run();
     App::Close();
     Device::Use(nullptr);

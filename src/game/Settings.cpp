@@ -19,6 +19,7 @@ constexpr const char* kHelp =
     "  --server ADDRESS      an API server other than the game's own\n"
     "  --device A=B,C=D      how the device's stand-in behaves (src/device/DesktopDevice.h)\n"
     "  --size 1624x750       of the window\n"
+    "  --scene NAME          begins there, for a look at it\n"
     "  --silent              no sound\n"
     "  --log                 tells what it does\n";
 
@@ -55,6 +56,8 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             auto size = Split(next(), 'x');
             settings.app.width = ToInt(size[0]);
             settings.app.height = ToInt(size.back());
+        } else if (word == "--scene") {
+            settings.scene = next();
         } else if (word == "--silent") {
             settings.app.silent = true;
         } else if (word == "--log") {

@@ -126,6 +126,9 @@ static void AddCanvas(Object& object, const Attributes& given) {
     canvas.onScreen = given.Truth("screen", true);
     canvas.SetLayer(Choose(kLayers, given.Text("layer"), Layer::panel));
     canvas.SetOrder(given.Whole("order"));
+    // Layouts are drawn for this size; widgets keep their distance to the edges when the window has another.
+    if (canvas.onScreen)
+        object.SetSize({1334, 750});
     if (!canvas.onScreen && !given.Has("scale"))
         object.SetLocalScale(View::unit);
 }

@@ -1,0 +1,35 @@
+#include "game/board/DragCtl.h"
+
+#include "game/board/MergeRule.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+
+COMPONENT(DragCtl, BaseMoveCtl);
+
+void DragCtl::ActionEnd() {
+    int count = int(isCheck.size()) + 1;
+    auto& game = GameData::Instance();
+    auto& tables = GameModelManager::Instance();
+    Rec<ItemInfo> target = tables.GetItemInfoById(PartOf<BaseMoveCtl>(Target())->Tile()->itemId);
+    Rec<ItemInfo> made = tables.GetItemInfoById(target->composeId);
+    if (count <= 4 && game.playInfo->playerLevel <= 7 && !game.isShowFifToTwo && made && made->itemType != "99") {
+        game.isShowFifToTwo = 1;
+        Hooks::showTip(372);
+    }
+    bool isRole = made && made->itemType == "99";
+    if (isRole) {
+        ++game.playInfo->roleLevel;
+        game.playInfo.Save();
+    }
+    BaseMoveCtl::ActionEnd();
+    Hooks::dailyTask(1, 1);
+    Hooks::weeklyTask(14, 1);
+    Hooks::monthlyPassTask(7, 1);
+    if (count == 5)
+        Hooks::dailyTask(2, 1);
+    if (isRole)
+        EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, made);
+}

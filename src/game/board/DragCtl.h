@@ -1,0 +1,9 @@
+#pragma once
+
+#include "game/board/BaseMoveCtl.h"
+
+// The main map's rules for carrying and merging: storybook characters come one at a time and raise the role level.
+class DragCtl : public BaseMoveCtl {
+public:
+    void ActionEnd() override;
+};

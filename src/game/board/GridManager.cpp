@@ -1,0 +1,54 @@
+#include "game/board/GridManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(GridManager, Component);
+
+void GridManager::OnFirstFrame() {
+    GameMapInfoManager& map = GlobalManager::mainMapCtl();
+    if (map.m_openDic.Empty()) {
+        OpenMapByType(1);
+    } else {
+        map.initIdleLise();
+        ItemCreateManager::Instance()->InitCreateItem();
+    }
+    ShowLand();
+}
+
+void GridManager::ShowLand() {
+    for (const auto& [type, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
+        for (const auto& tile : tiles) {
+            Cell cell = Cell::Of(tile->localPos);
+            m_ground->Set(cell, tile->openIcon);
+            if (!GlobalManager::mainMapCtl().m_openDic.Has(tile->localPos))
+                m_fog->Set(cell, "fog");
+        }
+}
+
+void GridManager::OpenMapByType(int type) {
+    GameMapInfoManager& map = GlobalManager::mainMapCtl();
+    const auto& areas = GameModelManager::Instance().MainMapTypeTileDic();
+    auto area = areas.find(type);
+    if (area == areas.end())
+        return;
+    for (const auto& row : area->second) {
+        if (map.m_openDic.Has(row->localPos))
+            continue;
+        Rec<MapTileInfo> tile = row->Clone();
+        Cell cell = Cell::Of(tile->localPos);
+        tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+        tile->limit = tile->isMove == 1;
+        tile->openType = 0;
+        map.UpdateMapInfo(tile);
+        m_fog->Clear(cell);
+        if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId))
+            ItemCreateManager::Instance()->CreateSceneItem(info, tile, Grid::ToWorld(cell) + Vec3(0, 0.53f));
+    }
+    GameData::Instance().AddMapOpenType(type);
+    map.SaveOpenMapDic();
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/MapTileInfo.h"
+
+// What every board's registry can do for the items in its care. The main map, the zoo, the islands and the exploration
+// map each have one of their own, on the scene object "itemParent".
+class ItemCreateFactory {
+public:
+    virtual ~ItemCreateFactory() = default;
+    virtual Object* GetItemByLoacl(Cell local) = 0;
+    virtual std::vector<Object*> GetItemAroundItem(Cell local) = 0;
+    virtual void RemoveInList(Object* item) = 0;
+    // The outcome of a merge: `composeNum` of the new kind on the first cells, then `leftNum` of the old one.
+    virtual void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
+                                    const std::vector<std::string>& positions, int composeNum, int leftNum) = 0;
+    virtual void ShowFiveToTwo(Vec3 place) = 0;
+};

@@ -1,0 +1,112 @@
+#include "game/screen/BaseMainUI.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(BaseMainUI, Component);
+COMPONENT(MainUI, BaseMainUI);
+
+void BaseMainUI::OnCreate() { s_current = this; }
+
+void BaseMainUI::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &BaseMainUI::Told});
+    UpdateCounters();
+}
+
+void BaseMainUI::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &BaseMainUI::Told}); }
+
+void BaseMainUI::UpdateCounters() {}
+
+Object* BaseMainUI::CounterOf(const std::string&) const { return nullptr; }
+
+void BaseMainUI::Arrive(const std::string& itemId, int amount) {
+    auto& profile = GameData::Instance().playInfoCtl;
+    if (itemId == "2015")
+        profile.AddCoin(amount);
+    else if (itemId == "2075")
+        profile.AddDiamond(amount);
+    else if (itemId == "2077")
+        profile.AddExp(amount);
+    else if (itemId == "2078")
+        profile.AddTiLiNum(amount);
+    else if (itemId == "1955")
+        profile.AddMagic(amount);
+}
+
+// One icon with its share. Its end is certain: it arrives, or its scene ends before.
+class FlyingReward : public Component {
+public:
+    void OnDestroy() override { Settle(); }
+    void Settle() {
+        if (int share = std::exchange(amount, 0))
+            BaseMainUI::Arrive(itemId, share);
+    }
+    std::string itemId;
+    int amount = 0;
+};
+COMPONENT(FlyingReward, Component);
+
+void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
+    Object* counter = s_current ? s_current->CounterOf(itemId) : nullptr;
+    Object* canvas = counter ? Scene::Find("Canvas") : nullptr;
+    if (!canvas)
+        return Arrive(itemId, amount);
+    int icons = std::min(5, amount);
+    for (int i = 0; i < icons; ++i) {
+        Object* icon = Object::Create("reward", canvas);
+        icon->SetSize({54, 54});
+        Image& image = icon->Add<Image>();
+        image.touch = false;
+        image.SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+        FlyingReward& reward = icon->Add<FlyingReward>();
+        reward.itemId = itemId;
+        reward.amount = amount / icons + (i < amount % icons);
+        icon->SetPosition(from);
+        icon->SetLocalScale(0.2f);
+        Vec3 start = icon->LocalPosition(), end = canvas->ToLocal(counter->Position());
+        Vec3 burst = start + Vec3(Random::Range(-70.f, 70.f), Random::Range(20.f, 90.f));
+        Vec3 middle = (burst + end) * 0.5f + Vec3(Random::Range(-80.f, 80.f), 60);
+        Sequence flight = Sequence::On(icon);
+        flight.Append(MoveLocal(icon, burst, 0.22f)).Join(ScaleTo(icon, 1, 0.22f).SetEase(Ease::OutBack)).Wait(0.05f * float(i));
+        flight.Append(PathTo(icon, {middle, end}, 0.5f, true, true).SetEase(Ease::InQuad)).Join(ScaleTo(icon, 0.7f, 0.5f));
+        flight.OnEnd([icon = Ref<Object>(icon), counter = Ref<Object>(counter)] {
+            icon->Get<FlyingReward>()->Settle();
+            icon->Destroy();
+            Sounds::Play("get_currency");
+            if (counter && !Tweens::Running(counter))
+                PunchScale(counter, 0.25f, 0.16f);
+        });
+    }
+}
+
+void MainUI::UpdateCounters() {
+    GameData& game = GameData::Instance();
+    const PlayInfo& shown = game.UIInfo;
+    int level = game.playInfo->playerLevel;
+    Rec<LevelInfo> row = GameModelManager::Instance().GetLevelUpInfo(level);
+    int need = row ? row->needExp : 0;
+    m_level->SetText(ToText(level));
+    m_exp->SetText(ToText(shown.curExp) + "/" + ToText(need));
+    if (auto* bar = PartOf<Slider>(Owner().Find("head/bar")))
+        bar->SetValue(need > 0 ? float(shown.curExp) / float(need) : 1);
+    m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
+    m_coins->SetText(ToText(shown.gold));
+    m_gems->SetText(ToText(shown.zuanShi));
+}
+
+Object* MainUI::CounterOf(const std::string& itemId) const {
+    static const std::map<std::string, const char*> kPlaces{
+        {"2015", "gold/icon"}, {"2075", "zuanshi/icon"}, {"2077", "head/star"}, {"2078", "tili/icon"}};
+    auto place = kPlaces.find(itemId);
+    return place == kPlaces.end() ? nullptr : Owner().Find(place->second);
+}

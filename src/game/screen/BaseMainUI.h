@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/draw/Label.h"
+
+// The display over a map: its counters follow the shown profile, and rewards fly to them. The saved profile has what
+// flies already; an icon that arrives only moves the shown number.
+class BaseMainUI : public Component {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // Up to five icons from a place in the world to the item's counter, the amount shared among them. What is on its way
+    // when the map is left counts at once.
+    static void FlyGoldItem(const std::string& itemId, Vec3 from, int amount);
+    static void Arrive(const std::string& itemId, int amount);
+
+protected:
+    virtual void UpdateCounters();
+    void Told(const struct EventData&) { UpdateCounters(); }
+    virtual Object* CounterOf(const std::string& itemId) const;
+
+private:
+    static inline Ref<BaseMainUI> s_current;
+};
+
+// The main map's display.
+class MainUI : public BaseMainUI {
+protected:
+    void UpdateCounters() override;
+    Object* CounterOf(const std::string& itemId) const override;
+
+private:
+    Ref<Text> m_level = Child("head/star/level");
+    Ref<Text> m_exp = Child("head/bar/text");
+    Ref<Text> m_stamina = Child("tili/num");
+    Ref<Text> m_coins = Child("gold/num");
+    Ref<Text> m_gems = Child("zuanshi/num");
+};
