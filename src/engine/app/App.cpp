@@ -75,7 +75,8 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Flush();
-    Drawing::Draw(background);
+    if (!s_options.blind)
+        Drawing::Draw(background);
 }
 
 static Vec2 FromTop(float x, float y) { return {x, Window::Size().y - y}; }

@@ -41,6 +41,8 @@ static bool Make(const Window::Options& options, const char* video, const char* 
 bool Window::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    // Without a window there is nobody to take up a quit: signals end the process as they always do.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.headless ? "1" : "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     bool open = options.headless ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")

@@ -24,7 +24,7 @@ protected:
         GameModelManager::Reset();
         Clock::Reset();
         Random::Seed(11);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true}));
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
         Enter();
     }
     void TearDown() override {
@@ -80,9 +80,10 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
     Drag({-2, -2}, {-3, -3});
     Drag({-3, -3}, {-1, -3});
-    auto counts = Counts();
-    EXPECT_EQ(counts["10"], 1);
-    EXPECT_EQ(counts["60"] + counts["70"] + counts["80"], 0);
+    const auto counts = Counts();
+    EXPECT_EQ(counts.at("10"), 1);
+    for (const char* merged : {"60", "70", "80"})
+        EXPECT_FALSE(counts.contains(merged)) << merged;
     EXPECT_EQ(GameData::Instance().playInfo->roleLevel, 1);
     int gold = GameData::Instance().playInfo->gold;
     EXPECT_GT(gold, 0);
