@@ -102,8 +102,8 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         cells.push_back(Cell::Of(key));
     auto pick = [&] { return cells[size_t(Random::Range(0, int(cells.size())))]; };
     int warnings = WarningCount();
-    for (int i = 0; i < 1200; ++i) {
-        if (i % 400 == 399)
+    for (int i = 0; i < 10000; ++i) {
+        if (i % 1000 == 999)
             Enter();
         if (i % 50 == 0)
             ItemCreateManager::Instance()->CreateItemByPosition("320", Grid::Centre(pick()));
