@@ -14,7 +14,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/screen/BaseMainUI.h"
 
 COMPONENT(ItemCreateManager, Component);
 
@@ -131,9 +130,9 @@ void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
     profile->gold += info.addCoin;
     profile.Save();
     if (exp > 0)
-        BaseMainUI::FlyGoldItem("2077", from, exp);
+        Hooks::rewardFlies("2077", from, exp);
     if (info.addCoin > 0)
-        BaseMainUI::FlyGoldItem("2015", from, info.addCoin);
+        Hooks::rewardFlies("2015", from, info.addCoin);
 }
 
 void ItemCreateManager::ShowFiveToTwo(Vec3 place) {

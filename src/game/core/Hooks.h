@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/core/Log.h"
+#include "engine/core/Math.h"
 
 class PlayInfo;
 
@@ -63,6 +64,8 @@ struct Hooks {
     // The monthly pass grants shorter building.
     static inline Hook<bool()> passCutsBuildTime;
 
+    // A reward that the profile has already flies from a place in the world to its counter.
+    static inline Hook<void(const std::string& itemId, Vec3 from, int amount)> rewardFlies;
     // A number that the rankings show may have changed.
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.

@@ -12,9 +12,15 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 
 COMPONENT(BaseMainUI, Component);
 COMPONENT(MainUI, BaseMainUI);
+
+[[maybe_unused]] static const bool s_flies = [] {
+    Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
+    return true;
+}();
 
 void BaseMainUI::OnCreate() { s_current = this; }
 
