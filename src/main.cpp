@@ -69,6 +69,7 @@ int main(int count, char** arguments) {
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
+    Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
     GameData::Instance().ReadLocalData();
     GameData::Instance().initGameData();
     CommondInfo::NameScene = settings.scene;
