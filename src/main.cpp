@@ -3,12 +3,14 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/Settings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/net/NetManager.h"
 #include "server/ApiServer.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
@@ -70,9 +72,14 @@ int main(int count, char** arguments) {
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
     Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
-    GameData::Instance().ReadLocalData();
-    GameData::Instance().initGameData();
-    CommondInfo::NameScene = settings.scene;
+    NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
+    // The cloud has the progress once a minute, and when the player leaves.
+    App::EachFrame([next = 60.0]() mutable {
+        if (Clock::Time() < next || CommondInfo::servertime == 0)
+            return;
+        next = Clock::Time() + 60;
+        NetManager::UpGameDataToServer();
+    });
     Scene::Load(settings.scene);
     Script::AddWord("exp", [](const std::vector<std::string>& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
