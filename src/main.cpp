@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "device/DesktopDevice.h"
+#include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -68,10 +69,16 @@ int main(int count, char** arguments) {
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
+    Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
     GameData::Instance().ReadLocalData();
     GameData::Instance().initGameData();
     CommondInfo::NameScene = settings.scene;
     Scene::Load(settings.scene);
+    Script::AddWord("exp", [](const std::vector<std::string>& words) {
+        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
+        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        return true;
+    });
     int result = App::Run();
     App::Close();
     Device::Use(nullptr);

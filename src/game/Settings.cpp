@@ -14,6 +14,7 @@
 constexpr const char* kHelp =
     "fablemere [options]\n"
     "  --headless            without a window, in stepped time\n"
+    "  --plain               the same without the graphics library\n"
     "  --script FILE         plays the lines of a file (src/engine/app/Script.h tells the words)\n"
     "  --data FOLDER         where progress is kept; \"none\" keeps nothing\n"
     "  --server ADDRESS      an API server other than the game's own\n"
@@ -42,6 +43,8 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
         auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
         if (word == "--headless") {
             settings.app.headless = true;
+        } else if (word == "--plain") {
+            settings.app.headless = settings.app.plain = true;
         } else if (word == "--script") {
             settings.app.script = next();
         } else if (word == "--data") {

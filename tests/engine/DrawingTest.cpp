@@ -83,6 +83,18 @@ TEST_F(DrawingTest, OnlyWhatChangesIsPaintedAgain) {
     EXPECT_EQ(Drawing::LastFrame().painted, 1);
 }
 
+TEST_F(DrawingTest, CopiesAreDrawnAndLeaveTheirModelAlone) {
+    Image& model = Square(canvas, kRed);
+    Object* copy = model.Owner().CopyLook();
+    copy->SetLocalPosition({100, 0});
+    EXPECT_EQ(At(100, 0), kRed);
+    copy->Destroy();
+    Frames(1);
+    Square(canvas, kBlue).Owner().SetLocalPosition({200, 0});
+    EXPECT_EQ(At(0, 0), kRed);
+    EXPECT_EQ(At(200, 0), kBlue);
+}
+
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {
     View::Main()->Owner().SetPosition({7, 3});
     View::Main()->SetSize(8);

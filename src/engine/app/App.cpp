@@ -75,8 +75,12 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Flush();
-    if (!s_options.blind)
-        Drawing::Draw(background);
+    if (s_options.blind)
+        return;
+    // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
+    if (s_options.headless)
+        Window::Present();
+    Drawing::Draw(background);
 }
 
 static Vec2 FromTop(float x, float y) { return {x, Window::Size().y - y}; }

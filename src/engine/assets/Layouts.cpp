@@ -277,6 +277,7 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     }
     if (given.Has("if") && given.Text("if") == "0")
         return nullptr;
+    given.Has("owner");  // for the check
     auto fill = State().elements.find(kind);
     if (kind != "node" && fill == State().elements.end()) {
         Fault(element, "unknown element");
@@ -391,16 +392,17 @@ static bool Answers(const Object* object, const std::string& operation) {
     return false;
 }
 
-static void CheckBindings(const Object& object, std::vector<std::string>& faults) {
+// Pieces that are put below a script of theirs name it: owner="MapOpen".
+static void CheckBindings(const Object& object, const Type* owner, std::vector<std::string>& faults) {
     std::string operation;
     if (auto* button = object.Get<Button>())
         operation = button->click;
     else if (auto* toggle = object.Get<Toggle>())
         operation = toggle->change;
-    if (!operation.empty() && !Answers(&object, operation))
+    if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
         faults.push_back(object.Path() + ": nobody has the operation " + operation);
     for (Object* child : object.Children())
-        CheckBindings(*child, faults);
+        CheckBindings(*child, owner, faults);
 }
 
 std::vector<std::string> Layouts::Check(const std::string& name) {
@@ -409,6 +411,6 @@ std::vector<std::string> Layouts::Check(const std::string& name) {
     if (!object)
         faults.push_back("can't be built");
     else
-        CheckBindings(*object, faults);
+        CheckBindings(*object, Type::Find(Load("layouts/" + name).attribute("owner").value()), faults);
     return faults;
 }

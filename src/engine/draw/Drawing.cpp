@@ -74,7 +74,8 @@ void Drawing::Remove(Visual& visual) {
     if (visual.m_entry < 0)
         return;
     State().entries[size_t(visual.m_entry)] = {};
-    State().free.push_back(std::exchange(visual.m_entry, -1));
+    State().free.push_back(visual.m_entry);
+    visual.m_entry = -1;
     SceneLists::OrderChanged();
 }
 

@@ -6,8 +6,16 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
+#include "game/core/EventManager.h"
 
 COMPONENT(GameCameraCtl, Component);
+
+void GameCameraCtl::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &GameCameraCtl::OnMoveCamera}); }
+
+void GameCameraCtl::OnMoveCamera(const EventData& event) {
+    if (auto* place = event.data.If<Vec3>())
+        MoveTo(*place, 0.8f);
+}
 
 void GameCameraCtl::Hold(Component* dragging) { s_dragging = dragging; }
 void GameCameraCtl::Release() { s_dragging = nullptr; }

@@ -7,6 +7,7 @@
 // while something is dragged.
 class GameCameraCtl : public Component {
 public:
+    void OnShow() override;
     void OnLateUpdate() override;
 
     // What may be seen; the camera's middle stays within.
@@ -20,6 +21,7 @@ public:
     void MoveTo(Vec3 place, float seconds);
 
 private:
+    void OnMoveCamera(const struct EventData& event);
     void Zoom(float factor, Vec3 around);
     void Clamp();
 

@@ -13,6 +13,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/ui/BaseDialog.h"
 
 COMPONENT(BaseMainUI, Component);
 COMPONENT(MainUI, BaseMainUI);
@@ -108,6 +109,9 @@ void MainUI::UpdateCounters() {
     m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
     m_coins->SetText(ToText(shown.gold));
     m_gems->SetText(ToText(shown.zuanShi));
+    // One level at a time, when its last icon has arrived.
+    if (need > 0 && shown.curExp >= need && game.playInfo->curExp >= need && !DialogManager::IsOpen("LevelDialog"))
+        DialogManager::Open("LevelDialog", "");
 }
 
 Object* MainUI::CounterOf(const std::string& itemId) const {

@@ -44,7 +44,18 @@ protected:
         for (int i = 0; i < count; ++i)
             App::Frame(1 / 60.f);
     }
+    // Levels come while one plays.
+    static void Celebrate() {
+        while (Object* button = Scene::Find("LevelDialog/view/okBtn")) {
+            Frames(60);
+            Input::Press(0, View::ToScreen(button->Position()));
+            Frames(2);
+            Input::Release(0);
+            Frames(60);
+        }
+    }
     static void Drag(Cell from, Cell to) {
+        Celebrate();
         Frames(30);  // a finger doesn't press twice at once
         Input::Press(0, View::ToScreen(Grid::Centre(from)));
         Frames(2);
@@ -107,6 +118,7 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
             Enter();
         if (i % 50 == 0)
             ItemCreateManager::Instance()->CreateItemByPosition("320", Grid::Centre(pick()));
+        Celebrate();
         auto before = Counts();
         Drag(pick(), pick());
         auto after = Counts();
@@ -128,4 +140,30 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         EXPECT_TRUE(fits) << joined << " of " << old << " gave " << after[made] - before[made] << " of " << made;
     }
     EXPECT_EQ(WarningCount(), warnings);
+    EXPECT_GT(GameData::Instance().playInfo->playerLevel, 3) << "there was something to merge all the time";
+}
+
+TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
+    auto& game = GameData::Instance();
+    game.playInfo->curExp = 25;
+    game.playInfo->roleLevel = 1;
+    game.playInfoCtl.AddExp(25);
+    Frames(30);
+    ASSERT_NE(Scene::Find("LevelDialog"), nullptr);
+    int gold = game.playInfo->gold;
+    Celebrate();
+    EXPECT_EQ(game.playInfo->playerLevel, 2);
+    EXPECT_EQ(game.playInfo->curExp, 5);
+    EXPECT_EQ(game.playInfo->gold, gold + 75);
+    Frames(60);
+    Object* open = Scene::Find("level2/open");
+    ASSERT_NE(open, nullptr);
+    size_t cells = GlobalManager::mainMapCtl().m_openDic.Count();
+    Input::Press(0, View::ToScreen(open->Position()));
+    Frames(2);
+    Input::Release(0);
+    Frames(30);
+    EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
+    EXPECT_EQ(Scene::Find("level2"), nullptr);
+    Counts();
 }
