@@ -5,6 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/PlayerView.h"
