@@ -13,7 +13,8 @@ static Table<ZuanshiDikuaiInfo> s_gemPlots("zsDikuaiList");
 const GameModelManager::Tiles& GameModelManager::MainMapTypeTileDic() {
     if (m_tiles.empty()) {
         auto& rows = s_tiles.Rows();
-        std::stable_sort(rows.begin(), rows.end(), [](const auto& a, const auto& b) { return a->tileType < b->tileType; });
+        std::stable_sort(rows.begin(), rows.end(),
+                         [](const auto& a, const auto& b) { return a->tileType < b->tileType; });
         for (const auto& tile : rows)
             m_tiles[tile->tileType].push_back(tile);
     }
