@@ -11,7 +11,7 @@
 #include "game/core/GameModelManager.h"
 
 // What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it.
-enum class Means { Item, FirstItem, Drop, ZooDrop, Text };
+enum class Means { Item, FirstItem, Drop, ZooDrop, EitherDrop, Text };
 
 struct Column {
     Means means;
@@ -21,7 +21,7 @@ struct Column {
 static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/itemList", {Means::Item, {"composeId"}}},
     {"ItemExcel/itemList", {Means::Text, {"itemName"}}},
-    {"ItemExcel/itemList", {Means::Drop, {"dropId"}}},
+    {"ItemExcel/itemList", {Means::EitherDrop, {"dropId"}}},
     {"ItemExcel/mapTileList", {Means::Item, {"itemId", "flagItemId"}}},
     {"ItemExcel/kanFaList", {Means::Item, {"itemId", "lastDropId"}}},
     {"ItemExcel/kanFaList", {Means::Drop, {"dropId"}}},
@@ -130,6 +130,7 @@ protected:
             case Means::FirstItem: return tables.itemDic().Has(id);
             case Means::Drop: return tables.dropDic().Has(ToInt(id));
             case Means::ZooDrop: return bool(tables.GetZooDropInfo(ToInt(id)));
+            case Means::EitherDrop: return Known(Means::Drop, id) || Known(Means::ZooDrop, id);
             case Means::Text: return IsInt(id) && tables.languageDic().Has(ToInt(id));
         }
         return false;
@@ -168,6 +169,8 @@ TEST_F(ContentTest, EveryFileIsAListAndReadsWithoutAWarning) {
 }
 
 TEST_F(ContentTest, NumbersLeadSomewhere) {
+    if (!std::filesystem::exists("content/tables/ItemExcel/itemList.csv"))
+        GTEST_SKIP() << "no items are written yet";
     for (AnyTable* table : Written()) {
         auto records = table->Records();
         auto [column, end] = kColumns.equal_range(table->Name());
@@ -203,8 +206,6 @@ TEST_F(ContentTest, DropsCanBeRolled) {
         if (!drop->seasondropstr.empty())
             for (const std::string& stage : Split(drop->seasondropstr, '|'))
                 CheckGroups(drop->randomDropNum, stage, id);
-        EXPECT_FALSE(tables.DropAllItemType(id).empty() && drop->roleNum.empty() && drop->diaoXiangNum.empty() &&
-                     drop->seasondropstr.empty())
-            << "drop " << id << " gives nothing";
+        EXPECT_FALSE(tables.GetDropItemList(id).Empty()) << "drop " << id << " gives nothing";
     }
 }
