@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/ProductInfo.h"
 
 // What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it.
 enum class Means { Item, FirstItem, Drop, ZooDrop, EitherDrop, Text };
@@ -207,5 +208,19 @@ TEST_F(ContentTest, DropsCanBeRolled) {
             for (const std::string& stage : Split(drop->seasondropstr, '|'))
                 CheckGroups(drop->randomDropNum, stage, id);
         EXPECT_FALSE(tables.GetDropItemList(id).Empty()) << "drop " << id << " gives nothing";
+    }
+}
+
+TEST_F(ContentTest, ProductsCostWhatTheirKeysSay) {
+    std::string rows;
+    ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", rows));
+    auto products = FromJson<RechargeProductArray>("{\"products\":" + rows + "}");
+    ASSERT_TRUE(products && !products->products.empty());
+    for (const auto& product : products->products) {
+        const std::string& key = product->product_id;
+        EXPECT_EQ(products->GetProductInfo(product->drivers, key), product) << key << " stands there twice";
+        EXPECT_GT(ToDouble(product->money), 0) << key;
+        EXPECT_TRUE(key.find('.') == std::string::npos || key.ends_with(product->money)) << key;
+        EXPECT_FALSE(product->name.empty()) << key;
     }
 }
