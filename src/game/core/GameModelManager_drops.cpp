@@ -40,12 +40,9 @@ static void Add(Drops& drops, const std::string& id) {
 }
 
 static void AddFixed(Drops& drops, const std::string& entries) {
-    if (entries.empty())
-        return;
-    for (const std::string& entry : Split(entries, ';')) {
-        auto parts = Split(entry, ',');
-        drops[parts[0]] += ToInt(parts.back());
-    }
+    for (const std::string& entry : Split(entries, ';'))
+        if (auto parts = Split(entry, ','); parts.size() > 1)
+            drops[parts[0]] += ToInt(parts[1]);
 }
 
 // The golden frog comes once: later it turns into its prince, then into nothing.

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ArenaRankInfo.h"
 #include "game/core/rows/ArenaRewardInfo.h"

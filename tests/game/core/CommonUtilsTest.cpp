@@ -2,6 +2,7 @@
 
 #include "LookupFixture.h"
 #include "game/core/BezierUtils.h"
+#include "game/core/SharedRecords.h"
 
 class CommonUtilsTest : public LookupFixture {
 protected:
@@ -56,6 +57,18 @@ TEST_F(CommonUtilsTest, DaysAndWeeksChangeAtLocalMidnight) {
     Clock::SetNow(kThursday + 4 * 86400);
     EXPECT_FALSE(CommonUtils::IsSameWeek());
     EXPECT_FALSE(TimeUtil::IsSameWeek(kThursday + 7 * 86400, kThursday + 8 * 86400)) << "a new year begins a week";
+}
+
+TEST_F(CommonUtilsTest, DaysAreAsLongAsTheirClockSays) {
+    constexpr int64_t kSunday = 20541ll * 86400;  // 2026-03-29, when summer time begins
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+    tzset();
+    Clock::SetNow(kSunday - 3600 + 1800);
+    ASSERT_EQ(TimeUtil::TimeToStr(Clock::Now()), "2026-03-29");
+    EXPECT_EQ(CommonUtils::GetDayFreshLeft(), 22 * 3600 + 1800);
+    EXPECT_EQ(TimeUtil::TimeToStr(CommonUtils::RecycleOpenTime()), "2026-03-31") << "on a Sunday it lies ahead";
+    Clock::Shift(6 * 86400);
+    EXPECT_EQ(TimeUtil::TimeToStr(CommonUtils::RecycleOpenTime()), "2026-03-31") << "on a Saturday behind";
 }
 
 TEST_F(CommonUtilsTest, WaitsAndPricesCostWhatTheyShould) {
@@ -127,4 +140,13 @@ TEST_F(CommonUtilsTest, FlightsBendBesideTheirWay) {
     EXPECT_EQ(path.back(), Vec3(0, 10));
     EXPECT_EQ(path[5], Vec3(2.5f, 5));
     EXPECT_TRUE(BezierUtils::GetBeizerPointList(0, {{1, 1}}).empty());
+}
+
+TEST_F(CommonUtilsTest, RunsAreCountedByTheirTheme) {
+    std::vector<Rec<OpenTimesInfo>> themes;
+    for (int id : {4, 7, 4})
+        OpenTimesInfo::Opened(themes, id);
+    ASSERT_EQ(themes.size(), 2u);
+    EXPECT_EQ(themes[0]->opentimes, 2);
+    EXPECT_EQ(themes[1]->opentimes, 1);
 }

@@ -180,10 +180,16 @@ TEST_F(ContentTest, NumbersLeadSomewhere) {
     }
 }
 
+// "10,5;11,1": ids, each with a count or a weight.
+static void CheckEntries(const std::string& entries, int dropId) {
+    for (const std::string& entry : Split(entries, ';')) {
+        auto parts = Split(entry, ',');
+        EXPECT_TRUE(parts.size() == 2 && IsInt(parts[1]) && ToInt(parts[1]) > 0) << "drop " << dropId << ": " << entry;
+    }
+}
+
 // "1,2~0,3" and "10,5;11,1~12,1": a range for each group, and something to win in each.
 static void CheckGroups(const std::string& ranges, const std::string& groups, int dropId) {
-    if (groups.empty())
-        return;
     EXPECT_EQ(Split(ranges, '~').size(), Split(groups, '~').size()) << "drop " << dropId;
     for (const std::string& range : Split(ranges, '~')) {
         auto ends = Split(range, ',');
@@ -191,11 +197,7 @@ static void CheckGroups(const std::string& ranges, const std::string& groups, in
             << "drop " << dropId << ": " << range;
     }
     for (const std::string& group : Split(groups, '~'))
-        for (const std::string& entry : Split(group, ';')) {
-            auto parts = Split(entry, ',');
-            EXPECT_TRUE(parts.size() == 2 && IsInt(parts[1]) && ToInt(parts[1]) > 0)
-                << "drop " << dropId << ": " << entry;
-        }
+        CheckEntries(group, dropId);
 }
 
 TEST_F(ContentTest, DropsCanBeRolled) {
@@ -203,7 +205,10 @@ TEST_F(ContentTest, DropsCanBeRolled) {
     if (!std::filesystem::exists("content/tables/ItemExcel/dropList.csv"))
         GTEST_SKIP() << "no drops are written yet";
     for (const auto& [id, drop] : tables.dropDic()) {
-        CheckGroups(drop->randomDropNum, drop->randomDrop, id);
+        if (!drop->fixedDrop.empty())
+            CheckEntries(drop->fixedDrop, id);
+        if (!drop->randomDrop.empty())
+            CheckGroups(drop->randomDropNum, drop->randomDrop, id);
         if (!drop->seasondropstr.empty())
             for (const std::string& stage : Split(drop->seasondropstr, '|'))
                 CheckGroups(drop->randomDropNum, stage, id);
