@@ -1,11 +1,10 @@
 #include "game/core/CommonUtils.h"
 
-#include <algorithm>
 #include <array>
 #include <map>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/widgets/InputField.h"
 #include "game/core/PlayerView.h"
 
 struct Language {
@@ -38,8 +37,12 @@ std::string CommonUtils::SetLanguageText(int id) {
     return text ? (*text).*Current().column : "1";
 }
 
-// The letters' forms follow the language by themselves.
 void CommonUtils::SetTextString(const std::string& str, Label* widget) {
+    if (widget)
+        widget->SetText(str);
+}
+
+void CommonUtils::SetTextString(const std::string& str, InputField* widget) {
     if (widget)
         widget->SetText(str);
 }
@@ -83,33 +86,23 @@ int CommonUtils::GetReduceSeasonTime(int seconds) { return int(float(seconds) * 
 
 bool CommonUtils::IsNumeric(const std::string& number) {
     std::string_view text = Trim(number);
-    if (text.starts_with('+'))
+    if (text.starts_with('+') && !text.starts_with("+-"))
         text.remove_prefix(1);
     return IsInt(text);
 }
 
-std::string CommonUtils::GetRoleItemIdByRoleLv(int level) { return ToText(level < 6 ? level * 10 : level + 45); }
+// The part of the reference direction that stands at right angles to the way, as one unit; nothing for a way along it.
+static Vec3 Beside(Vec3 way, Vec3 reference) {
+    auto dot = [](Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; };
+    Vec3 beside = reference * dot(way, way) - way * dot(way, reference);
+    float length = beside.Length();
+    return length > 1e-5f ? beside * (1 / length) : Vec3();
+}
 
-std::vector<std::string> CommonUtils::AddCreateItemToList(const GameModelManager::Drops& drops) {
-    const PlayerView& player = PlayerView::Now();
-    std::vector<Rec<ItemInfo>> items;
-    for (const auto& [id, count] : drops) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-        if (!item || player.playerLevel() < item->level)
-            continue;
-        // Somebody who is here already needs nothing more.
-        int role = IsNumeric(item->itemType) ? ToInt(item->itemType) : 0;
-        if (role >= 1 && role <= 9 && player.roleLevel() >= role)
-            continue;
-        if (item->itemType == "24" && !player.functionOpen(9))
-            continue;
-        if ((item->kindType == 9 || item->kindType == 10) && player.farmState(item->kindType) > 1)
-            continue;
-        items.insert(items.end(), size_t(std::max(0, count)), item);
-    }
-    std::stable_sort(items.begin(), items.end(), [](const auto& a, const auto& b) { return a->sortIndex > b->sortIndex; });
-    std::vector<std::string> ids;
-    for (const auto& item : items)
-        ids.push_back(item->itemId);
-    return ids;
+Vec3 CommonUtils::CalcControlPos(Vec3 startPos, Vec3 endPos, float offset, float center) {
+    return (startPos + endPos) * (1 / center) + Beside(endPos - startPos, {1, 0}) * offset;
+}
+
+Vec3 CommonUtils::CalcControlPosUp(Vec3 startPos, Vec3 endPos, float offset, Vec3 otherDir) {
+    return (startPos + endPos) * 0.5f + Beside(endPos - startPos, otherDir) * offset;
 }

@@ -1,32 +1,41 @@
 #pragma once
 
 #include <cstdint>
+#include <ctime>
 #include <string>
 #include <vector>
 
+#include "engine/core/Math.h"
 #include "engine/core/Random.h"
 #include "engine/draw/Label.h"
 #include "game/core/GameModelManager.h"
 
-// Small operations that the whole game shares: texts in the player's language, the clock and its days, prices, and a few
-// rules about items and roles.
+class InputField;
+
+// Small operations that the whole game shares: texts in the player's language, the clock and its days, prices, curves,
+// and a few rules about items, roles and islands.
 class CommonUtils {
 public:
     // The text behind a number; "1" when there is none.
     static std::string SetLanguageText(int id);
+    // Letters of every language come from the widgets' own fonts.
     static void SetTextString(const std::string& str, Label* widget);
+    static void SetTextString(const std::string& str, InputField* widget);
+    // The country that stands for the player's language: "GB", "DE" …
     static std::string GetSysLanguage();
 
     // Unix seconds of the device
     static int64_t GetNowTime();
     static int64_t GetServerDtTime() { return GetNowTime(); }
+    static int64_t GetLocaleTime() { return GetNowTime(); }
+    static std::tm ConvertLongToDateTime(int64_t timeStamp);
     // Remembers a moment as that of the last daily reset.
     static void ConverDateTimeToLong(int64_t time);
     static bool isSameDay();
     static bool IsSameWeek();
     static bool IsToday(int64_t time);
-    static int GetDayFreshLeft();
-    static int RecycleOpenTime();
+    static int GetDayFreshLeft();  // seconds to the next midnight
+    static int RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
 
     static std::string GetPriceText(const std::string& price);
     static std::string GetShopPriceText(const std::string& price);
@@ -36,7 +45,19 @@ public:
     static int GetReduceSeasonTime(int seconds);
     static bool IsNumeric(const std::string& number);
 
+    // Where a flight from start to end bends: beside the middle, so far toward the reference direction.
+    static Vec3 CalcControlPos(Vec3 startPos, Vec3 endPos, float offset, float center);
+    static Vec3 CalcControlPosUp(Vec3 startPos, Vec3 endPos, float offset, Vec3 otherDir);
+
     static std::string GetRoleItemIdByRoleLv(int level);
+    // The layout of a role's figure; "" when the item is no role.
+    static std::string LoadRoleSpineAni(const std::string& itemId);
+    static std::string GetHeadNameById(const std::string& itemId);
+    // Panels and scene of the island that is open
+    static std::string GetLandSellName();
+    static std::string GetLandTaskName();
+    static std::string GetLandActivitySceneName(int activeId);
+    static void DeleteExplorData(const std::string& key);
     // A reward's items that the player can use, each as often as it counts, the first to be placed first.
     static std::vector<std::string> AddCreateItemToList(const GameModelManager::Drops& drops);
 
@@ -65,8 +86,12 @@ public:
     template <class T>
     static std::vector<T>& SortRandom(std::vector<T>& list) {
         for (int i = int(list.size()) - 1; i > 0; --i)
-            std::swap(list[size_t(i)], list[size_t(Random::Range(0, i))]);
+            Swap(list, i, Random::Range(0, i));
         return list;
+    }
+    template <class T>
+    static void Swap(std::vector<T>& list, int index1, int index2) {
+        std::swap(list.at(size_t(index1)), list.at(size_t(index2)));
     }
     template <class T>
     static std::vector<T> GetRandomChilds(std::vector<T> list, int count) {

@@ -36,6 +36,8 @@ static int Week(const std::tm& date) {
 
 int64_t CommonUtils::GetNowTime() { return Clock::Now(); }
 
+std::tm CommonUtils::ConvertLongToDateTime(int64_t timeStamp) { return Local(timeStamp); }
+
 void CommonUtils::ConverDateTimeToLong(int64_t time) { Store::SetInt("lastDay", time); }
 
 bool CommonUtils::isSameDay() { return Store::Has("lastDay") && SameDate(GetNowTime(), Store::Int64("lastDay")); }

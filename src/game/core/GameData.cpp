@@ -32,6 +32,8 @@ static bool AnswerTables() {
         auto info = GameData::Instance().GetTuJianRewardInfo(itemId);
         return info ? info->state : 0;
     };
+    view.openMapTypes = [] { return GameData::Instance().playInfo->openMapTypeList; };
+    view.sunEnergyStep = [] { return GameData::Instance().playInfo->sunEnergyActIndex; };
     return true;
 }
 [[maybe_unused]] static const bool s_answers = AnswerTables();

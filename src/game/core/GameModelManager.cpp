@@ -4,8 +4,22 @@
 #include <filesystem>
 #include <memory>
 
+#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
-#include "game/core/PlayerView.h"
+#include "engine/data/Files.h"
+#include "game/core/rows/HelpInfo.h"
+#include "game/core/rows/ProductInfo.h"
+#include "game/core/rows/RandomPlayerInfo.h"
+
+static KeyedTable s_items("itemList", &ItemInfo::itemId);
+static Table<ItemChangeInfo> s_changes("changeList");
+static KeyedTable s_levels("levelList", &LevelInfo::level);
+static KeyedTable s_heads("headInfoList", &HeadInfo::id);
+static KeyedTable s_frames("headKuangInfoList", &HeadKuangInfo::id);
+static Table<StoryInfo> s_stories("storyList");
+static Table<LoadTipsInfo> s_tips("loadTipsList");
+static Table<RandomPlayerInfo> s_rivals("randomPlayerList");
+static Table<HelpInfo> s_help("helpInfoList");
 
 static std::unique_ptr<GameModelManager>& Held() {
     static std::unique_ptr<GameModelManager> instance;
@@ -18,102 +32,92 @@ GameModelManager& GameModelManager::Instance() {
     return *Held();
 }
 
-void GameModelManager::Reset() { Held() = nullptr; }
+void GameModelManager::Reset() {
+    Held() = nullptr;
+    AnyTable::ForgetAll();
+}
+
+const Dict<std::string, Rec<ItemInfo>>& GameModelManager::itemDic() { return s_items.ByKey(); }
 
 std::string GameModelManager::GetPicByItemId(const std::string& itemId) {
     Rec<ItemInfo> item = GetItemInfoById(itemId);
     return item ? item->pic : itemId;
 }
 
-// The language table is written by many hands: every file of content/texts is a part of it.
-Rec<LanguageInfo> GameModelManager::GetLanguageInfoById(int id) {
-    if (m_texts.empty()) {
-        std::error_code none;
-        for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/texts", none))
-            if (file.path().extension() == ".csv")
-                for (const auto& text : ReadTable<LanguageInfo>(file.path().string()))
-                    if (!m_texts.emplace(text->id, text).second)
-                        LogWarn("%s: text %d exists already", file.path().filename().c_str(), text->id);
-        m_texts.emplace(-1, nullptr);  // even without a file it has been read
-    }
-    auto at = m_texts.find(id);
-    return at == m_texts.end() ? nullptr : at->second;
+GameModelManager::List<ItemInfo> GameModelManager::GetItemInfoListByType(const std::string& itemType) {
+    return s_items.All([&](const ItemInfo& row) { return row.itemType == itemType; });
 }
 
-Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) {
-    return m_heads.First([=](const HeadInfo& row) { return row.id == id; });
-}
-
-Rec<HeadKuangInfo> GameModelManager::GetHeadKuangInfo(int id) {
-    return m_frames.First([=](const HeadKuangInfo& row) { return row.id == id; });
-}
+GameModelManager::List<ItemChangeInfo>& GameModelManager::changeList() { return s_changes.Rows(); }
 
 Rec<ItemChangeInfo> GameModelManager::GetChangeInfo(const std::string& itemId) {
-    return m_changes.First([&](const ItemChangeInfo& row) { return row.oItemId == itemId; });
+    return s_changes.First([&](const ItemChangeInfo& row) { return row.oItemId == itemId; });
 }
 
-Rec<JumpSack> GameModelManager::GetJumpSack(const std::string& itemId) {
-    return m_parcels.First([id = ToInt(itemId)](const JumpSack& row) { return row.itemID == id; });
+static std::vector<std::filesystem::path> TextFiles() {
+    std::vector<std::filesystem::path> files;
+    std::error_code none;
+    for (const auto& file : std::filesystem::directory_iterator(ContentFolder() + "/texts", none))
+        if (file.path().extension() == ".csv")
+            files.push_back(file.path());
+    std::sort(files.begin(), files.end());
+    return files;
 }
 
-Rec<TuJianInfo> GameModelManager::GetTuJIanInfoByItemId(const std::string& itemId) {
-    return m_book.First([&](const TuJianInfo& row) { return row.itemId == itemId; });
-}
-
-std::vector<Rec<ItemInfo>> GameModelManager::GetItemInfoListByType(const std::string& itemType) {
-    return m_items.All([&](const ItemInfo& row) { return row.itemType == itemType; });
-}
-
-std::vector<Rec<TuJianInfo>> GameModelManager::GetTuJianBuyBigType(int bigType) {
-    return m_book.All([=](const TuJianInfo& row) { return row.bigType == bigType; });
-}
-
-// Pages: runs of one type, each in its own order.
-std::vector<std::vector<Rec<TuJianInfo>>> GameModelManager::GetTuJianTypeList(const std::vector<Rec<TuJianInfo>>& tuJianList) {
-    std::vector<std::vector<Rec<TuJianInfo>>> runs;
-    for (const auto& row : tuJianList) {
-        if (runs.empty() || runs.back().front()->type != row->type)
-            runs.emplace_back();
-        runs.back().push_back(row);
+// The language table is written by many hands: every file of content/texts is a part of it.
+const Dict<int, Rec<LanguageInfo>>& GameModelManager::languageDic() {
+    if (m_textsRead)
+        return m_texts;
+    m_textsRead = true;
+    for (const auto& file : TextFiles()) {
+        std::vector<int> lines;
+        auto texts = ReadTable<LanguageInfo>(file.string(), &lines);
+        for (size_t i = 0; i < texts.size(); ++i)
+            if (m_texts.Has(texts[i]->id))
+                LogWarn("%s:%d: text %d stands there already", file.c_str(), lines[i], texts[i]->id);
+            else
+                m_texts[texts[i]->id] = texts[i];
     }
-    for (auto& run : runs)
-        std::stable_sort(run.begin(), run.end(), [](const auto& a, const auto& b) { return a->paixu < b->paixu; });
-    return runs;
+    return m_texts;
 }
 
-const std::map<int, std::vector<Rec<MapTileInfo>>>& GameModelManager::MainMapTypeTileDic() {
-    if (m_tilesByType.empty())
-        for (const auto& tile : m_tiles.Rows())
-            m_tilesByType[tile->tileType].push_back(tile);
-    return m_tilesByType;
+void GameModelManager::LoadProductFromJson() {
+    std::string file = ContentFolder() + "/tables/qx_recharge_product.json", rows;
+    m_products = ReadFile(file, rows) ? FromJson<RechargeProductArray>("{\"products\":" + rows + "}") : nullptr;
+    if (m_products)
+        return;
+    LogWarn("%s: can't be read", file.c_str());
+    m_products = std::make_shared<RechargeProductArray>();
 }
 
-Rec<MapTileInfo> GameModelManager::GetMapTileInfoByTypePos(int mapType, const std::string& cell) {
-    auto area = MainMapTypeTileDic().find(mapType);
-    if (area != MainMapTypeTileDic().end())
-        for (const auto& tile : area->second)
-            if (tile->localPos == cell)
-                return tile;
-    return nullptr;
+Rec<ProductInfo> GameModelManager::GetProduct(const std::string& drives, const std::string& productid) {
+    if (!m_products)
+        LoadProductFromJson();
+    return m_products->GetProductInfo(drives, productid);
 }
 
-int GameModelManager::GetItemMapConfigPos(const std::string& itemId) {
-    for (const auto& [type, tiles] : MainMapTypeTileDic())
-        for (const auto& tile : tiles)
-            if (tile->itemId == itemId)
-                return type;
-    return -1;
+const Dict<int, Rec<LevelInfo>>& GameModelManager::levelUpDic() { return s_levels.ByKey(); }
+GameModelManager::List<HeadInfo>& GameModelManager::headInfoList() { return s_heads.Rows(); }
+
+// Avatars that events grant join the list while the game runs.
+Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) {
+    return s_heads.First([=](const HeadInfo& row) { return row.id == id; });
 }
 
-std::vector<Rec<ZuanshiDikuaiInfo>>& GameModelManager::GetZsDikuaiList() {
-    auto& plots = m_gemPlots.Rows();
-    std::stable_sort(plots.begin(), plots.end(), [](const auto& a, const auto& b) { return a->index < b->index; });
-    return plots;
+GameModelManager::List<HeadKuangInfo>& GameModelManager::headKuangInfoList() { return s_frames.Rows(); }
+Rec<HeadKuangInfo> GameModelManager::GetHeadKuangInfo(int id) { return s_frames.Find(id); }
+GameModelManager::List<StoryInfo>& GameModelManager::listStory() { return s_stories.Rows(); }
+GameModelManager::List<LoadTipsInfo>& GameModelManager::loadTipsList() { return s_tips.Rows(); }
+GameModelManager::List<RandomPlayerInfo>& GameModelManager::randomPlayerList() { return s_rivals.Rows(); }
+
+GameModelManager::List<HelpInfo> GameModelManager::GetHelpInfoByTitle(int title) {
+    return s_help.All([=](const HelpInfo& row) { return row.title == title; });
 }
 
-Rec<ZuanshiDikuaiInfo> GameModelManager::GetCurOpenZsDikuai() {
-    for (const auto& plot : GetZsDikuaiList())
-        if (!PlayerView::Now().cellOpen(plot->post))
-            return plot;
-    return nullptr;
+std::vector<int> GameModelManager::GetHelpTitleList() {
+    std::vector<int> titles;
+    for (const auto& row : s_help.Rows())
+        if (std::find(titles.begin(), titles.end(), row->title) == titles.end())
+            titles.push_back(row->title);
+    return titles;
 }

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 // What lookups and drops ask about the player and about what is running. The parts of the game that know answer;
 // until they do, the answer is that of a new game.
@@ -21,6 +22,14 @@ struct PlayerView {
     std::function<int()> statueActiveLevel = [] { return 0; };
     std::function<std::string()> fairytownDrops = [] { return std::string(); };
     std::function<int(int kindType)> farmState = [](int) { return 0; };
+
+    std::function<std::vector<int>()> openMapTypes = [] { return std::vector<int>(); };
+    std::function<int()> sunEnergyStep = [] { return 0; };
+    // The head picture of the costume that a role's item wears, if it wears one.
+    std::function<std::string(const std::string& itemId)> dressHead = [](const std::string&) { return std::string(); };
+    std::function<bool(int dressId)> townDressEarned = [](int) { return false; };
+    std::function<std::vector<int>()> zooAnimals = [] { return std::vector<int>(); };
+    std::function<int()> islandActivity = [] { return 0; };
 
     static PlayerView& Now() {
         static PlayerView view;

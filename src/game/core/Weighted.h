@@ -4,12 +4,15 @@
 #include <string_view>
 #include <vector>
 
-// Picks by weight in the two forms that the game has. Both draw once.
+// Picks by weight in the two forms that the game has: the first entry whose running total is at least the draw, and the
+// first whose running total exceeds it. In the first form the first entry wins one chance more than its weight, so even
+// one of weight 0 comes up. Each pick draws once.
 class Weighted {
 public:
-    // "id,weight;id,weight": sorted by weight, the first whose running total is at least the draw. So the lightest wins
-    // one chance more than its weight.
+    // At least. From "id,weight;id,weight", lightest first; the id that wins, or "" when there is none.
     static std::string PickEntry(std::string_view entries);
-    // The place of the first weight at which the running total exceeds the draw; 0 when none does.
+    // At least. From a list of "id,weight" in its own order.
+    static std::string PickInOrder(const std::vector<std::string>& entries);
+    // Exceeds. The place of the weight that wins; 0 when none does.
     static int PickPlace(const std::vector<int>& weights);
 };
