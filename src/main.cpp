@@ -6,7 +6,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/View.h"
 #include "game/Settings.h"
+#include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -85,6 +87,9 @@ int main(int count, char** arguments) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
         return true;
+    });
+    Script::AddWord("item", [](const std::vector<std::string>& words) {
+        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
     });
     int result = App::Run();
     App::Close();

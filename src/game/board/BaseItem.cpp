@@ -6,9 +6,11 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Particles.h"
 #include "engine/draw/View.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose);
+COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou);
 
 constexpr float kHeight = 60;  // canvas units of an ordinary item
 
@@ -35,6 +37,25 @@ void BaseItem::UpdateSortOrder(int index) {
 
 void BaseItem::updateCompose() {
     Owner().Send("updateComposeState", m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit);
+}
+
+// Pressed together and back, as something soft is.
+void BaseItem::ClickAni() {
+    Tweens::KillId("lift", &Owner());
+    Sequence squash = Sequence::On(&Owner());
+    squash.Append(ScaleTo(&Owner(), {1.2f, 0.8f, 1}, 0.1f).SetEase(Ease::InQuad));
+    squash.Append(ScaleTo(&Owner(), 1, 0.1f).SetEase(Ease::InQuad));
+    squash.SetId("lift", &Owner());
+}
+
+void BaseItem::FlyToEndPos(Vec3 endPos) {
+    Vec3 start = Owner().Position();
+    Vec3 bend = CommonUtils::CalcControlPosUp(start, endPos, 2, {0, 1});
+    UpdateSortOrder(200);
+    Ref<BaseItem> self = this;
+    PathTo(&Owner(), BezierUtils::GetBeizerPointList(start, bend, endPos, 12), 0.5f, false)
+        .SetId("board", &Owner())
+        .OnEnd([self] { self->UpdateSortOrder(0); });
 }
 
 void BaseItem::PlayComoseEffect() {

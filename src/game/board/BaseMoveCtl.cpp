@@ -16,6 +16,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/ItemShowTips.h"
 #include "game/board/MergeRule.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -46,6 +47,7 @@ void BaseMoveCtl::OnCreate() {
 void BaseMoveCtl::OnHide() {
     if (std::exchange(m_down, false))
         GameCameraCtl::Release();
+    StopLongClick();
 }
 
 // Cell and place
@@ -136,7 +138,16 @@ void BaseMoveCtl::LongClick() {
     if (!m_down || isMove || !m_itemInfo || m_tileInfo->limit)
         return;
     islongclick = true;
+    ItemTipsObjt = ItemShowTips::Open(m_itemInfo->itemId, Owner().Position(), m_itemFactory);
     EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
+}
+
+void BaseMoveCtl::StopLongClick() {
+    m_longPress.Stop();
+    if (ItemTipsObjt)
+        ItemTipsObjt->Destroy();
+    if (std::exchange(islongclick, false))
+        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_tileInfo->itemId, 2));
 }
 
 void BaseMoveCtl::OnHold(const Touch& touch) {
@@ -147,8 +158,7 @@ void BaseMoveCtl::OnHold(const Touch& touch) {
 void BaseMoveCtl::DragStep(const Touch& touch) {
     if (((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance)
         return;
-    m_longPress.Stop();
-    islongclick = false;
+    StopLongClick();
     isMove = true;
     m_lastPos = touch.screen;
     Tweens::KillId("board", &Owner());
@@ -164,13 +174,12 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     if (!std::exchange(m_down, false))
         return;
     GameCameraCtl::Release();
-    m_longPress.Stop();
+    bool rested = islongclick;
+    StopLongClick();
     Tweens::KillId("lift", &Owner());
     ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
-    if (std::exchange(islongclick, false)) {
-        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_tileInfo->itemId, 2));
+    if (rested)
         return;
-    }
     if (!std::exchange(isMove, false)) {
         if (touch.phase == Phase::Ended && ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance)
             Owner().Send("ClickPrefaItem");

@@ -66,6 +66,7 @@ private:
     void DragStep(const Touch& touch);
     void ShowGroup(bool shown);
     void LongClick();
+    void StopLongClick();
 
     Ref<ItemCreateFactory> m_itemFactory;
     GameMapInfoManager* m_MapCtl = nullptr;
@@ -77,5 +78,6 @@ private:
     bool isMove = false;
     bool islongclick = false;
     TaskRef m_longPress;
+    Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
     Ref<Object> m_bubble;
 };

@@ -19,4 +19,9 @@ public:
     virtual void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                     const std::vector<std::string>& positions, int composeNum, int leftNum) = 0;
     virtual void ShowFiveToTwo(Vec3 place) = 0;
+    // Drops items from the front of a list, each onto a free cell, as long as there is room. With none at all it tells the
+    // player and answers false.
+    virtual bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) = 0;
+    // How many of a kind the player can use: not those on locked or waiting cells.
+    virtual int GetItemNumById(const std::string& id) const = 0;
 };

@@ -9,8 +9,8 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
-#include "game/board/BaseItem.h"
 #include "game/board/DragCtl.h"
+#include "game/board/ItemPrefaScript.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -30,9 +30,14 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<Sprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
-    item->Add<BaseItem>();
+    if (info->itemType == "99")
+        item->Add<BaseItem>();
+    else
+        item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
+    if (!tileInfo->limit)
+        GameData::Instance().updateTuJianReward(info->itemId, 1, place);
     return item;
 }
 
@@ -89,19 +94,14 @@ Object* ItemCreateManager::GetCanComposeItem() {
     return nullptr;
 }
 
-// Making
-
-bool ItemCreateManager::CreateItemByPosition(const std::string& itemId, Vec3 from) {
-    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
-    Rec<MapTileInfo> tile = info ? Map().GetDropTitle(Grid::At(from)) : nullptr;
-    if (!tile)
-        return false;
-    tile->itemId = itemId;
-    Map().UpdateOpenMapDic(tile);
-    Object* item = CreateSceneItem(info, tile, from);
-    item->Get<BaseMoveCtl>()->MoveToEndPos(true);
-    return true;
+int ItemCreateManager::GetItemNumById(const std::string& id) const {
+    return int(std::count_if(listobj.begin(), listobj.end(), [&](Object* item) {
+        const auto& tile = item->Get<BaseMoveCtl>()->Tile();
+        return tile->itemId == id && !tile->limit && (tile->openType == 0 || tile->openType == 4);
+    }));
 }
+
+// Making
 
 void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                            const std::vector<std::string>& positions, int composeNum, int leftNum) {
@@ -118,8 +118,10 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
         return;
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
-    if (info->needTime <= 0)
-        Pay(*info, item->Position());
+    if (info->needTime > 0)
+        return;
+    item->Get<BaseItem>()->PlayAddItem();
+    Pay(*info, item->Position());
 }
 
 // The profile has it before the icons fly.

@@ -13,18 +13,23 @@
 class ItemCreateManager : public Component, public ItemCreateFactory {
 public:
     void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
     static ItemCreateManager* Instance() { return s_instance; }
 
     // Making
     Object* CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place);
     // Puts the saved board on the screen, a batch a frame; the bus tells when it is complete.
     void InitCreateItem() { Start(initItems()); }
-    // A new item for a free cell near a place, to which it flies. False when the board is full.
-    bool CreateItemByPosition(const std::string& itemId, Vec3 from);
     void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo, const std::vector<std::string>& positions,
                             int composeNum, int leftNum) override;
     void ShowFiveToTwo(Vec3 place) override;
 
+    // Dropping: a new item flies from its source to the free cell that is nearest to one of its kind, or to the source
+    // when there is none. None when the board is full.
+    Object* CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from, bool moveCamera = false);
+    Object* CreateItemByPosition(const std::string& itemId, Vec3 from);
+    bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) override;
     // Finding, in the order in which they were made
     void AddItemToItemList(Object* item);
     void RemoveInList(Object* item) override;
@@ -33,12 +38,14 @@ public:
     Object* GetItemByItemId(const std::string& itemId);
     std::vector<Object*> GetItemAroundItem(Cell local) override;
     Object* GetCanComposeItem();
+    int GetItemNumById(const std::string& id) const override;
     int Count() const { return int(listobj.size()); }
 
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
 
 private:
+    void OnLevelUp(const struct EventData&);
     Task initItems();
     void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
     void Pay(const ItemInfo& info, Vec3 from);

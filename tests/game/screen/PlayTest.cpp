@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
@@ -120,7 +121,10 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
             ItemCreateManager::Instance()->CreateItemByPosition("320", Grid::Centre(pick()));
         Celebrate();
         auto before = Counts();
-        Drag(pick(), pick());
+        Cell from = pick(), to = pick();
+        if (from == to)
+            continue;
+        Drag(from, to);
         auto after = Counts();
         if (before == after)
             continue;
