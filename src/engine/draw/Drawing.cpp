@@ -112,9 +112,10 @@ struct TreeWalk {
         for (const auto& component : object.Components()) {
             if (!component->Running())
                 continue;
-            if (auto* canvas = dynamic_cast<Canvas*>(component.get()))
-                group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
-            else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
+            if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+                if (!group.canvas || canvas->HasOwnOrder())
+                    group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
+            } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
                 group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
             else if (dynamic_cast<Mask*>(component.get()))
                 mask = &object;
@@ -237,7 +238,9 @@ static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
 static Rect WorldBox(const Object& object) {
     Vec3 corners[4];
     object.Corners(corners);
-    return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    Vec2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
+    Vec2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 static Rect Overlap(const Rect& a, const Rect& b) {
@@ -248,7 +251,7 @@ static Rect Overlap(const Rect& a, const Rect& b) {
 // What the masks above an object leave of the view.
 static Rect MaskBox(const Object* mask, Rect shown) {
     for (; mask; mask = mask->Parent())
-        if (mask->Get<Mask>())
+        if (const Mask* cuts = mask->Get<Mask>(); cuts && cuts->Running())
             shown = Overlap(shown, WorldBox(*mask));
     return shown;
 }
