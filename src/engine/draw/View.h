@@ -46,7 +46,8 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    bool onScreen = true;
+    // Covers the view and goes with it.
+    bool onScreen = false;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }
     void SetLayer(Layer layer);
