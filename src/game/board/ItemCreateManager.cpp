@@ -11,6 +11,7 @@
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
 #include "game/board/ItemPrefaScript.h"
+#include "game/board/KanFaItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -32,6 +33,8 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
     if (info->itemType == "99")
         item->Add<BaseItem>();
+    else if (info->kindType == 21 || info->kindType == 22)
+        item->Add<KanFaItem>();
     else
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);

@@ -29,6 +29,7 @@ public:
     // when there is none. None when the board is full.
     Object* CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from, bool moveCamera = false);
     Object* CreateItemByPosition(const std::string& itemId, Vec3 from);
+    Object* CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) override;
     bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) override;
     // Finding, in the order in which they were made
     void AddItemToItemList(Object* item);

@@ -49,6 +49,18 @@ Object* ItemCreateManager::CreateItemByPosition(const std::string& itemId, Vec3 
     return CreateItemByItemId(itemId, Grid::At(from).Key(), from);
 }
 
+Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<MapTileInfo> tile = info ? Map().GetMapTileInfoByLocal(localPos) : nullptr;
+    if (!tile)
+        return nullptr;
+    tile->itemId = itemId;
+    Map().UpdateOpenMapDic(tile);
+    Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    item->Get<BaseItem>()->PlayComoseEffect();
+    return item;
+}
+
 bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) {
     if (!Map().hasIdleTile()) {
         Hooks::showTip(kBoardIsFull);

@@ -1,9 +1,7 @@
 #include "game/board/ItemPrefaScript.h"
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -180,15 +178,4 @@ void ItemPrefaScript::UpdateBoxTips() {
         ShowItemTips(m_boxStateInfo->dropList.front());
     else
         HideItemTips();
-}
-
-void ItemPrefaScript::ShowItemTips(const std::string& itemId) {
-    if (!m_itemTips)
-        m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
-    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
-}
-
-void ItemPrefaScript::HideItemTips() {
-    if (m_itemTips)
-        m_itemTips->Destroy();
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/board/BaseItem.h"
-#include "game/board/ItemCreateFactory.h"
 #include "game/core/BoxModel.h"
 
 // An ordinary item of the main map: a tap collects it, opens it, or just makes it hop.
@@ -13,13 +12,7 @@ public:
     // It leaves the board, and with it what is kept for its cell.
     void GoBackWork();
 
-    // The picture in the bubble over it.
-    void ShowItemTips(const std::string& itemId);
-    void HideItemTips();
-
 private:
-    ItemCreateFactory& Board() const { return *Owner().GetUp<ItemCreateFactory>(); }
-
     // Energy, coins and gems go to their counters.
     void ClickPickup();
     void StartFlyGold() const;
@@ -35,5 +28,4 @@ private:
     bool IsChest() const;
 
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
-    Ref<Object> m_itemTips;
 };

@@ -1,6 +1,8 @@
 #include "game/screen/BaseMainUI.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -9,6 +11,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -96,6 +99,65 @@ void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
     }
 }
 
+void MainUI::OnCreate() {
+    BaseMainUI::OnCreate();
+    App::resumed.Listen(this, &MainUI::RefreshLeftTime);
+    RefreshLeftTime();
+}
+
+void MainUI::OnShow() {
+    for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
+        EventManager::addEventListener(type, {this, &MainUI::TellShortage});
+    BaseMainUI::OnShow();
+}
+
+void MainUI::OnHide() {
+    for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
+        EventManager::removeEventListener(type, {this, &MainUI::TellShortage});
+    BaseMainUI::OnHide();
+}
+
+void MainUI::TellShortage(const EventData& event) { Hooks::showTip(event.type == EventType::OPENTILISHOP ? 90205 : 90206); }
+
+void MainUI::RefreshLeftTime() {
+    GameData& game = GameData::Instance();
+    PlayInfo& player = *game.playInfo;
+    int limit = player.GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
+    if (player.tiLi >= limit)
+        return;
+    int64_t now = Clock::Now(), away = player.curTime > 0 ? std::max<int64_t>(0, now - player.curTime) : 0;
+    player.tiLi = int(std::min<int64_t>(limit, player.tiLi + away / seconds));
+    player.leftTime = player.tiLi < limit ? seconds : 0;
+    player.curTime = now - away % seconds;
+    game.UIInfo.tiLi = player.tiLi;
+    game.playInfo.Save();
+}
+
+Task MainUI::StartCountTime() {
+    GameData& game = GameData::Instance();
+    PlayInfo& player = *game.playInfo;
+    Object* box = m_freshTiLi->Owner().Parent();
+    while (player.tiLi < player.GetLimitMaxTiLi()) {
+        if (player.leftTime < 1) {
+            player.leftTime = game.GetTiliLeftTime();
+            player.curTime = Clock::Now();
+        }
+        int64_t left = player.leftTime + player.curTime - Clock::Now();
+        if (left < 1) {
+            ++player.tiLi;
+            player.curTime = Clock::Now();
+            player.leftTime = game.GetTiliLeftTime();
+            game.playInfo.Save();
+            game.playInfoCtl.AddTiLiNum(1);
+        }
+        m_freshTiLi->SetText(TimeUtil::FormatTime(int(std::max<int64_t>(0, left))));
+        box->SetActive(true);
+        co_await Seconds(1);
+    }
+    player.leftTime = 0;
+    box->SetActive(false);
+}
+
 void MainUI::UpdateCounters() {
     GameData& game = GameData::Instance();
     const PlayInfo& shown = game.UIInfo;
@@ -107,6 +169,8 @@ void MainUI::UpdateCounters() {
     if (auto* bar = PartOf<Slider>(Owner().Find("head/bar")))
         bar->SetValue(need > 0 ? float(shown.curExp) / float(need) : 1);
     m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
+    if (!m_Ienumer.Running() && game.playInfo->tiLi < game.playInfo->GetLimitMaxTiLi())
+        m_Ienumer = Start(StartCountTime());
     m_coins->SetText(ToText(shown.gold));
     m_gems->SetText(ToText(shown.zuanShi));
     // One level at a time, when its last icon has arrived.

@@ -5,6 +5,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/draw/Label.h"
+#include "game/core/EventManager.h"
 
 // The display over a map: its counters follow the shown profile, and rewards fly to them. The saved profile has what
 // flies already; an icon that arrives only moves the shown number.
@@ -21,20 +22,32 @@ public:
 
 protected:
     virtual void UpdateCounters();
-    void Told(const struct EventData&) { UpdateCounters(); }
+    void Told(const EventData&) { UpdateCounters(); }
     virtual Object* CounterOf(const std::string& itemId) const;
 
 private:
     static inline Ref<BaseMainUI> s_current;
 };
 
-// The main map's display.
+// The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit.
 class MainUI : public BaseMainUI {
+public:
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+    // What has come back while nobody counted.
+    static void RefreshLeftTime();
+
 protected:
     void UpdateCounters() override;
     Object* CounterOf(const std::string& itemId) const override;
 
 private:
+    Task StartCountTime();
+    void TellShortage(const EventData& event);
+
+    TaskRef m_Ienumer;
+    Ref<Text> m_freshTiLi = Child("tili/fresh/time");
     Ref<Text> m_level = Child("head/star/level");
     Ref<Text> m_exp = Child("head/bar/text");
     Ref<Text> m_stamina = Child("tili/num");

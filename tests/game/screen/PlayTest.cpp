@@ -14,9 +14,12 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/MergeRule.h"
+#include "game/core/BoxModel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/KanFaModel.h"
+#include "game/screen/BaseMainUI.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -170,4 +173,161 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
     EXPECT_EQ(Scene::Find("level2"), nullptr);
     Counts();
+}
+
+// A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
+class EagerPlayer : public PlayTest {
+protected:
+    static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
+    static void Tap(Object* object) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(object->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(30);
+    }
+    static bool LiftFog() {
+        for (const auto& area : GameModelManager::Instance().mainUnLockList())
+            if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
+                LookAt(open->Position());
+                Tap(open);
+                return true;
+            }
+        return false;
+    }
+    static bool Collect() {
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (!item || (item->kindType != 4 && item->kindType != 5))
+                continue;
+            LookAt(Grid::Centre(Cell::Of(key)));
+            Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
+            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn")) {
+                Tap(open);
+            }
+            return true;
+        }
+        return false;
+    }
+    // Works on a tree or a rock; with nothing left to spend, comes back hours later.
+    static bool Fell() {
+        for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
+            Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            LookAt(tree->Position());
+            if (info->state == KanFaStateInfo::Done) {
+                Tap(tree);
+                return true;
+            }
+            if (GameData::Instance().playInfo->tiLi < 20) {
+                Clock::Shift(5 * 3600);
+                MainUI::RefreshLeftTime();
+                ++m_visits;
+            }
+            Tap(tree);
+            if (Object* begin = tree->Find("CaiJiTips/view/btn"))
+                Tap(begin);
+            Clock::Shift(3600);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
+    // One step towards bringing three or, where there are, five of a kind together.
+    static bool Merge() {
+        auto& map = GlobalManager::mainMapCtl();
+        std::map<std::string, std::vector<Cell>> kinds;
+        for (const auto& [key, tile] : map.m_openDic)
+            kinds[tile->itemId].push_back(Cell::Of(key));
+        for (const auto& [id, cells] : kinds) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+            if (!item || item->composeId.empty() || cells.size() < 3)
+                continue;
+            Cell target = cells[0];
+            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
+                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
+                    std::erase(apart, target + step);
+                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
+                         tile && (!other || other->kindType != 22))
+                    room.push_back(target + step);
+            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+            View::Main()->SetSize(40);
+            LookAt(Grid::Centre(target));
+            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+            return true;
+        }
+        return false;
+    }
+    static inline int m_visits = 0;
+};
+
+TEST_F(EagerPlayer, FindsAWayOnToTheLastLand) {
+    auto& player = *GameData::Instance().playInfo;
+    size_t lands = GameModelManager::Instance().MainMapTypeTileDic().size();
+    for (int i = 0; i < 8000 && player.openMapTypeList.size() < lands && (LiftFog() || Collect() || Merge() || Fell()); ++i)
+        Celebrate();
+    EXPECT_EQ(player.openMapTypeList.size(), lands)
+        << "level " << player.playerLevel << ", friends " << player.roleLevel << ", energy " << player.nengLiang;
+}
+
+TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
+    auto& map = GlobalManager::mainMapCtl();
+    auto& board = *ItemCreateManager::Instance();
+    Object* chest = board.CreateItemByPosition("1740", Grid::Centre({0, 0}));
+    while (map.ManyCellsLeft() > 2)
+        board.CreateItemByPosition("2110", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(chest->Position());
+    Tap(chest);
+    Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    EXPECT_EQ(map.ManyCellsLeft(), 0);
+    ASSERT_EQ(BoxModel::Instance().m_boxList.size(), 1u);
+    auto left = BoxModel::Instance().m_boxList[0]->dropList;
+    ASSERT_GE(left.size(), 3u);
+
+    // It waits, also beyond a restart, and gives the rest without another question.
+    Enter();
+    EXPECT_EQ(BoxModel::Instance().m_boxList[0]->dropList, left);
+    auto before = Counts();
+    while (map.ManyCellsLeft() < int(left.size()))
+        ItemCreateManager::Instance()->GetItemByItemId("2110")->Send("DestroyItem");
+    Frames(30);
+    chest = ItemCreateManager::Instance()->GetItemByItemId("1740");
+    LookAt(chest->Position());
+    Tap(chest);
+    auto after = Counts();
+    for (const std::string& id : left)
+        ++before[id];
+    before.erase("2110"), after.erase("2110"), before.erase("1740");
+    EXPECT_EQ(after, before);
+    EXPECT_TRUE(BoxModel::Instance().m_boxList.empty());
+}
+
+TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
+    auto& player = GameData::Instance().playInfo;
+    auto find = [] { return ItemCreateManager::Instance()->GetItemByItemId("1250"); };
+    auto info = [&] { return KanFaModel::Instance().GetKanFaStateInfo(find()->Get<BaseMoveCtl>()->Tile()->localPos); };
+    int stamina = player->tiLi, trees = Counts()["1250"];
+    for (int step = 1; step <= 3; ++step) {
+        LookAt(find()->Position());
+        Tap(find());
+        Tap(find()->Find("CaiJiTips/view/btn"));
+        EXPECT_EQ(player->tiLi, stamina -= 4);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 1);
+        Clock::Shift(60);
+        if (step == 2)
+            Enter();
+        else
+            Frames(240);
+        ASSERT_EQ(info()->state, KanFaStateInfo::Done);
+        EXPECT_EQ(info()->step, step);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+        auto drops = info()->dropList;
+        ASSERT_FALSE(drops.empty());
+        int before = Counts()[drops[0]];
+        LookAt(find()->Position());
+        Tap(find());
+        EXPECT_GT(Counts()[drops[0]], before);
+    }
+    EXPECT_EQ(Counts()["1250"], trees - 1);
 }

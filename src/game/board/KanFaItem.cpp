@@ -1,0 +1,331 @@
+#include "game/board/KanFaItem.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+
+COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi, ClickForFree);
+
+constexpr int kFreeSeconds = 30;
+constexpr int kShortStep = 3600;
+constexpr int kStepTimeBuff = 12030;
+constexpr int kAllWorkersBusy = 210, kBoardIsFull = 200;
+
+static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+
+// Rows and record
+
+void KanFaItem::OnCreate() {
+    App::resumed.Listen(this, [this] { RefreshLeftTime(); });
+}
+
+void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    BaseItem::updateItemSprite(tileInfo);
+    auto& model = KanFaModel::Instance();
+    if (m_kanFaSateInfo && m_kanFaSateInfo->localplace != tileInfo->localPos) {
+        if (auto worker = Player().GetWorkerInfoByLocal(m_kanFaSateInfo->localplace)) {
+            worker->position = tileInfo->localPos;
+            GameData::Instance().playInfo.Save();
+        }
+        m_kanFaSateInfo->localplace = tileInfo->localPos;
+        Save();
+    }
+    if (!m_kanFaSateInfo)
+        m_kanFaSateInfo = model.GetKanFaStateInfo(tileInfo->localPos);
+    if (!m_kanFaSateInfo) {
+        m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
+        m_kanFaSateInfo->localplace = tileInfo->localPos;
+        model.AddKanFaState(m_kanFaSateInfo);
+    }
+    m_kanfaList = GameModelManager::Instance().GetKanFaInfoByItemId(tileInfo->itemId);
+    std::stable_sort(m_kanfaList.begin(), m_kanfaList.end(), [](const auto& a, const auto& b) { return a->step < b->step; });
+    GetNexInfo();
+    RefreshLeftTime();
+    UpdateKanfaInfo();
+}
+
+void KanFaItem::GetNexInfo() {
+    for (const auto& row : m_kanfaList)
+        if (row->step == m_kanFaSateInfo->step + 1)
+            m_nextInfo = row;
+    if (!m_nextInfo && !m_kanfaList.empty())
+        m_nextInfo = m_kanfaList.back();
+}
+
+// What stands over it: the worker with the time left, or what waits to be taken.
+void KanFaItem::UpdateKanfaInfo() {
+    const KanFaStateInfo& info = *m_kanFaSateInfo;
+    if (info.state == KanFaStateInfo::Working && !m_countTimeEnumer.Running()) {
+        ShowWorker("work2");
+        m_countTimeEnumer = Start(CountDown());
+    }
+    if (!info.dropList.empty())
+        ShowItemTips(info.dropList.front());
+    else if (info.state == KanFaStateInfo::Done && m_nextInfo && !m_nextInfo->lastDropId.empty())
+        ShowItemTips(m_nextInfo->lastDropId);
+    else
+        HideItemTips();
+}
+
+int KanFaItem::StepTime() const {
+    float buff = Hooks::petBuff(kStepTimeBuff);
+    return buff == 0 ? m_nextInfo->needTime : int((1 - buff) * float(m_nextInfo->needTime));
+}
+
+// Work
+
+void KanFaItem::ClickPrefaItem() {
+    ClickAni();
+    if (m_tileInfo->limit)
+        return ShowLimitOpenTips();
+    if (!m_nextInfo)
+        return;
+    Sounds::Play("object_tap");
+    if (m_kanFaSateInfo->state == KanFaStateInfo::Done)
+        createItems();
+    else if (m_kanFaSateInfo->state == KanFaStateInfo::Idle)
+        ShowCaiJITips();
+    else
+        ClickForFree();
+}
+
+void KanFaItem::ShowCaiJITips() {
+    bool wasOpen = m_caijiTips && m_caijiTips->Parent() == &Owner();
+    if (m_caijiTips)
+        m_caijiTips->Destroy();
+    if (wasOpen)
+        return;
+    GameCameraCtl::IsBytheScreen(Owner().Position());
+    m_caijiTips = Layouts::Create("CaiJiTips", &Owner());
+    auto write = [&](const char* path, const std::string& text) { m_caijiTips->Find(path)->Get<Label>()->SetText(text); };
+    write("view/bar/text", ToText(m_kanFaSateInfo->step) + "/" + ToText(int(m_kanfaList.size())));
+    m_caijiTips->Find("view/bar")->Get<Slider>()->SetValue(float(m_kanFaSateInfo->step) / float(m_kanfaList.size()));
+    write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime()));
+    if (m_nextInfo->needTiLi > 0)
+        write("view/btn/row/text", ToText(m_nextInfo->needTiLi));
+    else {
+        write("view/btn/row/text", CommonUtils::SetLanguageText(430));
+        m_caijiTips->Find("view/btn/row/icon")->SetActive(false);
+    }
+    Object* view = m_caijiTips->Find("view");
+    view->SetLocalScale(0.5f);
+    ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
+}
+
+void KanFaItem::DestroyPanel() {
+    if (m_caijiTips && m_caijiTips->Parent() == &Owner())
+        m_caijiTips->Destroy();
+}
+
+void KanFaItem::ClickCaiJi() {
+    KanFaStateInfo& info = *m_kanFaSateInfo;
+    int cost = m_nextInfo->needTiLi;
+    if (info.state != KanFaStateInfo::Idle || (cost >= 1 && !Player().GetTiLiIsEnough(cost)))
+        return;
+    Rec<WorkerInfo> worker = Player().GetFreeWorkNum() > 0 ? Player().GetFreeTimeWorker() : nullptr;
+    if (!worker)
+        return Hooks::showTip(kAllWorkersBusy);
+    info.leftTime = StepTime();
+    info.curTime = info.lastTime = Clock::Now();
+    info.watchTvTime = info.leftTime <= kShortStep ? 1 : 3;
+    info.workerId = worker->workerId;
+    info.state = KanFaStateInfo::Working;
+    worker->state = 1;
+    worker->position = m_tileInfo->localPos;
+    worker->leftTime = info.leftTime;
+    Save();
+    Player().CostTiLi(cost);
+    GameData::Instance().playInfo.Save();
+    DestroyPanel();
+    ShowWorker(info.leftTime < 1 ? "work4" : "work1");
+    if (info.leftTime > 0)
+        m_countTimeEnumer = Start(CountDown());
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+}
+
+// He takes up his tool, works on until the time is over, and is glad.
+void KanFaItem::ShowWorker(const char* clip) {
+    static const char* const kWorkers[] = {"gong1", "gong2"};
+    int id = m_kanFaSateInfo->workerId;
+    if (!workSpineAni) {
+        Object* worker = Object::Create("worker", &Owner());
+        worker->SetLocalPosition({0.62f, -0.3f});
+        workSpineAni = &worker->Add<Figure>();
+        workSpineAni->SetHeight(56);
+        workSpineAni->SetOrder(1);
+    }
+    Figure* figure = workSpineAni;
+    figure->SetData(id == 0 || id == 1 ? kWorkers[id] : "gong0");
+    figure->Play(0, clip, std::string(clip) == "work2");
+    figure->OnClipEnd(this, [this, figure](const std::string& ended) {
+        if (ended == "work3" || ended == "work4")
+            PlayAniOver();
+        else if (m_kanFaSateInfo->StepLeft() < 1)
+            figure->Play(0, "work3", false);
+        else if (ended == "work1")
+            figure->Play(0, "work2", true);
+    });
+    Sounds::Play("sound_collecting");
+}
+
+Task KanFaItem::CountDown() {
+    if (!m_countTimeScript)
+        m_countTimeScript = Layouts::Create("CountTime", &Owner());
+    while (m_kanFaSateInfo->state == KanFaStateInfo::Working) {
+        int left = int(std::max<int64_t>(0, m_kanFaSateInfo->StepLeft()));
+        m_countTimeScript->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
+        m_countTimeScript->Find("view/free")->SetActive(left <= kFreeSeconds);
+        if (m_cdDlg)
+            m_cdDlg->UpdateLeftTime(left);
+        if (left < 1)
+            break;
+        co_await Seconds(0.5f);
+    }
+    ProduceComplete();
+}
+
+// The time is over; the worker finishes his stroke.
+void KanFaItem::ProduceComplete() {
+    if (m_countTimeScript)
+        m_countTimeScript->Destroy();
+    if (m_kanFaSateInfo->state != KanFaStateInfo::Working)
+        return;
+    m_kanFaSateInfo->leftTime = 0;
+    m_kanFaSateInfo->curTime = Clock::Now();
+    Save();
+    Sounds::Play("time_get");
+}
+
+void KanFaItem::ClickForFree() {
+    int64_t left = m_kanFaSateInfo->StepLeft();
+    if (m_kanFaSateInfo->state != KanFaStateInfo::Working || left <= 0)
+        return;
+    if (left <= kFreeSeconds) {
+        m_kanFaSateInfo->leftTime = 0;
+        return;
+    }
+    m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
+    if (!m_cdDlg)
+        return;
+    m_cdDlg->UpdateLeftTime(int(left));
+    m_cdDlg->callBackJiaSu = [self = Ref<KanFaItem>(this)] {
+        if (self)
+            self->m_kanFaSateInfo->leftTime = 0;
+    };
+    m_cdDlg->callBackStop = [self = Ref<KanFaItem>(this)] {
+        if (self)
+            self->ClickStop();
+    };
+}
+
+// The stamina is gone; the step starts over.
+void KanFaItem::ClickStop() {
+    if (m_kanFaSateInfo->state != KanFaStateInfo::Working)
+        return;
+    m_kanFaSateInfo->state = KanFaStateInfo::Idle;
+    m_kanFaSateInfo->leftTime = 0;
+    FreeWorker();
+    Save();
+    if (m_countTimeScript)
+        m_countTimeScript->Destroy();
+    UpdateKanfaInfo();
+}
+
+void KanFaItem::FreeWorker() {
+    if (workSpineAni)
+        workSpineAni->Owner().Destroy();
+    if (auto worker = Player().GetWorkerInfoByLocal(m_kanFaSateInfo->localplace)) {
+        Player().ResetWorkerState(worker->workerId);
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    }
+}
+
+// Work that came to its end while nobody looked is done at once.
+void KanFaItem::RefreshLeftTime() {
+    if (m_kanFaSateInfo && m_kanFaSateInfo->state == KanFaStateInfo::Working && m_kanFaSateInfo->StepLeft() < 1)
+        PlayAniOver();
+}
+
+void KanFaItem::PlayAniOver() {
+    KanFaStateInfo& info = *m_kanFaSateInfo;
+    if (info.state != KanFaStateInfo::Working)
+        return;
+    ++info.step;
+    info.leftTime = 0;
+    info.state = KanFaStateInfo::Done;
+    FreeWorker();
+    info.workerId = -1;
+    info.dropList = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(m_nextInfo->dropId));
+    Hooks::dailyTask(9, 1);
+    if (m_countTimeScript)
+        m_countTimeScript->Destroy();
+    bool nothingToTake = info.dropList.empty() && m_nextInfo->lastDropId.empty() && IsLastStep();
+    GetNexInfo();
+    Save();
+    UpdateKanfaInfo();
+    if (nothingToTake)
+        After(&Owner(), 1, [this] { HarvestComplete(); });
+}
+
+// Harvest
+
+void KanFaItem::createItems() {
+    KanFaStateInfo& info = *m_kanFaSateInfo;
+    if (!info.dropList.empty()) {
+        if (!Board().CreateItemByList(info.dropList, info.localplace, Owner().Position()))
+            return;
+        Sounds::Play("drop_object");
+        Save();
+    }
+    HarvestComplete();
+}
+
+void KanFaItem::HarvestComplete() {
+    KanFaStateInfo& info = *m_kanFaSateInfo;
+    UpdateKanfaInfo();
+    if (info.state != KanFaStateInfo::Done || !info.dropList.empty())
+        return;
+    auto& profile = GameData::Instance().playInfo;
+    int exp = m_nextInfo->addExp;
+    profile->curExp += exp;
+    profile.Save();
+    Hooks::rewardFlies("2077", Owner().Position(), exp);
+    ShowAddItem("2077", exp);
+    info.state = KanFaStateInfo::Idle;
+    Save();
+    if (!IsLastStep())
+        return UpdateKanfaInfo();
+    GlobalManager::mainMapCtl().OpenAllNear(info.localplace);
+    YuanDifun();
+}
+
+void KanFaItem::YuanDifun() {
+    std::string cell = m_kanFaSateInfo->localplace, last = m_nextInfo->lastDropId;
+    ItemCreateFactory& board = Board();
+    Object* ghost = Owner().CopyLook(Owner().Parent());
+    ScaleTo(ghost, 0.1f, 0.2f).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
+    Owner().Send("DestroyItem");
+    if (!last.empty())
+        board.CreateItemByIdLocal(last, cell);
+}
+
+void KanFaItem::GoBackWork() {
+    if (!m_kanFaSateInfo)
+        return;
+    FreeWorker();
+    KanFaModel::Instance().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr));
+}
