@@ -60,10 +60,8 @@ void ItemPrefaScript::ClickPrefaItem() {
         return DrinkStamina((number - 2090) * 10);
     if (m_itemInfo->kindType == kPickup)
         return ClickPickup();
-    if (m_itemInfo->kindType == kChest)
-        return ClickBoxEvent();
     if (IsChest())
-        OpenColorBoxPanel();
+        ClickBoxEvent();
 }
 
 // Pickups
@@ -101,6 +99,7 @@ void ItemPrefaScript::DrinkStamina(int amount) {
 
 // Chests
 
+// Its kind decides whether the player opens it or chooses from it.
 void ItemPrefaScript::ClickBoxEvent() {
     if (m_boxStateInfo)
         return CreateBoxItem(m_boxStateInfo);
@@ -111,6 +110,10 @@ void ItemPrefaScript::ClickBoxEvent() {
     dialog->callBackOpen = [self = Ref<ItemPrefaScript>(this)] {
         if (self)
             self->ClickOpenBox();
+    };
+    dialog->ClickCallBack = [self = Ref<ItemPrefaScript>(this)](int itemId, int num) {
+        if (self)
+            self->OpenColorBoxCallBack(itemId, num);
     };
 }
 
@@ -125,19 +128,6 @@ void ItemPrefaScript::ClickOpenBox() {
         BoxStateInfo{m_tileInfo->localPos, m_itemInfo->itemId, CommonUtils::AddCreateItemToList(drops)});
     CreateBoxItem(info);
     CountChest();
-}
-
-void ItemPrefaScript::OpenColorBoxPanel() {
-    if (m_boxStateInfo)
-        return CreateBoxItem(m_boxStateInfo);
-    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
-    if (!dialog)
-        return;
-    dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
-    dialog->ClickCallBack = [self = Ref<ItemPrefaScript>(this)](int itemId, int num) {
-        if (self)
-            self->OpenColorBoxCallBack(itemId, num);
-    };
 }
 
 void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {

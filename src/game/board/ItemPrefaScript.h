@@ -21,7 +21,6 @@ private:
     // Chests. What comes out goes onto free cells; while some is left inside, the chest stays open and waits.
     void ClickBoxEvent();
     void ClickOpenBox();
-    void OpenColorBoxPanel();
     void OpenColorBoxCallBack(int itemId, int itemnum);
     void CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();

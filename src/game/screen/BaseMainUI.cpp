@@ -11,6 +11,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/GuideDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -103,6 +104,7 @@ void MainUI::OnCreate() {
     BaseMainUI::OnCreate();
     App::resumed.Listen(this, &MainUI::RefreshLeftTime);
     RefreshLeftTime();
+    After(&Owner(), 0.5f, &GuideDlg::Open);
 }
 
 void MainUI::OnShow() {

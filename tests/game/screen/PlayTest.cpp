@@ -29,6 +29,7 @@ protected:
         Clock::Reset();
         Random::Seed(11);
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Store::SetInt("GuideId", 100);
         Enter();
     }
     void TearDown() override {
@@ -330,4 +331,30 @@ TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
         EXPECT_GT(Counts()[drops[0]], before);
     }
     EXPECT_EQ(Counts()["1250"], trees - 1);
+}
+
+TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriend) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(60);
+    auto moves = [](Cell from, Cell to) {
+        auto before = Counts();
+        std::string stood = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId;
+        Drag(from, to);
+        return before != Counts() || GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId != stood;
+    };
+    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_FALSE(moves({-2, -3}, {-1, -2})) << "not yet its turn";
+    EXPECT_TRUE(moves({-3, -1}, {-2, -2}));
+    Frames(90);
+    Enter();
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1) << "it goes on where it was left";
+    EXPECT_TRUE(moves({-2, -2}, {-3, -3}));
+    Frames(90);
+    EXPECT_TRUE(moves({-3, -3}, {-1, -3}));
+    Frames(90);
+    EXPECT_EQ(Counts()["10"], 1);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Store::Int("GuideId"), 1);
 }
