@@ -34,8 +34,9 @@ public:
     // It stands on a locked cell: shows what to clear first.
     void ShowLimitOpenTips();
 
-    // The bubble over it, with an item's picture.
+    // The bubble over it, with an item's picture or any other.
     void ShowItemTips(const std::string& itemId);
+    void ShowBubble(const std::string& picture);
     void HideItemTips();
 
     const Rec<ItemInfo>& Info() const { return m_itemInfo; }

@@ -78,9 +78,13 @@ void BaseItem::ShowLimitOpenTips() {
 }
 
 void BaseItem::ShowItemTips(const std::string& itemId) {
+    ShowBubble("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+}
+
+void BaseItem::ShowBubble(const std::string& picture) {
     if (!m_itemTips)
         m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
-    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
 }
 
 void BaseItem::HideItemTips() {

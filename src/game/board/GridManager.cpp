@@ -6,6 +6,7 @@
 #include "engine/core/Scene.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/core/BuildModel.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 
@@ -60,7 +61,10 @@ void GridManager::OpenMapByType(int type) {
         tile->openType = 0;
         map.UpdateMapInfo(tile);
         m_fog->Clear(cell);
-        if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId))
+        Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+        if (info && info->needTime > 0)
+            BuildModel::Instance().CreateBuildInfo(*info, tile->localPos);
+        if (info)
             ItemCreateManager::Instance()->CreateSceneItem(info, tile, Grid::ToWorld(cell) + Vec3(0, 0.53f));
     }
     GameData::Instance().AddMapOpenType(type);

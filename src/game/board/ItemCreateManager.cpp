@@ -12,6 +12,7 @@
 #include "game/board/DragCtl.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/KanFaItem.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -39,7 +40,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (!tileInfo->limit)
+    if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
         GameData::Instance().updateTuJianReward(info->itemId, 1, place);
     return item;
 }
@@ -116,13 +117,15 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
     Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
+    if (isResult && info->needTime > 0)
+        BuildModel::Instance().CreateBuildInfo(*info, localPos);
     Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
     if (!isResult)
         return;
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
     if (info->needTime > 0)
-        return;
+        return item->Send("DelayShowCdUI");
     item->Get<BaseItem>()->PlayAddItem();
     Pay(*info, item->Position());
 }

@@ -24,6 +24,7 @@ public:
     void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo, const std::vector<std::string>& positions,
                             int composeNum, int leftNum) override;
     void ShowFiveToTwo(Vec3 place) override;
+    void Pay(const ItemInfo& info, Vec3 from) override;
 
     // Dropping: a new item flies from its source to the free cell that is nearest to one of its kind, or to the source
     // when there is none. None when the board is full.
@@ -49,7 +50,6 @@ private:
     void OnLevelUp(const struct EventData&);
     Task initItems();
     void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
-    void Pay(const ItemInfo& info, Vec3 from);
 
     std::vector<Ref<Object>> listobj;
     static inline Ref<ItemCreateManager> s_instance;

@@ -10,7 +10,7 @@
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(ItemPrefaScript, BaseItem, GoBackWork);
+COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI);
 
 constexpr int kChest = 4, kPickup = 5;
 constexpr int kFeedAStatue = 255;
@@ -22,6 +22,10 @@ bool ItemPrefaScript::IsChest() const {
 void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     BaseItem::updateItemSprite(tileInfo);
+    if (first)
+        m_buildInfo = BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos);
+    if (m_buildInfo)
+        FollowSite();
     if (!IsChest())
         return;
     if (first)
@@ -34,9 +38,9 @@ void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     updateCompose();
 }
 
-// A merge would lose what an open chest still holds.
+// A merge would lose what an open chest still holds, and a site isn't yet what it will be.
 void ItemPrefaScript::updateCompose() {
-    if (m_boxStateInfo)
+    if (m_boxStateInfo || m_buildInfo)
         Owner().Send("updateComposeState", false);
     else
         BaseItem::updateCompose();
@@ -48,6 +52,8 @@ void ItemPrefaScript::ClickPrefaItem() {
         return;
     if (m_tileInfo->limit)
         return ShowLimitOpenTips();
+    if (m_buildInfo)
+        return ShowCdUI();
     const std::string id = m_itemInfo->itemId;
     if (id == "1959")
         UITipsManager::ShowGoldTips();
@@ -161,6 +167,12 @@ void ItemPrefaScript::CreateBoxItem(const Rec<BoxStateInfo>& info) {
 void ItemPrefaScript::GoBackWork() {
     if (auto info = std::exchange(m_boxStateInfo, nullptr))
         BoxModel::Instance().RemoveFromList(info);
+    if (m_buildInfo) {
+        if (m_countDown)
+            m_countDown->End();
+        FreeWorker();
+        BuildModel::Instance().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
+    }
 }
 
 void ItemPrefaScript::UpdateBoxTips() {

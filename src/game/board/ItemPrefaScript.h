@@ -1,7 +1,9 @@
 #pragma once
 
 #include "game/board/BaseItem.h"
+#include "game/board/CountTimeScript.h"
 #include "game/core/BoxModel.h"
+#include "game/core/BuildModel.h"
 
 // An ordinary item of the main map: a tap collects it, opens it, or just makes it hop.
 class ItemPrefaScript : public BaseItem {
@@ -11,6 +13,12 @@ public:
     void ClickPrefaItem() override;
     // It leaves the board, and with it what is kept for its cell.
     void GoBackWork();
+    void DestroyPanel();
+
+    // An item that takes time to build is a site first: a worker has to be sent.
+    void ShowCdUI();
+    void DelayShowCdUI();
+    void StartJianZao();
 
 private:
     // Energy, coins and gems go to their counters.
@@ -26,5 +34,15 @@ private:
     void UpdateBoxTips();
     bool IsChest() const;
 
+    void FollowSite();
+    void CreateBuildUI();
+    void ShowCountTime();
+    void ClickStop();
+    void buildSuccess();
+    void FreeWorker();
+
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
+    Rec<BuildInfo> m_buildInfo;        // of a building site
+    Ref<CountTimeScript> m_countDown;
+    static inline Ref<Object> m_buildUI;  // only one is open at a time
 };

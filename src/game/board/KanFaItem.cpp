@@ -18,12 +18,11 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 
-COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi, ClickForFree);
+COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
 
-constexpr int kFreeSeconds = 30;
 constexpr int kShortStep = 3600;
 constexpr int kStepTimeBuff = 12030;
-constexpr int kAllWorkersBusy = 210, kBoardIsFull = 200;
+constexpr int kAllWorkersBusy = 210;
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
@@ -69,9 +68,9 @@ void KanFaItem::GetNexInfo() {
 // What stands over it: the worker with the time left, or what waits to be taken.
 void KanFaItem::UpdateKanfaInfo() {
     const KanFaStateInfo& info = *m_kanFaSateInfo;
-    if (info.state == KanFaStateInfo::Working && !m_countTimeEnumer.Running()) {
+    if (info.state == KanFaStateInfo::Working && !workSpineAni) {
         ShowWorker("work2");
-        m_countTimeEnumer = Start(CountDown());
+        ShowTimeCount();
     }
     if (!info.dropList.empty())
         ShowItemTips(info.dropList.front());
@@ -99,8 +98,8 @@ void KanFaItem::ClickPrefaItem() {
         createItems();
     else if (m_kanFaSateInfo->state == KanFaStateInfo::Idle)
         ShowCaiJITips();
-    else
-        ClickForFree();
+    else if (m_countTime)
+        m_countTime->ClickForFree();
 }
 
 void KanFaItem::ShowCaiJITips() {
@@ -153,7 +152,7 @@ void KanFaItem::ClickCaiJi() {
     DestroyPanel();
     ShowWorker(info.leftTime < 1 ? "work4" : "work1");
     if (info.leftTime > 0)
-        m_countTimeEnumer = Start(CountDown());
+        ShowTimeCount();
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
@@ -182,54 +181,17 @@ void KanFaItem::ShowWorker(const char* clip) {
     Sounds::Play("sound_collecting");
 }
 
-Task KanFaItem::CountDown() {
-    if (!m_countTimeScript)
-        m_countTimeScript = Layouts::Create("CountTime", &Owner());
-    while (m_kanFaSateInfo->state == KanFaStateInfo::Working) {
-        int left = int(std::max<int64_t>(0, m_kanFaSateInfo->StepLeft()));
-        m_countTimeScript->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
-        m_countTimeScript->Find("view/free")->SetActive(left <= kFreeSeconds);
-        if (m_cdDlg)
-            m_cdDlg->UpdateLeftTime(left);
-        if (left < 1)
-            break;
-        co_await Seconds(0.5f);
-    }
-    ProduceComplete();
-}
-
-// The time is over; the worker finishes his stroke.
-void KanFaItem::ProduceComplete() {
-    if (m_countTimeScript)
-        m_countTimeScript->Destroy();
-    if (m_kanFaSateInfo->state != KanFaStateInfo::Working)
+// When the time is over the worker finishes his stroke.
+void KanFaItem::ShowTimeCount() {
+    if (m_countTime)
         return;
-    m_kanFaSateInfo->leftTime = 0;
-    m_kanFaSateInfo->curTime = Clock::Now();
-    Save();
-    Sounds::Play("time_get");
-}
-
-void KanFaItem::ClickForFree() {
-    int64_t left = m_kanFaSateInfo->StepLeft();
-    if (m_kanFaSateInfo->state != KanFaStateInfo::Working || left <= 0)
-        return;
-    if (left <= kFreeSeconds) {
+    m_countTime = CountTimeScript::Create(&Owner(), [this] { return int(m_kanFaSateInfo->StepLeft()); });
+    m_countTime->onHurry = [this] {
         m_kanFaSateInfo->leftTime = 0;
-        return;
-    }
-    m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
-    if (!m_cdDlg)
-        return;
-    m_cdDlg->UpdateLeftTime(int(left));
-    m_cdDlg->callBackJiaSu = [self = Ref<KanFaItem>(this)] {
-        if (self)
-            self->m_kanFaSateInfo->leftTime = 0;
+        Save();
     };
-    m_cdDlg->callBackStop = [self = Ref<KanFaItem>(this)] {
-        if (self)
-            self->ClickStop();
-    };
+    m_countTime->onStop = [this] { ClickStop(); };
+    m_countTime->onOver = [] {};
 }
 
 // The stamina is gone; the step starts over.
@@ -240,8 +202,8 @@ void KanFaItem::ClickStop() {
     m_kanFaSateInfo->leftTime = 0;
     FreeWorker();
     Save();
-    if (m_countTimeScript)
-        m_countTimeScript->Destroy();
+    if (m_countTime)
+        m_countTime->End();
     UpdateKanfaInfo();
 }
 
@@ -271,8 +233,8 @@ void KanFaItem::PlayAniOver() {
     info.workerId = -1;
     info.dropList = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(m_nextInfo->dropId));
     Hooks::dailyTask(9, 1);
-    if (m_countTimeScript)
-        m_countTimeScript->Destroy();
+    if (m_countTime)
+        m_countTime->End();
     bool nothingToTake = info.dropList.empty() && m_nextInfo->lastDropId.empty() && IsLastStep();
     GetNexInfo();
     Save();
@@ -326,6 +288,8 @@ void KanFaItem::YuanDifun() {
 void KanFaItem::GoBackWork() {
     if (!m_kanFaSateInfo)
         return;
+    if (m_countTime)
+        m_countTime->End();
     FreeWorker();
     KanFaModel::Instance().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr));
 }

@@ -4,8 +4,8 @@
 
 #include "engine/anim/Figure.h"
 #include "game/board/BaseItem.h"
+#include "game/board/CountTimeScript.h"
 #include "game/core/KanFaModel.h"
-#include "game/ui/CdDialog.h"
 
 // A tree or a rock. Each of its steps costs stamina and keeps a worker busy for a while, then gives what it has dropped;
 // after the last one it leaves its cell, or leaves something behind.
@@ -20,8 +20,6 @@ public:
 
     // Starts the next step.
     void ClickCaiJi();
-    // The last half minute is free; before that one may pay.
-    void ClickForFree();
 
 private:
     // Rows and record
@@ -35,8 +33,7 @@ private:
     void ShowCaiJITips();
     void RefreshLeftTime();
     void ShowWorker(const char* clip);
-    Task CountDown();
-    void ProduceComplete();
+    void ShowTimeCount();
     void PlayAniOver();
     void ClickStop();
     void FreeWorker();
@@ -50,8 +47,6 @@ private:
     std::vector<Rec<KanFaInfo>> m_kanfaList;  // by step
     Rec<KanFaInfo> m_nextInfo;                // of the step to be worked next; after the last one its row stays
     Ref<Figure> workSpineAni;
-    Ref<Object> m_countTimeScript;
-    Ref<CdDialog> m_cdDlg;
-    TaskRef m_countTimeEnumer;
+    Ref<CountTimeScript> m_countTime;
     static inline Ref<Object> m_caijiTips;  // only one is open at a time
 };

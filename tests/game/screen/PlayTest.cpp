@@ -15,6 +15,7 @@
 #include "game/board/ItemCreateManager.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -233,6 +234,19 @@ protected:
         }
         return false;
     }
+    static bool Build() {
+        if (BuildModel::Instance().m_buildList.empty())
+            return false;
+        Object* site = ItemCreateManager::Instance()->GetItemByLocal(BuildModel::Instance().m_buildList[0]->localPos);
+        LookAt(site->Position());
+        if (!site->Find("JianZaoUi"))
+            Tap(site);
+        if (Object* begin = site->Find("JianZaoUi/view/btn"))
+            Tap(begin);
+        Clock::Shift(3600);
+        Frames(60);
+        return true;
+    }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
         auto& map = GlobalManager::mainMapCtl();
@@ -265,7 +279,7 @@ protected:
 TEST_F(EagerPlayer, FindsAWayOnToTheLastLand) {
     auto& player = *GameData::Instance().playInfo;
     size_t lands = GameModelManager::Instance().MainMapTypeTileDic().size();
-    for (int i = 0; i < 8000 && player.openMapTypeList.size() < lands && (LiftFog() || Collect() || Merge() || Fell()); ++i)
+    for (int i = 0; i < 8000 && player.openMapTypeList.size() < lands && (LiftFog() || Collect() || Build() || Merge() || Fell()); ++i)
         Celebrate();
     EXPECT_EQ(player.openMapTypeList.size(), lands)
         << "level " << player.playerLevel << ", friends " << player.roleLevel << ", energy " << player.nengLiang;
@@ -357,4 +371,33 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriend) {
     EXPECT_EQ(Counts()["10"], 1);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
     EXPECT_EQ(Store::Int("GuideId"), 1);
+}
+
+TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
+    auto find = [] { return ItemCreateManager::Instance()->GetItemByItemId("250"); };
+    for (int i = 0; i < 3; ++i)
+        ItemCreateManager::Instance()->CreateItemByPosition("240", Grid::Centre({0, 0}));
+    Frames(60);
+    while (BuildModel::Instance().m_buildList.empty())
+        ASSERT_TRUE(Merge());
+    Object* site = find();
+    auto info = BuildModel::Instance().m_buildList[0];
+    int gold = GameData::Instance().playInfo->gold;
+    Frames(60);
+    Tap(site->Find("JianZaoUi/view/btn"));
+    EXPECT_EQ(info->state, BuildInfo::Running);
+    EXPECT_FALSE(site->Get<BaseMoveCtl>()->IscanCompos);
+
+    // It goes on while the game is closed, and where it is carried.
+    Enter();
+    site = find();
+    Drag(Cell::Of(site->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos));
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 1);
+    Clock::Shift(60);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + site->Get<BaseMoveCtl>()->Info()->addCoin);
+    EXPECT_TRUE(site->Get<BaseMoveCtl>()->IscanCompos);
 }
