@@ -1,5 +1,6 @@
 #include "game/board/GuideDlg.h"
 
+#include <algorithm>
 #include <array>
 
 #include "engine/anim/Tween.h"
@@ -46,18 +47,31 @@ static std::vector<Object*> ItemsOf(const std::string& itemId) {
     return items;
 }
 
-// The hand goes from the item on one cell to that on another; where they have moved, any two of them do.
+static Cell CellOf(Object* item) { return Cell::Of(item->Get<BaseMoveCtl>()->Tile()->localPos); }
+
+// The move that merges: the third onto one of two neighbours, or any two until there are neighbours.
+static std::pair<Object*, Object*> Move(const Step& step, const std::vector<Object*>& items) {
+    auto at = [&](Cell cell) {
+        auto item = std::find_if(items.begin(), items.end(), [&](Object* item) { return CellOf(item) == cell; });
+        return item == items.end() ? nullptr : *item;
+    };
+    if (at(step.start) && at(step.end))
+        return {at(step.start), at(step.end)};
+    for (Object* end : items)
+        for (Cell way : {Cell{1, 0}, Cell{0, 1}})
+            if (Object* neighbour = at(CellOf(end) + way))
+                for (Object* start : items)
+                    if (start != end && start != neighbour)
+                        return {start, end};
+    return {items[0], items[1]};
+}
+
 void GuideDlg::PlayBuyStep() {
     const Step* step = Current();
     auto items = step ? ItemsOf(step->itemId) : std::vector<Object*>();
     if (items.size() < 3)
         return CloseView();
-    auto on = [&](Cell cell, Object* otherwise) {
-        Object* item = ItemCreateManager::Instance()->GetItemByLoacl(cell);
-        return item && item->Get<BaseMoveCtl>()->Tile()->itemId == step->itemId ? item : otherwise;
-    };
-    Object* end = on(step->end, items[1]);
-    Object* start = on(step->start, items[0] == end ? items[2] : items[0]);
+    auto [start, end] = Move(*step, items);
     m_start = start->Position();
     m_end = end->Position();
     ShowHole(step->itemId);

@@ -83,7 +83,10 @@ void MapOpen::ShowMarker(const MapUnLockInfo& area, LevelState state) {
     bool wasReady = marker->Find("open")->Active();
     marker->Find("open")->SetActive(ready);
     marker->Find("need")->SetActive(!ready);
-    std::string need = Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(area.needLevel));
+    // What is still missing: the level, or when the player has it, the energy.
+    bool dear = state == LOCKOPEN && !ready;
+    std::string need = dear ? "<sprite name=\"1955\"> " + ToText(area.needMagic)
+                            : Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(area.needLevel));
     marker->Find("need/text")->Get<Label>()->SetText(need);
     if (ready && !wasReady) {
         ScaleTo(marker->Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);

@@ -173,6 +173,7 @@ void MainUI::UpdateCounters() {
     m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
     if (!m_Ienumer.Running() && game.playInfo->tiLi < game.playInfo->GetLimitMaxTiLi())
         m_Ienumer = Start(StartCountTime());
+    m_energy->SetText(ToText(shown.nengLiang));
     m_coins->SetText(ToText(shown.gold));
     m_gems->SetText(ToText(shown.zuanShi));
     // One level at a time, when its last icon has arrived.
@@ -182,7 +183,7 @@ void MainUI::UpdateCounters() {
 
 Object* MainUI::CounterOf(const std::string& itemId) const {
     static const std::map<std::string, const char*> kPlaces{
-        {"2015", "gold/icon"}, {"2075", "zuanshi/icon"}, {"2077", "head/star"}, {"2078", "tili/icon"}};
+        {"2015", "gold/icon"}, {"1955", "nengliang/icon"}, {"2075", "zuanshi/icon"}, {"2077", "head/star"}, {"2078", "tili/icon"}};
     auto place = kPlaces.find(itemId);
     return place == kPlaces.end() ? nullptr : Owner().Find(place->second);
 }

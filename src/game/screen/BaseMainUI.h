@@ -51,6 +51,7 @@ private:
     Ref<Text> m_level = Child("head/star/level");
     Ref<Text> m_exp = Child("head/bar/text");
     Ref<Text> m_stamina = Child("tili/num");
+    Ref<Text> m_energy = Child("nengliang/num");
     Ref<Text> m_coins = Child("gold/num");
     Ref<Text> m_gems = Child("zuanshi/num");
 };
