@@ -16,6 +16,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 
 COMPONENT(ItemCreateManager, Component);
 
@@ -122,6 +123,7 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
     Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
     if (!isResult)
         return;
+    Stories::ItemMade(info->itemId);
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
     if (info->needTime > 0)

@@ -5,6 +5,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 
 constexpr float kStand = 0.5f;
 constexpr int kBoardIsFull = 200;
@@ -42,6 +43,7 @@ Object* ItemCreateManager::CreateItemByItemId(const std::string& itemId, const s
         EventManager::dispatchEvent(EventType::MOVECAMERA, place);
     Hooks::mainTask(1, itemId);
     Hooks::mainTask(32, itemId);
+    Stories::ItemMade(itemId);
     return item;
 }
 

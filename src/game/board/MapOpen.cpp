@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stories.h"
 
 COMPONENT(MapOpen, Component, ClickOpenEvent);
 
@@ -107,5 +108,6 @@ void MapOpen::ClickOpenEvent(int mapType) {
     Hooks::rewardFlies("2077", MiddleOf(mapType), area->addExp);
     Sounds::Play("fog_open");
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
+    Stories::LandOpened(mapType);
     ShowMarkers();
 }

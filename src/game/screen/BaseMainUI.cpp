@@ -1,5 +1,7 @@
 #include "game/screen/BaseMainUI.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
@@ -7,6 +9,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
@@ -18,6 +21,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/StoryDialogNew.h"
 
 COMPONENT(BaseMainUI, Component);
 COMPONENT(MainUI, BaseMainUI);
@@ -110,13 +114,49 @@ void MainUI::OnCreate() {
 void MainUI::OnShow() {
     for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
         EventManager::addEventListener(type, {this, &MainUI::TellShortage});
+    EventManager::addEventListener(EventType::PLAYSTORY, {this, &MainUI::PlayStoryEvent});
     BaseMainUI::OnShow();
+    // One that was broken off
+    if (int story = Store::Int("storyId")) {
+        m_stories.push_back(story);
+        m_telling = Start(TellStories());
+    }
 }
 
 void MainUI::OnHide() {
+    EventManager::removeEventListener(EventType::PLAYSTORY, {this, &MainUI::PlayStoryEvent});
     for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
         EventManager::removeEventListener(type, {this, &MainUI::TellShortage});
     BaseMainUI::OnHide();
+}
+
+void MainUI::PlayStoryEvent(const EventData& event) {
+    constexpr int kToldAgain = 2310;
+    const int* id = event.data.If<int>();
+    auto holds = [&](const auto& list) { return std::find(list.begin(), list.end(), *id) != list.end(); };
+    if (!id || (*id != kToldAgain && holds(GameData::Instance().playInfo->storyList)) || holds(m_stories))
+        return;
+    m_stories.push_back(*id);
+    if (!m_telling.Running())
+        m_telling = Start(TellStories());
+}
+
+Task MainUI::TellStories() {
+    auto covered = [] {
+        Object* canvas = Scene::Find("Canvas");
+        return canvas->Find("guideDlg") || canvas->Find("StroyDialogNew") || DialogManager::IsOpen("LevelDialog");
+    };
+    while (!m_stories.empty()) {
+        co_await Seconds(1.2f);
+        if (covered())
+            continue;
+        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        story->UpdateBySotryId(m_stories.front());
+        GameData& game = GameData::Instance();
+        game.playInfoCtl.AddStoryId(m_stories.front());
+        game.playInfo.Save();
+        m_stories.pop_front();
+    }
 }
 
 void MainUI::TellShortage(const EventData& event) { Hooks::showTip(event.type == EventType::OPENTILISHOP ? 90205 : 90206); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <map>
 #include <string>
 
@@ -43,9 +44,14 @@ protected:
     Object* CounterOf(const std::string& itemId) const override;
 
 private:
+    void PlayStoryEvent(const EventData& event);
+    // One story after another, when nothing else covers the map.
+    Task TellStories();
     Task StartCountTime();
     void TellShortage(const EventData& event);
 
+    std::deque<int> m_stories;
+    TaskRef m_telling;
     TaskRef m_Ienumer;
     Ref<Text> m_freshTiLi = Child("tili/fresh/time");
     Ref<Text> m_level = Child("head/star/level");

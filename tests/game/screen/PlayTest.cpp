@@ -52,6 +52,13 @@ protected:
     }
     // Levels come while one plays.
     static void Celebrate() {
+        while (Object* story = Scene::Find("StroyDialogNew")) {
+            Frames(40);
+            Input::Press(0, View::ToScreen(story->Position()));
+            Frames(2);
+            Input::Release(0);
+            Frames(2);
+        }
         while (Object* button = Scene::Find("LevelDialog/view/okBtn")) {
             Frames(60);
             Input::Press(0, View::ToScreen(button->Position()));
