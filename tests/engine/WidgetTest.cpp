@@ -1,5 +1,6 @@
 #include "Screen.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
@@ -236,4 +237,79 @@ TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     EXPECT_EQ(Told(), "");
     Tap(10, 0);
     EXPECT_EQ(Told(), "press release click ");
+}
+
+TEST_F(WidgetTest, AFlickWithinOneFrameIsSeenWhole) {
+    Object* list = Box(canvas, 0, 0, 200, 200);
+    list->Add<Probed>().drags = true;
+    Object* row = Box(list, 0, 0, 100, 20);
+    row->Add<Probed>();
+    Input::Press(0, Pixel(0, 0));
+    Input::Move(0, Pixel(0, 60));
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Told(), "press cancel begin end ") << "the row is pressed where the finger came down";
+}
+
+TEST_F(WidgetTest, AllTouchablesOfAnObjectHearAndAHiddenOneIsLetGo) {
+    Object* box = Box(canvas, 0, 0, 100, 100);
+    box->Add<Probed>();
+    box->Add<Probed>();
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "press press release release click click ");
+    Press(0, 0);
+    EXPECT_EQ(Touches::At(0).over, box);
+    box->SetActive(false);
+    Frames(1);
+    EXPECT_EQ(Told(), "press press cancel cancel ");
+    EXPECT_EQ(Touches::At(0).over, nullptr);
+    Release();
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
+    Object* arrow = Make(R"(<button w="60" h="60" x="5" scale="-1,0.5"/>)");
+    Press(5, 0);
+    Frames(10);
+    EXPECT_LT(arrow->LocalPosition().y, -2);
+    MoveLocalY(arrow, 30, 0);
+    arrow->SetLocalPosition({5, 30});
+    Frames(1);
+    Release();
+    Frames(30);
+    EXPECT_EQ(arrow->LocalPosition(), Vec3(5, 30)) << "somebody else has moved it meanwhile";
+    EXPECT_EQ(arrow->LocalScale().XY(), Vec2(-1, 0.5f));
+}
+
+TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
+    Object* scroll = Make(R"(<scroll w="200" h="100"><column name="content" w="200" h="10" fit="1" gap="10">
+        <node w="200" h="80"/><node w="200" h="80"/><node w="200" h="80"/></column></scroll>)");
+    Frames(1);
+    auto* view = scroll->Get<ScrollView>();
+    EXPECT_EQ(view->Content()->Size().y, 260);
+    EXPECT_EQ(view->Position(), 1) << "it begins at the top";
+    view->SetOffset(50);
+    view->Content()->ChildAt(2)->SetSize({200, 300});
+    Frames(1);
+    EXPECT_EQ(view->Offset(), 50);
+    view->SetPosition(0);
+    view->Content()->ChildAt(2)->Destroy();
+    Frames(2);
+    EXPECT_EQ(view->Offset(), view->Range()) << "what is left fills the window";
+}
+
+TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
+    Object* page = Make(R"(<node hidden="1"><scroll name="list" w="200" h="100" recycle="1"><node name="content" w="200" h="10">
+        <text name="cell" w="200" h="40"/></node></scroll></node>)");
+    auto* list = page->Find("list")->Get<RecyclingList>();
+    int filled = 0;
+    list->fill = [&](int, Object&) { ++filled; };
+    list->SetCount(10);
+    page->SetActive(true);
+    EXPECT_EQ(filled, 3);
+    Object* second = list->CellOf(1);
+    ASSERT_NE(second, nullptr);
+    list->SetCount(9);
+    EXPECT_EQ(filled, 6);
+    EXPECT_EQ(list->CellOf(1), second) << "cells stay with their entries";
 }
