@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Gestures.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -41,6 +42,17 @@ public:
     bool drags = false;
 };
 COMPONENT(Probed, Component);
+
+class Patient : public Component, public Touchable {
+public:
+    void OnHold(const Touch& touch) override { s_told += m_long(touch) ? "long " : ""; }
+    void OnClick(const Touch& touch) override { s_told += m_double(touch) ? "double " : "single "; }
+
+private:
+    LongPress m_long;
+    DoubleTap m_double;
+};
+COMPONENT(Patient, Component);
 
 class WidgetTest : public ScreenTest {
 protected:
@@ -149,6 +161,10 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(script->rows[1], panel->Find("b"));
     Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
     EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
+    Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/>\n<image script=\"No\"/></node>");
+    ASSERT_EQ(faults.size(), 2u);
+    EXPECT_EQ(faults[0], "layouts/test.xml:2: use \"\": the template doesn't ask for \"txt\"");
+    EXPECT_TRUE(faults[1].starts_with("layouts/test.xml:3: image")) << faults[1];
     int warnings = WarningCount();
     EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
     EXPECT_EQ(Layouts::Create("../secret"), nullptr);
@@ -168,6 +184,9 @@ TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
     EXPECT_EQ(Told(), "off on ");
     Tap(50, 0);
     EXPECT_EQ(Told(), "") << "one of them stays on";
+    a->SetQuietly(true);
+    EXPECT_FALSE(tabs->Find("b")->Get<Toggle>()->IsOn());
+    EXPECT_EQ(Told(), "");
 }
 
 TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
@@ -200,6 +219,20 @@ TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
     Release();
     Frames(120);
     EXPECT_NEAR(view->Offset(), 0, 0.5) << "it springs back from beyond its end";
+
+    Press(0, -40);
+    MoveTo(0, 0);
+    MoveTo(0, 40);
+    Release();
+    Frames(2);
+    float rolling = view->Offset();
+    Frames(2);
+    EXPECT_GT(view->Offset(), rolling + 5);
+    Press(0, 0);
+    rolling = view->Offset();
+    Frames(5);
+    EXPECT_EQ(view->Offset(), rolling) << "a finger on a row stops it";
+    Release();
 }
 
 TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
@@ -224,10 +257,11 @@ TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     Input::Strike(Input::Key::Erase);
     Frames(1);
     EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
-    Input::Strike(Input::Key::Enter);
+    EXPECT_EQ(field->Find("Text")->Get<Label>()->GetText(), "Zoë|");
+    Tap(0, 200);
     Input::Type("x");
     Frames(1);
-    EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
+    EXPECT_EQ(field->Find("Text")->Get<Label>()->GetText(), "Zoë") << "writing ends with a touch elsewhere";
 
     Box(canvas, 0, 0, 40, 40)->Add<Probed>();
     Object* veil = Object::Create("veil", canvas);
@@ -312,4 +346,25 @@ TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
     list->SetCount(9);
     EXPECT_EQ(filled, 6);
     EXPECT_EQ(list->CellOf(1), second) << "cells stay with their entries";
+}
+
+TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
+    Box(canvas, 0, 0, 200, 100)->Add<Patient>();
+    Press(0, 0);
+    Frames(34);
+    EXPECT_EQ(Told(), "");
+    Frames(30);
+    EXPECT_EQ(Told(), "long ") << "once";
+    Release();
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "single double ");
+    Tap(0, 0);
+    Frames(40);
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "single single ");
+    Press(0, 0);
+    MoveTo(60, 0);
+    MoveTo(0, 0);
+    Frames(60);
+    EXPECT_EQ(Told(), "") << "a finger that wandered isn't resting";
 }
