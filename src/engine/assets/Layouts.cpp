@@ -290,6 +290,8 @@ void Builder::CheckUse(Node use, Node root, const std::vector<std::string>& unas
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     Given given(element, scope);
     std::string kind = element.name();
+    if (given.Has("if") && given.Text("if") == "0")
+        return nullptr;
     std::unique_ptr<Object> object;
     if (kind == "use") {
         std::string name = given.Text("template");
@@ -310,8 +312,6 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
             CheckUse(element, root, given.Unasked());
         return object;
     }
-    if (given.Has("if") && given.Text("if") == "0")
-        return nullptr;
     given.Has("owner");  // for the check
     auto fill = State().elements.find(kind);
     if (kind != "node" && fill == State().elements.end()) {
