@@ -44,5 +44,4 @@ private:
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
     Rec<BuildInfo> m_buildInfo;        // of a building site
     Ref<CountTimeScript> m_countDown;
-    static inline Ref<Object> m_buildUI;  // only one is open at a time
 };

@@ -1,14 +1,13 @@
 #include <set>
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/GameCameraCtl.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -61,27 +60,17 @@ void ItemPrefaScript::ShowCdUI() {
 }
 
 void ItemPrefaScript::CreateBuildUI() {
-    bool wasOpen = m_buildUI && m_buildUI->Parent() == &Owner();
-    if (m_buildUI)
-        m_buildUI->Destroy();
-    if (wasOpen)
+    Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
+    if (!panel)
         return;
-    GameCameraCtl::IsBytheScreen(Owner().Position());
-    m_buildUI = Layouts::Create("JianZaoUi", &Owner());
-    m_buildUI->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(WorkTime(*m_itemInfo, m_buildInfo->leftTime)));
+    panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(WorkTime(*m_itemInfo, m_buildInfo->leftTime)));
     bool costs = m_itemInfo->needTiLi > 0;
-    m_buildUI->Find("view/btn/row/icon")->SetActive(costs);
+    panel->Find("view/btn/row/icon")->SetActive(costs);
     if (costs)
-        m_buildUI->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_itemInfo->needTiLi));
-    Object* view = m_buildUI->Find("view");
-    view->SetLocalScale(0.5f);
-    ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
+        panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_itemInfo->needTiLi));
 }
 
-void ItemPrefaScript::DestroyPanel() {
-    if (m_buildUI && m_buildUI->Parent() == &Owner())
-        m_buildUI->Destroy();
-}
+void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
 // Stamina is only spent when a worker can go.
 void ItemPrefaScript::StartJianZao() {

@@ -4,14 +4,13 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
-#include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -103,32 +102,22 @@ void KanFaItem::ClickPrefaItem() {
 }
 
 void KanFaItem::ShowCaiJITips() {
-    bool wasOpen = m_caijiTips && m_caijiTips->Parent() == &Owner();
-    if (m_caijiTips)
-        m_caijiTips->Destroy();
-    if (wasOpen)
+    Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
+    if (!tips)
         return;
-    GameCameraCtl::IsBytheScreen(Owner().Position());
-    m_caijiTips = Layouts::Create("CaiJiTips", &Owner());
-    auto write = [&](const char* path, const std::string& text) { m_caijiTips->Find(path)->Get<Label>()->SetText(text); };
+    auto write = [&](const char* path, const std::string& text) { tips->Find(path)->Get<Label>()->SetText(text); };
     write("view/bar/text", ToText(m_kanFaSateInfo->step) + "/" + ToText(int(m_kanfaList.size())));
-    m_caijiTips->Find("view/bar")->Get<Slider>()->SetValue(float(m_kanFaSateInfo->step) / float(m_kanfaList.size()));
+    tips->Find("view/bar")->Get<Slider>()->SetValue(float(m_kanFaSateInfo->step) / float(m_kanfaList.size()));
     write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime()));
     if (m_nextInfo->needTiLi > 0)
         write("view/btn/row/text", ToText(m_nextInfo->needTiLi));
     else {
         write("view/btn/row/text", CommonUtils::SetLanguageText(430));
-        m_caijiTips->Find("view/btn/row/icon")->SetActive(false);
+        tips->Find("view/btn/row/icon")->SetActive(false);
     }
-    Object* view = m_caijiTips->Find("view");
-    view->SetLocalScale(0.5f);
-    ScaleTo(view, 1, 0.2f).SetEase(Ease::OutBack);
 }
 
-void KanFaItem::DestroyPanel() {
-    if (m_caijiTips && m_caijiTips->Parent() == &Owner())
-        m_caijiTips->Destroy();
-}
+void KanFaItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
 void KanFaItem::ClickCaiJi() {
     KanFaStateInfo& info = *m_kanFaSateInfo;

@@ -48,5 +48,4 @@ private:
     Rec<KanFaInfo> m_nextInfo;                // of the step to be worked next; after the last one its row stays
     Ref<Figure> workSpineAni;
     Ref<CountTimeScript> m_countTime;
-    static inline Ref<Object> m_caijiTips;  // only one is open at a time
 };
