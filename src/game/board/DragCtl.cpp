@@ -51,8 +51,10 @@ void DragCtl::ActionEnd() {
     Hooks::dailyTask(1, 1);
     Hooks::weeklyTask(14, 1);
     Hooks::monthlyPassTask(7, 1);
-    if (count == 5)
+    if (count == 5) {
         Hooks::dailyTask(2, 1);
+        Hooks::mainTask(10, "");
+    }
     if (isRole)
         EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, made);
 }

@@ -75,10 +75,7 @@ void GuideDlg::PlayBuyStep() {
     m_start = start->Position();
     m_end = end->Position();
     ShowHole(step->itemId);
-    std::string text;
-    for (const std::string& piece : Split(CommonUtils::SetLanguageText(step->textId), '|'))
-        text += CommonUtils::IsNumeric(piece) ? "<sprite name=\"" + piece + "\">" : piece;
-    Owner().Find("box/text")->Get<Label>()->SetText(text);
+    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::WithSprites(step->textId));
     if (!m_IenumerHander.Running())
         m_IenumerHander = Start(ShowHandGuide());
 }

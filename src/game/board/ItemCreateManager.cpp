@@ -84,6 +84,13 @@ Object* ItemCreateManager::GetItemByItemId(const std::string& itemId) {
     return nullptr;
 }
 
+Object* ItemCreateManager::GetItemByKindType(int kindType) {
+    for (Object* item : listobj)
+        if (item && item->Get<BaseMoveCtl>()->Info()->kindType == kindType)
+            return item;
+    return nullptr;
+}
+
 std::vector<Object*> ItemCreateManager::GetItemAroundItem(Cell local) {
     std::vector<Object*> around;
     for (Cell edge : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
@@ -124,6 +131,12 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
     if (!isResult)
         return;
     Stories::ItemMade(info->itemId);
+    if (info->itemType != "99" && info->needTime == 0)
+        Hooks::mainTask(1, info->itemId);
+    else if (info->itemType == "99" && info->itemId != "10")
+        Hooks::mainTask(2, info->itemId);
+    Hooks::mainTask(32, info->itemId);
+    Hooks::mainTask(13, info->itemId);
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
     if (info->needTime > 0)

@@ -39,6 +39,7 @@ public:
     Object* GetItemByLocal(const std::string& localPos);
     Object* GetItemByItemId(const std::string& itemId);
     std::vector<Object*> GetItemAroundItem(Cell local) override;
+    Object* GetItemByKindType(int kindType);
     Object* GetCanComposeItem();
     int GetItemNumById(const std::string& id) const override;
     int Count() const { return int(listobj.size()); }

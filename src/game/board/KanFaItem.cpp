@@ -260,6 +260,7 @@ void KanFaItem::HarvestComplete() {
     Save();
     if (!IsLastStep())
         return UpdateKanfaInfo();
+    Hooks::mainTask(6, m_itemInfo->itemId);
     GlobalManager::mainMapCtl().OpenAllNear(info.localplace);
     YuanDifun();
 }

@@ -8,14 +8,21 @@
 #include "game/core/GameModelManager.h"
 
 template <class Fits>
-static void Begin(const char* code, Fits&& fits) {
+static bool Begin(const char* code, Fits&& fits) {
     for (const auto& line : GameModelManager::Instance().listStory())
-        if (line->apperaType == code && fits(line->apperaCanshu))
-            return EventManager::dispatchEvent(EventType::PLAYSTORY, line->id);
+        if (line->apperaType == code && fits(line->apperaCanshu)) {
+            EventManager::dispatchEvent(EventType::PLAYSTORY, line->id);
+            return true;
+        }
+    return false;
 }
 
 void Stories::LandOpened(int mapType) {
     Begin("3", [=](const std::string& land) { return land == ToText(mapType); });
+}
+
+bool Stories::TaskDone(int taskId) {
+    return Begin("2", [=](const std::string& task) { return task == ToText(taskId); });
 }
 
 // "LEVEL;[ITEM,ITEM]": one of the items, from that level on.

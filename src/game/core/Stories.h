@@ -6,5 +6,7 @@
 class Stories {
 public:
     static void LandOpened(int mapType);
+    // False when none follows.
+    static bool TaskDone(int taskId);
     static void ItemMade(const std::string& itemId);
 };

@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
@@ -13,8 +14,10 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GuideDlg.h"
+#include "game/board/TaskDialog.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -22,9 +25,10 @@
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/StoryDialogNew.h"
+#include "game/ui/TaskCompleteDlg.h"
 
 COMPONENT(BaseMainUI, Component);
-COMPONENT(MainUI, BaseMainUI);
+COMPONENT(MainUI, BaseMainUI, OpenTaskDialog);
 
 [[maybe_unused]] static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
@@ -116,15 +120,18 @@ void MainUI::OnShow() {
         EventManager::addEventListener(type, {this, &MainUI::TellShortage});
     EventManager::addEventListener(EventType::PLAYSTORY, {this, &MainUI::PlayStoryEvent});
     BaseMainUI::OnShow();
-    // One that was broken off
-    if (int story = Store::Int("storyId")) {
-        m_stories.push_back(story);
-        m_telling = Start(TellStories());
-    }
+    EventManager::addEventListener(EventType::UPDATETASKEVENT, {this, &MainUI::UpdateTaskEvent});
+    EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &MainUI::ReciveTask});
+    // A story that was broken off, and rewards that wait
+    if (int story = Store::Int("storyId"))
+        Queue({Popup::Story, story});
+    UpdateAddTask();
 }
 
 void MainUI::OnHide() {
     EventManager::removeEventListener(EventType::PLAYSTORY, {this, &MainUI::PlayStoryEvent});
+    EventManager::removeEventListener(EventType::UPDATETASKEVENT, {this, &MainUI::UpdateTaskEvent});
+    EventManager::removeEventListener(EventType::RECIVETASKCOMPLETE, {this, &MainUI::ReciveTask});
     for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
         EventManager::removeEventListener(type, {this, &MainUI::TellShortage});
     BaseMainUI::OnHide();
@@ -133,30 +140,87 @@ void MainUI::OnHide() {
 void MainUI::PlayStoryEvent(const EventData& event) {
     constexpr int kToldAgain = 2310;
     const int* id = event.data.If<int>();
-    auto holds = [&](const auto& list) { return std::find(list.begin(), list.end(), *id) != list.end(); };
-    if (!id || (*id != kToldAgain && holds(GameData::Instance().playInfo->storyList)) || holds(m_stories))
-        return;
-    m_stories.push_back(*id);
-    if (!m_telling.Running())
-        m_telling = Start(TellStories());
+    const auto& told = GameData::Instance().playInfo->storyList;
+    if (id && (*id == kToldAgain || std::find(told.begin(), told.end(), *id) == told.end()))
+        Queue({Popup::Story, *id});
 }
 
-Task MainUI::TellStories() {
+void MainUI::Queue(Popup popup) {
+    if (std::find(m_popups.begin(), m_popups.end(), popup) != m_popups.end())
+        return;
+    m_popups.push_back(popup);
+    if (!m_opening.Running())
+        m_opening = Start(OpenPopups());
+}
+
+Task MainUI::OpenPopups() {
     auto covered = [] {
         Object* canvas = Scene::Find("Canvas");
-        return canvas->Find("guideDlg") || canvas->Find("StroyDialogNew") || DialogManager::IsOpen("LevelDialog");
+        return canvas->Find("guideDlg") || canvas->Find("StroyDialogNew") || canvas->Find("TaskCompDlg") || DialogManager::IsOpen("LevelDialog");
     };
-    while (!m_stories.empty()) {
-        co_await Seconds(1.2f);
+    while (!m_popups.empty()) {
+        co_await Seconds(1);
         if (covered())
             continue;
-        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
-        story->UpdateBySotryId(m_stories.front());
-        GameData& game = GameData::Instance();
-        game.playInfoCtl.AddStoryId(m_stories.front());
-        game.playInfo.Save();
-        m_stories.pop_front();
+        Popup next = m_popups.front();
+        m_popups.pop_front();
+        Open(next);
     }
+}
+
+void MainUI::Open(Popup popup) {
+    if (popup.kind == Popup::Story) {
+        DialogManager::Open<StoryDialogNew>("StroyDialogNew", "")->UpdateBySotryId(popup.id);
+        GameData& game = GameData::Instance();
+        game.playInfoCtl.AddStoryId(popup.id);
+        game.playInfo.Save();
+        return;
+    }
+    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "quest_completed");
+    dialog->UpdateDlg(popup.id);
+    dialog->closeCallBack = [self = Ref<MainUI>(this)](int taskId) {
+        TaskModel::Instance().MainTaskComplete(taskId);
+        if (self)
+            self->UpdateAddTask();
+    };
+}
+
+// Task bar
+
+void MainUI::UpdateTaskEvent(const EventData& event) {
+    if (const auto* task = event.data.If<Rec<TaskStateInfo>>())
+        if (Object* item = m_taskBar->Find(ToText((*task)->taskId))) {
+            UpdateTaskItem(item, **task);
+            PunchScale(item, 0.12f, 0.2f);
+        }
+}
+
+void MainUI::UpdateAddTask() {
+    m_taskBar->DestroyChildren();
+    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic) {
+        if (!TaskModel::RowOf(taskId))
+            continue;
+        Object* item = Layouts::Create("taskItem", m_taskBar);
+        item->SetName(ToText(taskId));
+        item->Get<Button>()->argument = ToText(taskId);
+        UpdateTaskItem(item, *task);
+    }
+}
+
+void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
+    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
+    int done = std::min(task.completeTime, row->jindu);
+    item->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(row->taskIcon));
+    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
+    item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
+    item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
+    if (TaskModel::Instance().IsComplete(task))
+        Queue({Popup::TaskDone, task.taskId});
+}
+
+void MainUI::OpenTaskDialog(int taskId) {
+    if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+        dialog->UpdateTaskInfo(taskId);
 }
 
 void MainUI::TellShortage(const EventData& event) { Hooks::showTip(event.type == EventType::OPENTILISHOP ? 90205 : 90206); }

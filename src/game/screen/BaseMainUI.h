@@ -7,6 +7,7 @@
 #include "engine/core/Component.h"
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
+#include "game/core/TaskModel.h"
 
 // The display over a map: its counters follow the shown profile, and rewards fly to them. The saved profile has what
 // flies already; an icon that arrives only moves the shown number.
@@ -36,6 +37,7 @@ public:
     void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
+    void OpenTaskDialog(int taskId);
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
@@ -44,14 +46,28 @@ protected:
     Object* CounterOf(const std::string& itemId) const override;
 
 private:
+    // What pops up comes one after another, when nothing else covers the map.
+    struct Popup {
+        enum Kind { Story, TaskDone } kind;
+        int id;
+        bool operator==(const Popup&) const = default;
+    };
+    void Queue(Popup popup);
+    Task OpenPopups();
+    void Open(Popup popup);
     void PlayStoryEvent(const EventData& event);
-    // One story after another, when nothing else covers the map.
-    Task TellStories();
+
+    // Task bar
+    void UpdateTaskEvent(const EventData& event);
+    void ReciveTask(const EventData&) { UpdateAddTask(); }
+    void UpdateAddTask();
+    void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     Task StartCountTime();
     void TellShortage(const EventData& event);
 
-    std::deque<int> m_stories;
-    TaskRef m_telling;
+    std::deque<Popup> m_popups;
+    TaskRef m_opening;
+    Ref<Object> m_taskBar = Child("tasks");
     TaskRef m_Ienumer;
     Ref<Text> m_freshTiLi = Child("tili/fresh/time");
     Ref<Text> m_level = Child("head/star/level");

@@ -7,8 +7,12 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/SpeakerInfo.h"
 
 COMPONENT(StoryDialogNew, Component, OnClickStep);
@@ -94,9 +98,37 @@ void StoryDialogNew::OnClickStep() {
         return;
     m_clickTime = Clock::Time();
     if (m_step < m_storyList.size())
-        PlayStepByStep();
-    else
-        CloseDlog();
+        return PlayStepByStep();
+    auto first = std::find_if(m_storyList.begin(), m_storyList.end(), [](const auto& line) { return line->sortId == 1; });
+    if (m_taskIds.empty() && first != m_storyList.end() && !(*first)->taskIds.empty())
+        return ShowTaskBox(Split((*first)->taskIds, ','));
+    for (const std::string& id : m_taskIds)
+        TaskModel::Instance().CreateTaskInfo(ToInt(id));
+    if (!m_taskIds.empty())
+        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, m_taskIds);
+    CloseDlog();
+}
+
+void StoryDialogNew::ShowTaskBox(const std::vector<std::string>& taskIds) {
+    m_taskIds = taskIds;
+    Sounds::Play("quest_new");
+    descTran->SetActive(false);
+    Owner().Find("roles")->SetActive(false);
+    Object* box = Owner().Find("taskbox");
+    box->SetActive(true);
+    Object* list = box->Find("tasks");
+    Object* model = list->ChildAt(0);
+    for (const std::string& id : taskIds) {
+        Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id));
+        if (!task)
+            continue;
+        Object* row = model->Copy(list);
+        row->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(task->taskIcon));
+        row->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(task->namestr)));
+    }
+    model->SetActive(false);
+    box->SetLocalScale(0.4f);
+    ScaleTo(box, 1, 0.35f).SetEase(Ease::OutBack);
 }
 
 void StoryDialogNew::CloseDlog() {

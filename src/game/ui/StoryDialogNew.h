@@ -24,6 +24,7 @@ private:
     Object* Slot(int position) const;
     void UpdateRoleSp(const StoryInfo& line);
     void PlayStepByStep();
+    void ShowTaskBox(const std::vector<std::string>& taskIds);
     void CloseDlog();
 
     int _storyId = 0;
@@ -32,5 +33,6 @@ private:
     int lastSpeakId = -1;
     double m_clickTime = 0;
     std::vector<Rec<StoryInfo>> m_slots;  // the first line of each
+    std::vector<std::string> m_taskIds;   // offered; the next tap takes them
     Ref<Object> descTran = Child("desc");
 };

@@ -68,7 +68,7 @@ protected:
 TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
     EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
               "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo tuJianList bagDicKeyList bagDicValueList "
-              "openMapKeyList openMapValueList playerPrefsInfo loadTipsData magnetInfo followData");
+              "openMapKeyList openMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
 }
 
 TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {

@@ -50,16 +50,15 @@ protected:
         for (int i = 0; i < count; ++i)
             App::Frame(1 / 60.f);
     }
-    // Levels come while one plays.
+    // Levels, stories and finished tasks come while one plays.
     static void Celebrate() {
-        while (Object* story = Scene::Find("StroyDialogNew")) {
-            Frames(40);
-            Input::Press(0, View::ToScreen(story->Position()));
-            Frames(2);
-            Input::Release(0);
-            Frames(2);
-        }
-        while (Object* button = Scene::Find("LevelDialog/view/okBtn")) {
+        auto next = [] {
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn"})
+                if (Object* button = Scene::Find(path))
+                    return button;
+            return static_cast<Object*>(nullptr);
+        };
+        while (Object* button = next()) {
             Frames(60);
             Input::Press(0, View::ToScreen(button->Position()));
             Frames(2);
@@ -409,4 +408,33 @@ TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + site->Get<BaseMoveCtl>()->Info()->addCoin);
     EXPECT_TRUE(site->Get<BaseMoveCtl>()->IscanCompos);
+}
+
+TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
+    TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
+    Enter();
+    ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);
+    Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(chest->Position());
+    Tap(chest);
+    Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    Frames(120);
+    ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr);
+    Enter();
+    Frames(120);
+    Object* claim = Scene::Find("TaskCompDlg/view/okBtn");
+    ASSERT_NE(claim, nullptr) << "a reward that wasn't claimed waits";
+    int gems = GameData::Instance().playInfo->zuanShi;
+    Tap(claim);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
+    EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(2060));
+    Frames(120);
+    ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    Celebrate();
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(2080));
+    Enter();
+    Frames(120);
+    EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
 }
