@@ -28,7 +28,7 @@
 #include "game/ui/TaskCompleteDlg.h"
 
 COMPONENT(BaseMainUI, Component);
-COMPONENT(MainUI, BaseMainUI, OpenTaskDialog);
+COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn);
 
 [[maybe_unused]] static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
@@ -112,6 +112,7 @@ void MainUI::OnCreate() {
     BaseMainUI::OnCreate();
     App::resumed.Listen(this, &MainUI::RefreshLeftTime);
     RefreshLeftTime();
+    Sounds::PlayMusic("bgm");
     After(&Owner(), 0.5f, &GuideDlg::Open);
 }
 
@@ -217,6 +218,8 @@ void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     if (TaskModel::Instance().IsComplete(task))
         Queue({Popup::TaskDone, task.taskId});
 }
+
+void MainUI::ClickSettingBtn() { DialogManager::Open("SettingDlg"); }
 
 void MainUI::OpenTaskDialog(int taskId) {
     if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))

@@ -38,6 +38,7 @@ public:
     void OnShow() override;
     void OnHide() override;
     void OpenTaskDialog(int taskId);
+    void ClickSettingBtn();
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
