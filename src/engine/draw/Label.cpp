@@ -5,7 +5,6 @@
 #include "engine/core/Utf8.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Window.h"
 
 COMPONENT(Label, Visual, SetText, SetFontSize);
 
@@ -114,8 +113,6 @@ static bool BreaksAnywhere(char32_t c) { return c >= 0x2E80; }
 
 // Lays the pieces on lines no wider than the width, breaking at blanks, or anywhere in Chinese and Japanese.
 void Label::Arrange(Layout& layout, float size, float width) const {
-    float scale = Window::Scale();
-    int pixels = std::max(1, int(std::lround(size * scale)));
     layout.size = size;
     layout.widths = {0};
     float x = 0;
@@ -128,9 +125,9 @@ void Label::Arrange(Layout& layout, float size, float width) const {
             const Picture* picture = Pictures::Find(piece.picture);
             advance = size * kPictureHeight * (picture ? picture->size.x / picture->size.y : 1);
         } else {
-            advance = Glyphs::Get(piece.character, pixels).advance / scale;
+            advance = Glyphs::Advance(piece.character) * size;
             if (before)
-                x += Glyphs::Kerning(before, piece.character, pixels) / scale;
+                x += Glyphs::Kerning(before, piece.character) * size;
         }
         if (piece.character == ' ' || !piece.picture.empty() || BreaksAnywhere(piece.character))
             breakAt = piece.character == ' ' ? i + 1 : i;
@@ -164,10 +161,9 @@ void Label::Arrange(Layout& layout, float size, float width) const {
 
 const Label::Layout& Label::Arranged() const {
     Vec2 room = Owner().Size();
-    if (m_room == room && m_scale == Window::Scale())
+    if (m_room == room)
         return m_layout;
     m_room = room;
-    m_scale = Window::Scale();
     m_layout.pieces = Parse();
     constexpr float kEndless = 1e9f;
     auto fits = [&] {
@@ -205,7 +201,8 @@ int Label::LineCount() const { return int(Arranged().widths.size()); }
 void Label::Paint(Painter& painter) {
     const Layout& layout = Arranged();
     Rect box = Owner().Box();
-    float scale = Window::Scale();
+    constexpr float kLargest = 400;
+    float scale = std::min(painter.pixels, kLargest / layout.size);
     int pixels = std::max(1, int(std::lround(layout.size * scale)));
     float lineHeight = layout.size * kLineHeight;
     float height = lineHeight * float(layout.widths.size());
@@ -219,32 +216,28 @@ void Label::Paint(Painter& painter) {
         float base = top - lineHeight * float(piece.line) - (lineHeight - letters) / 2 - Glyphs::Ascent() * layout.size;
         return Vec2(left + piece.x, base);
     };
-    auto draw = [&](const Piece& piece, const Glyph& glyph, Color color, float below = 0) {
-        if (glyph.texture < 0)
+    // Base lines lie on whole pixels, letters on one of a few places between two: each is as sharp as it was drawn.
+    auto draw = [&](const Piece& piece, int outline, Color color, float below = 0) {
+        if (piece.character <= ' ')
             return;
-        Vec2 pen = place(piece);
-        Picture picture;
-        picture.texture = glyph.texture;
-        picture.u0 = glyph.uv.x;
-        picture.v0 = glyph.uv.y;
-        picture.u1 = glyph.uv.x + glyph.uv.w;
-        picture.v1 = glyph.uv.y + glyph.uv.h;
-        picture.size = picture.drawn = Vec2(glyph.box.w, glyph.box.h) / scale;
-        painter.Draw(picture, {pen.x + glyph.box.x / scale, pen.y - below + glyph.box.y / scale, picture.size.x, picture.size.y}, color);
+        Vec2 pen = place(piece) * scale;
+        int across = int(std::lround(pen.x * Glyphs::kSteps));
+        int step = across & (Glyphs::kSteps - 1);
+        const Glyph& glyph = Glyphs::Get(piece.character, pixels, step, outline);
+        float x = float((across - step) / Glyphs::kSteps) + glyph.box.x;
+        float y = float(std::lround(pen.y - below * scale)) + glyph.box.y;
+        painter.Draw(glyph.place, {x / scale, y / scale, glyph.box.w / scale, glyph.box.h / scale}, color);
     };
     // All shadows and rims first, so that none lies over a letter.
-    int rim = int(std::lround(m_rimWidth * scale));
+    int rim = std::min(int(std::lround(m_rimWidth * scale * Glyphs::kSteps)), 255);
     if (m_shadowBelow != 0)
         for (const Piece& piece : layout.pieces)
-            if (piece.picture.empty() && piece.character > ' ')
-                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_shadow, m_shadowBelow);
+            draw(piece, rim, m_shadow, m_shadowBelow);
     if (rim > 0)
         for (const Piece& piece : layout.pieces)
-            if (piece.picture.empty() && piece.character > ' ')
-                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_rim.WithAlpha(m_rim.a / 255.f * piece.color.a / 255.f));
+            draw(piece, rim, m_rim.WithAlpha(m_rim.a / 255.f * piece.color.a / 255.f));
     for (const Piece& piece : layout.pieces) {
-        if (piece.character > ' ')
-            draw(piece, Glyphs::Get(piece.character, pixels), piece.color);
+        draw(piece, 0, piece.color);
         const Picture* picture = piece.picture.empty() ? nullptr : Pictures::Find(piece.picture, painter.shade);
         if (!picture)
             continue;

@@ -38,6 +38,7 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    bool IsExact() const override { return true; }
 
 private:
     struct Piece {
@@ -72,7 +73,6 @@ private:
 
     mutable Layout m_layout;
     mutable Vec2 m_room{-1, -1};  // for which the layout was made
-    mutable float m_scale = 0;
 };
 
 using Text = Label;
