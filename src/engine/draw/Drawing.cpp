@@ -112,9 +112,10 @@ struct TreeWalk {
         for (const auto& component : object.Components()) {
             if (!component->Running())
                 continue;
-            if (auto* canvas = dynamic_cast<Canvas*>(component.get()))
-                group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
-            else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
+            if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+                if (!group.canvas || canvas->HasOwnOrder())
+                    group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
+            } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
                 group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
             else if (dynamic_cast<Mask*>(component.get()))
                 mask = &object;
@@ -169,28 +170,21 @@ static float Glow(Look look) {
 
 static bool Moves(Look look) { return look == Look::Blink || look == Look::Sheen; }
 
-// A bright slanting band over a white shape: each quad is cut into strips, with the band's light at their corners.
+// A bright slanting band over a white shape, cut along its middle: light falls off evenly on both sides.
 static void AddSheen(const std::vector<PaintedQuad>& shape, Rect box, std::vector<PaintedQuad>& quads) {
-    constexpr int kStrips = 10;
-    float half = box.w * 0.22f, slant = 0.4f;
-    float middle = box.x - half + (box.w + half * 2 + box.h * slant) * SheenPart();
-    auto light = [&](Vec2 place) {
-        float off = std::abs(place.x + (place.y - box.y) * slant - middle) / half;
-        return std::max(0.f, 1 - off) * 0.75f;
-    };
+    constexpr float kBright = 0.8f, kSlant = 0.4f;
+    float half = box.w * 0.25f;
+    float way = box.w + half * 2 + box.h * kSlant;
+    Vec2 middle{box.x - half + way * SheenPart(), box.y};
+    size_t first = quads.size();
     for (const PaintedQuad& quad : shape)
-        for (int strip = 0; strip < kStrips; ++strip) {
-            PaintedQuad piece = quad;
-            float left = float(strip) / kStrips, right = float(strip + 1) / kStrips, brightest = 0;
-            for (auto [corner, from, to, part] : {std::tuple(0, 0, 3, left), {1, 1, 2, left}, {2, 1, 2, right}, {3, 0, 3, right}}) {
-                piece.places[corner] = quad.places[from] + (quad.places[to] - quad.places[from]) * part;
-                piece.uvs[corner] = quad.uvs[from] + (quad.uvs[to] - quad.uvs[from]) * part;
-                float bright = light(piece.places[corner]);
-                piece.colors[corner] = quad.colors[from].WithAlpha(quad.colors[from].a / 255.f * bright);
-                brightest = std::max(brightest, bright);
-            }
-            if (brightest > 0)
-                quads.push_back(piece);
+        for (float side : {-1.f, 1.f})
+            Cut(quad, {{middle, {side, side * kSlant}}, {middle + Vec2(half * side, 0), {-side, -side * kSlant}}}, quads);
+    for (size_t i = first; i < quads.size(); ++i)
+        for (int corner = 0; corner < 4; ++corner) {
+            Vec2 off = quads[i].places[corner] - middle;
+            float light = kBright * (1 - std::abs(off.x + off.y * kSlant) / half);
+            quads[i].colors[corner] = quads[i].colors[corner].WithAlpha(quads[i].colors[corner].a / 255.f * light);
         }
 }
 
@@ -244,7 +238,9 @@ static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
 static Rect WorldBox(const Object& object) {
     Vec3 corners[4];
     object.Corners(corners);
-    return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+    Vec2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
+    Vec2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 static Rect Overlap(const Rect& a, const Rect& b) {
@@ -255,7 +251,7 @@ static Rect Overlap(const Rect& a, const Rect& b) {
 // What the masks above an object leave of the view.
 static Rect MaskBox(const Object* mask, Rect shown) {
     for (; mask; mask = mask->Parent())
-        if (mask->Get<Mask>())
+        if (const Mask* cuts = mask->Get<Mask>(); cuts && cuts->Running())
             shown = Overlap(shown, WorldBox(*mask));
     return shown;
 }
@@ -264,7 +260,10 @@ static Rect MaskBox(const Object* mask, Rect shown) {
 class Batch {
 public:
     Batch(DrawState& state, const Rect& shown)
-        : m_state(state), m_shown(shown), m_scale(Window::Size().x / shown.w, Window::Size().y / shown.h) {}
+        : m_state(state), m_shown(shown), m_scale(Window::Size().x / shown.w, Window::Size().y / shown.h) {
+        SDL_RendererInfo info;
+        m_plain = SDL_GetRendererInfo(WindowRenderer(), &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+    }
 
     void SetMask(const Object* mask) {
         if (mask == m_mask)
@@ -290,14 +289,17 @@ public:
         Use(quad);
         size_t first = m_state.vertices.size();
         m_state.vertices.resize(first + 4);
+        SDL_Vertex* corners = &m_state.vertices[first];
         for (size_t i = 0; i < 4; ++i) {
             Vec2 screen = ToScreen(places[i]) + shift;
             Color color = quad.colors[i];
             Vec2 uv = quad.texture < 0 ? m_white : quad.uvs[i];
-            m_state.vertices[first + i] = {{screen.x, screen.y},
-                                           {color.r, color.g, color.b, uint8_t(float(color.a) * alpha + 0.5f)},
-                                           {uv.x, uv.y}};
+            corners[i] = {{screen.x, screen.y},
+                          {color.r, color.g, color.b, uint8_t(float(color.a) * alpha + 0.5f)},
+                          {uv.x, uv.y}};
         }
+        if (m_plain)
+            SplitLarge(first);
         ++m_state.counts.quads;
     }
 
@@ -325,6 +327,43 @@ public:
     }
 
 private:
+    static SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b) {
+        auto middle = [](uint8_t x, uint8_t y) { return uint8_t((x + y) / 2); };
+        return {{(a.position.x + b.position.x) / 2, (a.position.y + b.position.y) / 2},
+                {middle(a.color.r, b.color.r), middle(a.color.g, b.color.g), middle(a.color.b, b.color.b),
+                 middle(a.color.a, b.color.a)},
+                {(a.tex_coord.x + b.tex_coord.x) / 2, (a.tex_coord.y + b.tex_coord.y) / 2}};
+    }
+
+    // The library's own renderer counts in 32 bits and reads beyond the texture where triangles are large.
+    void SplitLarge(size_t first) {
+        constexpr float kLarge = 500 * 500;
+        SDL_Vertex a = m_state.vertices[first], b = m_state.vertices[first + 1], c = m_state.vertices[first + 2],
+                   d = m_state.vertices[first + 3];
+        float up = std::hypot(b.position.x - a.position.x, b.position.y - a.position.y);
+        float across = std::hypot(c.position.x - b.position.x, c.position.y - b.position.y);
+        if (up * across < kLarge || !std::isfinite(up * across))
+            return;
+        size_t second = m_state.vertices.size();
+        m_state.vertices.resize(second + 4);
+        SDL_Vertex *one = &m_state.vertices[first], *two = &m_state.vertices[second];
+        if (up > across) {
+            SDL_Vertex left = Between(a, b), right = Between(d, c);
+            one[1] = two[0] = left;
+            one[2] = two[3] = right;
+            two[1] = b;
+            two[2] = c;
+        } else {
+            SDL_Vertex top = Between(b, c), bottom = Between(a, d);
+            one[2] = two[1] = top;
+            one[3] = two[0] = bottom;
+            two[2] = c;
+            two[3] = d;
+        }
+        SplitLarge(first);
+        SplitLarge(second);
+    }
+
     // Plain colours come from the white spot of whatever texture is in use.
     void Use(const PaintedQuad& quad) {
         int texture = quad.texture >= 0 ? quad.texture : m_white.x > 0 ? m_texture : Atlas::Count() > 0 ? 0 : -1;
@@ -345,6 +384,7 @@ private:
     int m_texture = -1;
     Vec2 m_white;
     Blend m_blend = Blend::Normal;
+    bool m_plain = false;
 };
 
 // Whether what was painted is too coarse or too fine for its size on the screen. What is just growing or shrinking

@@ -109,33 +109,46 @@ std::vector<Label::Piece> Label::Parse() const {
     return pieces;
 }
 
-static bool BreaksAnywhere(char32_t c) { return c >= 0x2E80; }
+static bool Among(char32_t character, std::u32string_view set) { return set.find(character) != set.npos; }
 
-// Lays the pieces on lines no wider than the width, breaking at blanks, or anywhere in Chinese and Japanese.
-void Label::Arrange(Layout& layout, float size, float width) const {
+// Chinese and Japanese are written without blanks.
+static bool IsCjk(char32_t c) { return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0); }
+
+static bool MayBreakBetween(char32_t before, char32_t after) {
+    if (before == ' ')
+        return after != ' ';
+    return (IsCjk(before) || IsCjk(after)) && !Among(before, U"（「『【《〈([") &&
+           !Among(after, U"、。，．！？：；）」』】》〉ー…々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]% ");
+}
+
+// Lays the pieces on lines no wider than the width, breaking where the languages allow it, or within words.
+void Label::Arrange(Layout& layout, float size, float width, bool withinWords) const {
     layout.size = size;
     layout.widths = {0};
-    float x = 0;
-    size_t lineStart = 0, breakAt = 0;  // the first piece after the last place where the line may break
-    char32_t before = 0;
+    float x = 0, widthToBreak = 0;
+    size_t lineStart = 0, breakAt = 0;  // the last piece with which a new line may begin
     for (size_t i = 0; i < layout.pieces.size(); ++i) {
         Piece& piece = layout.pieces[i];
+        const Piece* before = i > lineStart ? &layout.pieces[i - 1] : nullptr;
+        bool picture = !piece.picture.empty();
         float advance;
-        if (!piece.picture.empty()) {
-            const Picture* picture = Pictures::Find(piece.picture);
-            advance = size * kPictureHeight * (picture ? picture->size.x / picture->size.y : 1);
+        if (picture) {
+            const Picture* found = Pictures::Find(piece.picture);
+            advance = size * kPictureHeight * (found ? found->size.x / found->size.y : 1);
         } else {
             advance = Glyphs::Advance(piece.character) * size;
-            if (before)
-                x += Glyphs::Kerning(before, piece.character) * size;
+            if (before && before->character)
+                x += Glyphs::Kerning(before->character, piece.character) * size;
         }
-        if (piece.character == ' ' || !piece.picture.empty() || BreaksAnywhere(piece.character))
-            breakAt = piece.character == ' ' ? i + 1 : i;
+        if (before && (withinWords || picture || !before->picture.empty() || MayBreakBetween(before->character, piece.character))) {
+            breakAt = i;
+            widthToBreak = layout.widths.back();
+        }
         bool newLine = piece.character == '\n';
         if (!newLine && piece.character != ' ' && x + advance > width && breakAt > lineStart) {
             // What follows the last break goes to the next line, this piece included.
             float shift = breakAt < i ? layout.pieces[breakAt].x : x;
-            layout.widths.back() = shift;
+            layout.widths.back() = widthToBreak;
             layout.widths.push_back(0);
             for (size_t moved = breakAt; moved < i; ++moved) {
                 layout.pieces[moved].x -= shift;
@@ -147,12 +160,10 @@ void Label::Arrange(Layout& layout, float size, float width) const {
         piece.x = x;
         piece.line = int(layout.widths.size()) - 1;
         x += advance;
-        before = piece.character;
         if (newLine) {
             layout.widths.push_back(0);
             x = 0;
             lineStart = breakAt = i + 1;
-            before = 0;
         } else if (piece.character != ' ') {
             layout.widths.back() = x;
         }
@@ -187,6 +198,7 @@ const Label::Layout& Label::Arranged() const {
         if (fits())
             return m_layout;
     }
+    Arrange(m_layout, least, room.x, true);
     return m_layout;
 }
 

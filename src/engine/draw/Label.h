@@ -56,7 +56,7 @@ private:
 
     void Change(const std::string& text, bool plain);
     std::vector<Piece> Parse() const;
-    void Arrange(Layout& layout, float size, float width) const;
+    void Arrange(Layout& layout, float size, float width, bool withinWords = false) const;
     const Layout& Arranged() const;
 
     std::string m_text;

@@ -55,17 +55,11 @@ void Painter::Draw(const Picture& picture, Rect box, Color color) {
                  {x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]}, color);
 }
 
-// Keeps the side to which the normal points.
-struct Painter::Edge {
-    Vec2 point, normal;
-    float Inside(Vec2 place) const { return (place.x - point.x) * normal.x + (place.y - point.y) * normal.y; }
-};
-
 struct CutCorner {
     Vec2 place, uv;
 };
 
-static std::vector<CutCorner> Cut(const std::vector<CutCorner>& shape, const auto& edge) {
+static std::vector<CutCorner> Keep(const std::vector<CutCorner>& shape, const CutEdge& edge) {
     std::vector<CutCorner> kept;
     for (size_t i = 0; i < shape.size(); ++i) {
         const CutCorner &from = shape[i], &to = shape[(i + 1) % shape.size()];
@@ -80,25 +74,31 @@ static std::vector<CutCorner> Cut(const std::vector<CutCorner>& shape, const aut
     return kept;
 }
 
-void Painter::DrawWithin(const Picture& picture, Rect box, const std::vector<Edge>& edges, Color color) {
-    std::vector<PaintedQuad> quads;
-    Painter(quads, pixels).Draw(picture, box, color);
-    for (PaintedQuad& quad : quads) {
-        std::vector<CutCorner> shape;
-        for (int i = 0; i < 4; ++i)
-            shape.push_back({quad.places[i], quad.uvs[i]});
-        for (const Edge& edge : edges)
-            shape = Cut(shape, edge);
-        // A fan of quads from the first corner; the last may be a triangle.
-        for (size_t i = 1; i + 1 < shape.size(); i += 2) {
-            const CutCorner* corners[4] = {&shape[0], &shape[i], &shape[i + 1], &shape[std::min(i + 2, shape.size() - 1)]};
-            for (int corner = 0; corner < 4; ++corner) {
-                quad.places[corner] = corners[corner]->place;
-                quad.uvs[corner] = corners[corner]->uv;
-            }
-            Put(quad);
+void Cut(const PaintedQuad& quad, std::initializer_list<CutEdge> edges, std::vector<PaintedQuad>& pieces) {
+    std::vector<CutCorner> shape;
+    for (int i = 0; i < 4; ++i)
+        shape.push_back({quad.places[i], quad.uvs[i]});
+    for (const CutEdge& edge : edges)
+        shape = Keep(shape, edge);
+    // A fan of quads from the first corner; the last may be a triangle.
+    for (size_t i = 1; i + 1 < shape.size(); i += 2) {
+        PaintedQuad& piece = pieces.emplace_back(quad);
+        size_t corners[4] = {0, i, i + 1, std::min(i + 2, shape.size() - 1)};
+        for (int corner = 0; corner < 4; ++corner) {
+            piece.places[corner] = shape[corners[corner]].place;
+            piece.uvs[corner] = shape[corners[corner]].uv;
+            piece.colors[corner] = quad.colors[0];
         }
     }
+}
+
+void Painter::DrawWithin(const Picture& picture, Rect box, std::initializer_list<CutEdge> edges, Color color) {
+    std::vector<PaintedQuad> quads, pieces;
+    Painter(quads, pixels).Draw(picture, box, color);
+    for (const PaintedQuad& quad : quads)
+        Cut(quad, edges, pieces);
+    for (const PaintedQuad& piece : pieces)
+        Put(piece);
 }
 
 void Painter::DrawPart(const Picture& picture, Rect box, Rect part, Color color) {
@@ -106,16 +106,11 @@ void Painter::DrawPart(const Picture& picture, Rect box, Rect part, Color color)
     // A bar that fills keeps its round ends: the box itself grows.
     if (picture.IsSliced())
         return Draw(picture, shown, color);
-    std::vector<Edge> edges;
-    if (part.x > 0)
-        edges.push_back({{shown.x, shown.y}, {1, 0}});
-    if (part.y > 0)
-        edges.push_back({{shown.x, shown.y}, {0, 1}});
-    if (part.x + part.w < 1)
-        edges.push_back({{shown.x + shown.w, shown.y}, {-1, 0}});
-    if (part.y + part.h < 1)
-        edges.push_back({{shown.x, shown.y + shown.h}, {0, -1}});
-    DrawWithin(picture, box, edges, color);
+    // What hangs out of the box stays with its side.
+    constexpr float kFar = 1e6f;
+    float left = part.x > 0 ? shown.x : -kFar, right = part.x + part.w < 1 ? shown.x + shown.w : kFar;
+    float bottom = part.y > 0 ? shown.y : -kFar, top = part.y + part.h < 1 ? shown.y + shown.h : kFar;
+    DrawWithin(picture, box, {{{left, 0}, {1, 0}}, {{right, 0}, {-1, 0}}, {{0, bottom}, {0, 1}}, {{0, top}, {0, -1}}}, color);
 }
 
 void Painter::DrawSector(const Picture& picture, Rect box, float part, bool clockwise, Color color) {
@@ -127,7 +122,7 @@ void Painter::DrawSector(const Picture& picture, Rect box, float part, bool cloc
     float side = clockwise ? 1 : -1;
     // To the hand's side of the vertical, then behind the hand itself. The second half of the turn is a piece of its own.
     float angle = part * 6.2831853f;
-    Edge hand{centre, {-std::cos(angle) * side, std::sin(angle)}};
+    CutEdge hand{centre, {-std::cos(angle) * side, std::sin(angle)}};
     if (part <= 0.5f)
         return DrawWithin(picture, box, {{centre, {side, 0}}, hand}, color);
     DrawWithin(picture, box, {{centre, {side, 0}}}, color);
@@ -175,6 +170,12 @@ void Painter::Line(Vec2 from, Vec2 to, float width, Color color) {
     float length = way.Length();
     if (length == 0)
         return;
-    Vec2 side = Vec2(-way.y, way.x) * (width / 2 / length);
-    Put({{from - side, from + side, to + side, to - side}, {}, {color, color, color, color}});
+    Vec2 side = Vec2(-way.y, way.x) / length;
+    // Its long edges fade over a pixel.
+    float soft = std::min(1 / pixels, width / 2);
+    Vec2 inner = side * ((width - soft) / 2), outer = side * ((width + soft) / 2);
+    Color clear = color.WithAlpha(0);
+    Put({{from - inner, from + inner, to + inner, to - inner}, {}, {color, color, color, color}});
+    Put({{from + inner, from + outer, to + outer, to + inner}, {}, {color, clear, clear, color}});
+    Put({{from - inner, from - outer, to - outer, to - inner}, {}, {color, clear, clear, color}});
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -16,6 +17,15 @@ struct PaintedQuad {
     Blend blend = Blend::Normal;
     bool onGround = false;
 };
+
+// A straight edge that keeps the side to which its normal points.
+struct CutEdge {
+    Vec2 point, normal;
+    float Inside(Vec2 place) const { return (place.x - point.x) * normal.x + (place.y - point.y) * normal.y; }
+};
+
+// What lies on the inner side of all edges, as quads again. The colours are those of the first corner.
+void Cut(const PaintedQuad& quad, std::initializer_list<CutEdge> edges, std::vector<PaintedQuad>& pieces);
 
 // What a visual paints with. It keeps what was painted, so that it needn't be painted again until it changes.
 class Painter {
@@ -52,9 +62,7 @@ public:
     void Put(PaintedQuad quad);
 
 private:
-    struct Edge;
-    // What the picture shows on the inner side of all edges.
-    void DrawWithin(const Picture& picture, Rect box, const std::vector<Edge>& edges, Color color);
+    void DrawWithin(const Picture& picture, Rect box, std::initializer_list<CutEdge> edges, Color color);
 
     bool m_onGround = false;
     std::vector<PaintedQuad>& m_quads;
