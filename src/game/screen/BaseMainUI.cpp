@@ -1,22 +1,34 @@
 #include "game/screen/BaseMainUI.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
+#include "game/board/GuideDlg.h"
+#include "game/board/TaskDialog.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/StoryDialogNew.h"
+#include "game/ui/TaskCompleteDlg.h"
 
 COMPONENT(BaseMainUI, Component);
-COMPONENT(MainUI, BaseMainUI);
+COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn);
 
 [[maybe_unused]] static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
@@ -96,6 +108,165 @@ void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
     }
 }
 
+void MainUI::OnCreate() {
+    BaseMainUI::OnCreate();
+    App::resumed.Listen(this, &MainUI::RefreshLeftTime);
+    RefreshLeftTime();
+    Sounds::PlayMusic("bgm");
+    After(&Owner(), 0.5f, &GuideDlg::Open);
+}
+
+void MainUI::OnShow() {
+    for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
+        EventManager::addEventListener(type, {this, &MainUI::TellShortage});
+    EventManager::addEventListener(EventType::PLAYSTORY, {this, &MainUI::PlayStoryEvent});
+    BaseMainUI::OnShow();
+    EventManager::addEventListener(EventType::UPDATETASKEVENT, {this, &MainUI::UpdateTaskEvent});
+    EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &MainUI::ReciveTask});
+    // A story that was broken off, and rewards that wait
+    if (int story = Store::Int("storyId"))
+        Queue({Popup::Story, story});
+    UpdateAddTask();
+}
+
+void MainUI::OnHide() {
+    EventManager::removeEventListener(EventType::PLAYSTORY, {this, &MainUI::PlayStoryEvent});
+    EventManager::removeEventListener(EventType::UPDATETASKEVENT, {this, &MainUI::UpdateTaskEvent});
+    EventManager::removeEventListener(EventType::RECIVETASKCOMPLETE, {this, &MainUI::ReciveTask});
+    for (EventType type : {EventType::OPENTILISHOP, EventType::OPENDIAMONDSHOP})
+        EventManager::removeEventListener(type, {this, &MainUI::TellShortage});
+    BaseMainUI::OnHide();
+}
+
+void MainUI::PlayStoryEvent(const EventData& event) {
+    constexpr int kToldAgain = 2310;
+    const int* id = event.data.If<int>();
+    const auto& told = GameData::Instance().playInfo->storyList;
+    if (id && (*id == kToldAgain || std::find(told.begin(), told.end(), *id) == told.end()))
+        Queue({Popup::Story, *id});
+}
+
+void MainUI::Queue(Popup popup) {
+    if (std::find(m_popups.begin(), m_popups.end(), popup) != m_popups.end())
+        return;
+    m_popups.push_back(popup);
+    if (!m_opening.Running())
+        m_opening = Start(OpenPopups());
+}
+
+Task MainUI::OpenPopups() {
+    auto covered = [] {
+        Object* canvas = Scene::Find("Canvas");
+        return canvas->Find("guideDlg") || canvas->Find("StroyDialogNew") || canvas->Find("TaskCompDlg") || DialogManager::IsOpen("LevelDialog");
+    };
+    while (!m_popups.empty()) {
+        co_await Seconds(1);
+        if (covered())
+            continue;
+        Popup next = m_popups.front();
+        m_popups.pop_front();
+        Open(next);
+    }
+}
+
+void MainUI::Open(Popup popup) {
+    if (popup.kind == Popup::Story) {
+        DialogManager::Open<StoryDialogNew>("StroyDialogNew", "")->UpdateBySotryId(popup.id);
+        GameData& game = GameData::Instance();
+        game.playInfoCtl.AddStoryId(popup.id);
+        game.playInfo.Save();
+        return;
+    }
+    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "quest_completed");
+    dialog->UpdateDlg(popup.id);
+    dialog->closeCallBack = [self = Ref<MainUI>(this)](int taskId) {
+        TaskModel::Instance().MainTaskComplete(taskId);
+        if (self)
+            self->UpdateAddTask();
+    };
+}
+
+// Task bar
+
+void MainUI::UpdateTaskEvent(const EventData& event) {
+    if (const auto* task = event.data.If<Rec<TaskStateInfo>>())
+        if (Object* item = m_taskBar->Find(ToText((*task)->taskId))) {
+            UpdateTaskItem(item, **task);
+            PunchScale(item, 0.12f, 0.2f);
+        }
+}
+
+void MainUI::UpdateAddTask() {
+    m_taskBar->DestroyChildren();
+    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic) {
+        if (!TaskModel::RowOf(taskId))
+            continue;
+        Object* item = Layouts::Create("taskItem", m_taskBar);
+        item->SetName(ToText(taskId));
+        item->Get<Button>()->argument = ToText(taskId);
+        UpdateTaskItem(item, *task);
+    }
+}
+
+void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
+    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
+    int done = std::min(task.completeTime, row->jindu);
+    item->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(row->taskIcon));
+    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
+    item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
+    item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
+    if (TaskModel::Instance().IsComplete(task))
+        Queue({Popup::TaskDone, task.taskId});
+}
+
+void MainUI::ClickSettingBtn() { DialogManager::Open("SettingDlg"); }
+
+void MainUI::OpenTaskDialog(int taskId) {
+    if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+        dialog->UpdateTaskInfo(taskId);
+}
+
+void MainUI::TellShortage(const EventData& event) { Hooks::showTip(event.type == EventType::OPENTILISHOP ? 90205 : 90206); }
+
+void MainUI::RefreshLeftTime() {
+    GameData& game = GameData::Instance();
+    PlayInfo& player = *game.playInfo;
+    int limit = player.GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
+    if (player.tiLi >= limit)
+        return;
+    int64_t now = Clock::Now(), away = player.curTime > 0 ? std::max<int64_t>(0, now - player.curTime) : 0;
+    player.tiLi = int(std::min<int64_t>(limit, player.tiLi + away / seconds));
+    player.leftTime = player.tiLi < limit ? seconds : 0;
+    player.curTime = now - away % seconds;
+    game.UIInfo.tiLi = player.tiLi;
+    game.playInfo.Save();
+}
+
+Task MainUI::StartCountTime() {
+    GameData& game = GameData::Instance();
+    PlayInfo& player = *game.playInfo;
+    Object* box = m_freshTiLi->Owner().Parent();
+    while (player.tiLi < player.GetLimitMaxTiLi()) {
+        if (player.leftTime < 1) {
+            player.leftTime = game.GetTiliLeftTime();
+            player.curTime = Clock::Now();
+        }
+        int64_t left = player.leftTime + player.curTime - Clock::Now();
+        if (left < 1) {
+            ++player.tiLi;
+            player.curTime = Clock::Now();
+            player.leftTime = game.GetTiliLeftTime();
+            game.playInfo.Save();
+            game.playInfoCtl.AddTiLiNum(1);
+        }
+        m_freshTiLi->SetText(TimeUtil::FormatTime(int(std::max<int64_t>(0, left))));
+        box->SetActive(true);
+        co_await Seconds(1);
+    }
+    player.leftTime = 0;
+    box->SetActive(false);
+}
+
 void MainUI::UpdateCounters() {
     GameData& game = GameData::Instance();
     const PlayInfo& shown = game.UIInfo;
@@ -107,6 +278,9 @@ void MainUI::UpdateCounters() {
     if (auto* bar = PartOf<Slider>(Owner().Find("head/bar")))
         bar->SetValue(need > 0 ? float(shown.curExp) / float(need) : 1);
     m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
+    if (!m_Ienumer.Running() && game.playInfo->tiLi < game.playInfo->GetLimitMaxTiLi())
+        m_Ienumer = Start(StartCountTime());
+    m_energy->SetText(ToText(shown.nengLiang));
     m_coins->SetText(ToText(shown.gold));
     m_gems->SetText(ToText(shown.zuanShi));
     // One level at a time, when its last icon has arrived.
@@ -116,7 +290,7 @@ void MainUI::UpdateCounters() {
 
 Object* MainUI::CounterOf(const std::string& itemId) const {
     static const std::map<std::string, const char*> kPlaces{
-        {"2015", "gold/icon"}, {"2075", "zuanshi/icon"}, {"2077", "head/star"}, {"2078", "tili/icon"}};
+        {"2015", "gold/icon"}, {"1955", "nengliang/icon"}, {"2075", "zuanshi/icon"}, {"2077", "head/star"}, {"2078", "tili/icon"}};
     auto place = kPlaces.find(itemId);
     return place == kPlaces.end() ? nullptr : Owner().Find(place->second);
 }
