@@ -144,6 +144,29 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     EXPECT_NE(At(0, 0), kRed);
 }
 
+TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {
+    Square(canvas, kRed);
+    std::vector<Image*> images;
+    for (int i = 0; i < 100; ++i)
+        images.push_back(&Object::Create("picture", canvas)->Add<Image>());
+    std::vector<std::string> names = Pictures::NamesWith({""});
+    ASSERT_GT(names.size(), 1000u);
+    int most = 0;
+    bool gaveUp = false;
+    for (size_t i = 0; i < names.size(); ++i) {
+        Image& image = *images[i % images.size()];
+        image.SetPicture(names[i]);
+        image.SetNativeSize();
+        image.Owner().SetLocalPosition({0, 700});
+        if (i % images.size() == 0)
+            Frames(1);
+        gaveUp |= Pictures::TextureCount() < most;
+        most = std::max(most, Pictures::TextureCount());
+    }
+    EXPECT_TRUE(gaveUp) << most;
+    EXPECT_EQ(At(0, 0), kRed);
+}
+
 // The part of a picture's box that its quads cover.
 static float Covered(const std::vector<PaintedQuad>& quads, Rect box) {
     float sum = 0;
