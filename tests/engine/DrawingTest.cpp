@@ -70,6 +70,115 @@ TEST_F(DrawingTest, MasksCutWhatLiesBelowThem) {
     EXPECT_EQ(At(15, 0), kRed);
 }
 
+TEST_F(DrawingTest, MasksWithinMasksCutToWhatBothLeave) {
+    Object* outer = Object::Create("outer", canvas);
+    outer->SetSize({20, 20});
+    outer->Add<Mask>();
+    Object* inner = Object::Create("inner", outer);
+    inner->SetSize({40, 10});
+    inner->Add<Mask>();
+    Square(inner, kRed);
+    EXPECT_EQ(At(8, 0), kRed);
+    EXPECT_NE(At(15, 0), kRed) << "cut by the outer one";
+    EXPECT_NE(At(0, 8), kRed) << "cut by the inner one";
+    outer->Get<Mask>()->SetEnabled(false);
+    EXPECT_EQ(At(15, 0), kRed);
+}
+
+TEST_F(DrawingTest, CanvasesWithinCanvasesKeepTheirPlaceUnlessTheyHaveAnOrder) {
+    canvas->Get<Canvas>()->SetOrder(5);
+    Object* inner = Object::Create("inner", canvas);
+    inner->Add<Canvas>();
+    Square(inner, kRed);
+    EXPECT_EQ(At(0, 0), kRed);
+    Square(canvas, kBlue);
+    EXPECT_EQ(At(0, 0), kBlue) << "the later in the tree";
+    inner->Get<Canvas>()->SetOrder(6);
+    EXPECT_EQ(At(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, LooksChangeThePictureAndKeepItsShape) {
+    Image& image = Square(canvas, Color());
+    image.SetPicture("skin/btn_main");
+    image.Owner().SetSize({100, 100});
+    Color plain = At(0, 0), outside = At(49, 49);
+    ASSERT_GT(plain.g, plain.b);
+    image.SetLook(Look::Grey);
+    Color grey = At(0, 0);
+    EXPECT_EQ(grey.r, grey.g);
+    EXPECT_EQ(grey.g, grey.b);
+    image.SetLook(Look::Glow);
+    EXPECT_GT(At(0, 0).r, plain.r);
+    image.SetLook(Look::Normal);
+    image.SetFlat(kBlue, 1);
+    EXPECT_EQ(At(0, 0), kBlue);
+    EXPECT_EQ(At(49, 49), outside) << "the corner stays clear";
+}
+
+// The smallest picture file there is.
+static std::string OneBluePixel() {
+    std::string file(58, '\0');
+    for (auto [at, value] : {std::pair(0, 'B'), {1, 'M'}, {2, char(58)}, {10, char(54)}, {14, char(40)}, {18, char(1)},
+                             {22, char(1)}, {26, char(1)}, {28, char(24)}, {34, char(4)}, {54, char(255)}})
+        file[size_t(at)] = value;
+    return file;
+}
+
+TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
+    Image& packed = Square(canvas, kRed);
+    ASSERT_TRUE(Pictures::Add("avatar", OneBluePixel()));
+    EXPECT_FALSE(Pictures::Add("broken", "no picture"));
+    Image& downloaded = Square(canvas, Color());
+    downloaded.SetPicture("avatar");
+    downloaded.Owner().SetLocalPosition({100, 0});
+    Label& text = Object::Create("text", canvas)->Add<Label>();
+    text.SetText("I");
+    text.SetFontSize(60);
+    text.Owner().SetLocalPosition({200, 0});
+    for (int i = 0; i < 2; ++i, Pictures::Reset()) {
+        EXPECT_EQ(At(200, 0), Color());
+        EXPECT_EQ(At(0, 0), kRed);
+        EXPECT_EQ(At(100, 0), kBlue);
+    }
+    packed.Owner().SetActive(false);
+    EXPECT_NE(At(0, 0), kRed);
+}
+
+// The part of a picture's box that its quads cover.
+static float Covered(const std::vector<PaintedQuad>& quads, Rect box) {
+    float sum = 0;
+    for (const PaintedQuad& quad : quads)
+        for (int i = 0; i < 4; ++i) {
+            Vec2 a = quad.places[i], b = quad.places[(i + 1) % 4];
+            sum += (b.x * a.y - a.x * b.y) / 2;
+        }
+    return sum / (box.w * box.h);
+}
+
+TEST_F(DrawingTest, FillsShowTheirPartAndNoMore) {
+    const Picture& picture = *Pictures::Find("skin/white");
+    Rect box{-20, -10, 40, 20};
+    for (float part : {0.f, 0.1f, 0.25f, 0.5f, 0.6f, 0.75f, 1.f})
+        for (bool clockwise : {true, false}) {
+            std::vector<PaintedQuad> quads;
+            Painter(quads, 1).DrawSector(picture, box, part, clockwise);
+            // Half of the width over half of the height is reached at an eighth of the turn only where the box is square.
+            float turn = part * 6.2831853f, eighth = std::atan2(box.w, box.h);
+            if (turn <= eighth)
+                EXPECT_NEAR(Covered(quads, box), std::tan(turn) * box.h / box.w / 8, 1e-3) << part;
+            else if (std::fmod(part, 0.25f) == 0)
+                EXPECT_NEAR(Covered(quads, box), part, 1e-3) << part;
+            for (const PaintedQuad& quad : quads)
+                for (Vec2 place : quad.places)
+                    EXPECT_TRUE(part > 0.5f || (clockwise ? place.x >= -1e-3 : place.x <= 1e-3));
+        }
+    for (Rect part : {Rect{0, 0, 0.3f, 1}, {0, 0, 1, 0.3f}, {0.5f, 0.5f, 0.25f, 0.5f}}) {
+        std::vector<PaintedQuad> quads;
+        Painter(quads, 1).DrawPart(picture, box, part);
+        EXPECT_NEAR(Covered(quads, box), part.w * part.h, 1e-3);
+    }
+}
+
 TEST_F(DrawingTest, OnlyWhatChangesIsPaintedAgain) {
     Image& image = Square(canvas, kRed);
     Square(canvas, kBlue);
@@ -98,14 +207,29 @@ TEST_F(DrawingTest, CopiesAreDrawnAndLeaveTheirModelAlone) {
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {
     View::Main()->Owner().SetPosition({7, 3});
     View::Main()->SetSize(8);
-    Frames(1);
-    EXPECT_NEAR(canvas->Position().x, 7, 1e-4);
-    EXPECT_NEAR(canvas->Size().y, 750, 1e-3);
-    EXPECT_NEAR(canvas->Size().x, 1334, 0.5);
-    Vec3 corner = View::ToWorld({0, 0});
-    EXPECT_NEAR(corner.y, 3 - 8, 1e-4);
-    Vec2 back = View::ToScreen(corner);
-    EXPECT_NEAR(back.x, 0, 1e-2);
+    for (int width : {1334, 1624, 1000}) {
+        Window::Resize(width, 750);
+        Frames(1);
+        EXPECT_NEAR(canvas->Position().x, 7, 1e-4);
+        EXPECT_NEAR(canvas->Size().x, float(width), 0.5);
+        EXPECT_NEAR(canvas->Size().y, 750, 1e-3);
+        Vec3 corner = View::ToWorld({0, 0});
+        EXPECT_NEAR(corner.x, 7 - 8.f * float(width) / 750, 1e-4);
+        EXPECT_NEAR(corner.y, 3 - 8, 1e-4);
+        EXPECT_NEAR((View::ToScreen(corner)).Length(), 0, 1e-2);
+        EXPECT_NEAR(View::Main()->WorldToView({7, 11}).y, 1, 1e-4) << "the upper edge";
+        EXPECT_NEAR(canvas->ToLocal(View::Main()->ViewToWorld({1, 0.5f})).x, float(width) / 2, 0.5);
+    }
+    Window::Resize(1334, 750);
+}
+
+TEST_F(DrawingTest, TheMainCameraIsTheOneOfThatName) {
+    View* main = View::Main();
+    main->Owner().SetActive(false);
+    Object::Create("UICamera")->Add<View>();
+    EXPECT_NE(View::Main(), main);
+    main->Owner().SetActive(true);
+    EXPECT_EQ(View::Main(), main);
 }
 
 class LabelTest : public DrawingTest {
@@ -145,4 +269,39 @@ TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {
     name.SetPlainText("<color=#E22727>Red</color>");
     EXPECT_GT(name.TextSize().x, plain * 3);
     EXPECT_EQ(Make("a\nb", {}).LineCount(), 2);
+}
+
+TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
+    struct {
+        const char *text, *tooLong, *widest;
+    } const cases[] = {
+        {"Three of a kind", "Three of a k", "Three of a"},
+        {"三つ揃えて、合成", "三つ揃えて、", "三つ揃え"},    // no line begins with a comma
+        {"三つ揃え「合成」", "三つ揃え「合", "三つ揃え"},    // none ends with an opening bracket
+        {"합치기를 해보세요", "합치기를 해보", "합치기를"},  // Korean has blanks
+        {"Level合成する", "Level合成す", "Level合成"},
+    };
+    for (const auto& c : cases) {
+        Label& label = Make(c.text, {Make(c.tooLong, {}).TextSize().x - 1, 100});
+        label.SetWrap(true);
+        EXPECT_EQ(label.LineCount(), 2) << c.text;
+        EXPECT_NEAR(label.TextSize().x, Make(c.widest, {}).TextSize().x, 0.1f) << c.text;
+    }
+    Label& word = Make("Überraschungsgeschenkkorb", {100, 30});
+    EXPECT_LE(word.TextSize().x, 100.5f) << "a word that is too long breaks within";
+}
+
+TEST_F(LabelTest, TextThatStandsStillLiesOnWholePixels) {
+    Label& label = Make("Merge", {200, 60});
+    auto shot = [&](Vec2 place) {
+        label.Owner().SetLocalPosition(place);
+        Frames(3);
+        std::vector<uint32_t> pixels(200 * 60);
+        SDL_Rect box{567, 345, 200, 60};
+        SDL_RenderReadPixels(WindowRenderer(), &box, SDL_PIXELFORMAT_RGBA32, pixels.data(), 200 * 4);
+        return pixels;
+    };
+    auto sharp = shot({0, 0});
+    EXPECT_EQ(sharp, shot({0.3f, -0.4f}));
+    EXPECT_NE(sharp, shot({3, 0}));
 }

@@ -263,6 +263,9 @@ public:
         : m_state(state), m_shown(shown), m_scale(Window::Size().x / shown.w, Window::Size().y / shown.h) {
         SDL_RendererInfo info;
         m_plain = SDL_GetRendererInfo(WindowRenderer(), &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+        // The library's own renderer cuts fractions off; graphics hardware rounds.
+        if (m_plain)
+            m_round = {0.5f, 0.5f};
     }
 
     void SetMask(const Object* mask) {
@@ -291,7 +294,7 @@ public:
         m_state.vertices.resize(first + 4);
         SDL_Vertex* corners = &m_state.vertices[first];
         for (size_t i = 0; i < 4; ++i) {
-            Vec2 screen = ToScreen(places[i]) + shift;
+            Vec2 screen = ToScreen(places[i]) + shift + m_round;
             Color color = quad.colors[i];
             Vec2 uv = quad.texture < 0 ? m_white : quad.uvs[i];
             corners[i] = {{screen.x, screen.y},
@@ -385,6 +388,7 @@ private:
     Vec2 m_white;
     Blend m_blend = Blend::Normal;
     bool m_plain = false;
+    Vec2 m_round;
 };
 
 // Whether what was painted is too coarse or too fine for its size on the screen. What is just growing or shrinking

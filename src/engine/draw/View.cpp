@@ -56,10 +56,9 @@ void Canvas::OnCreate() {
 
 void Canvas::OnShow() {
     SceneLists::OrderChanged();
-    if (!onScreen)
-        return;
     s_canvases.emplace_back(this);
-    Follow();
+    if (onScreen)
+        Follow();
 }
 
 void Canvas::OnHide() {
@@ -90,7 +89,8 @@ void Canvas::Follow() {
 void Canvas::FollowAll() {
     std::erase_if(s_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
     for (Canvas* canvas : s_canvases)
-        canvas->Follow();
+        if (canvas->onScreen)
+            canvas->Follow();
 }
 
 void SortingGroup::OnShow() { SceneLists::OrderChanged(); }

@@ -49,7 +49,8 @@ public:
     // For which screens are drawn.
     static constexpr Vec2 designSize{1334, 750};
 
-    bool onScreen = true;
+    // Covers the view and goes with it.
+    bool onScreen = false;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }
     void SetLayer(Layer layer);
