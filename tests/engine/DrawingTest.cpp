@@ -187,10 +187,11 @@ TEST_F(DrawingTest, FillsShowTheirPartAndNoMore) {
             Painter(quads, 1).DrawSector(picture, box, part, clockwise);
             // Half of the width over half of the height is reached at an eighth of the turn only where the box is square.
             float turn = part * 6.2831853f, eighth = std::atan2(box.w, box.h);
-            if (turn <= eighth)
+            if (turn <= eighth) {
                 EXPECT_NEAR(Covered(quads, box), std::tan(turn) * box.h / box.w / 8, 1e-3) << part;
-            else if (std::fmod(part, 0.25f) == 0)
+            } else if (std::fmod(part, 0.25f) == 0) {
                 EXPECT_NEAR(Covered(quads, box), part, 1e-3) << part;
+            }
             for (const PaintedQuad& quad : quads)
                 for (Vec2 place : quad.places)
                     EXPECT_TRUE(part > 0.5f || (clockwise ? place.x >= -1e-3 : place.x <= 1e-3));

@@ -46,6 +46,9 @@ public:
     void OnShow() override;
     void OnHide() override;
 
+    // For which screens are drawn.
+    static constexpr Vec2 designSize{1334, 750};
+
     // Covers the view and goes with it.
     bool onScreen = false;
     Layer GetLayer() const { return m_layer; }

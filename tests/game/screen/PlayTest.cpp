@@ -20,7 +20,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/KanFaModel.h"
-#include "game/screen/BaseMainUI.h"
+#include "game/screen/MainUI.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
