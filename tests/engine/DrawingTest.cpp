@@ -6,6 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/Sdl.h"
 
 class DrawingTest : public ScreenTest {
@@ -293,6 +294,8 @@ TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {
     name.SetPlainText("<color=#E22727>Red</color>");
     EXPECT_GT(name.TextSize().x, plain * 3);
     EXPECT_EQ(Make("a\nb", {}).LineCount(), 2);
+    EXPECT_FLOAT_EQ(Make("Re\u200Dd\uFE0F", {}).TextSize().x, plain) << "unseen characters take no room";
+    EXPECT_FLOAT_EQ(Make("11:11", {}).TextSize().x, Make("20:48", {}).TextSize().x) << "a clock stands still";
 }
 
 TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
@@ -328,4 +331,33 @@ TEST_F(LabelTest, TextThatStandsStillLiesOnWholePixels) {
     auto sharp = shot({0, 0});
     EXPECT_EQ(sharp, shot({0.3f, -0.4f}));
     EXPECT_NE(sharp, shot({3, 0}));
+}
+
+class Listener : public Component {
+public:
+    void OnParticleStop() { ++stops; }
+    int stops = 0;
+};
+COMPONENT(Listener, Component, OnParticleStop);
+
+TEST_F(DrawingTest, ParticlesTellWhenTheyStopAndStartAgainWhenShown) {
+    Object* object = Object::Create("burst", canvas);
+    Listener& listener = object->Add<Listener>();
+    Particles& particles = object->Add<Particles>();
+    ParticleStyle style;
+    style.life = 0.2f;
+    style.lifeSpread = 0;
+    particles.SetStyle(style);
+    Frames(6);
+    EXPECT_GT(Drawing::LastFrame().quads, 0);
+    EXPECT_EQ(listener.stops, 0);
+    Frames(20);
+    EXPECT_EQ(listener.stops, 1);
+    EXPECT_EQ(Drawing::LastFrame().quads, 0);
+    Frames(20);
+    EXPECT_EQ(listener.stops, 1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0) << "idle costs nothing";
+    object->SetActive(false);
+    object->SetActive(true);
+    EXPECT_TRUE(particles.Playing());
 }
