@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/Settings.h"
+#include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -90,6 +91,10 @@ int main(int count, char** arguments) {
     });
     Script::AddWord("item", [](const std::vector<std::string>& words) {
         return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("land", [](const std::vector<std::string>& words) {
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
+        return true;
     });
     int result = App::Run();
     App::Close();

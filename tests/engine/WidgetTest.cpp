@@ -1,11 +1,13 @@
 #include "Screen.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
+#include "engine/input/Gestures.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/InputField.h"
@@ -40,6 +42,17 @@ public:
     bool drags = false;
 };
 COMPONENT(Probed, Component);
+
+class Patient : public Component, public Touchable {
+public:
+    void OnHold(const Touch& touch) override { s_told += m_long(touch) ? "long " : ""; }
+    void OnClick(const Touch& touch) override { s_told += m_double(touch) ? "double " : "single "; }
+
+private:
+    LongPress m_long;
+    DoubleTap m_double;
+};
+COMPONENT(Patient, Component);
 
 class WidgetTest : public ScreenTest {
 protected:
@@ -148,6 +161,10 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(script->rows[1], panel->Find("b"));
     Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
     EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
+    Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/>\n<image script=\"No\"/></node>");
+    ASSERT_EQ(faults.size(), 2u);
+    EXPECT_EQ(faults[0], "layouts/test.xml:2: use \"\": the template doesn't ask for \"txt\"");
+    EXPECT_TRUE(faults[1].starts_with("layouts/test.xml:3: image")) << faults[1];
     int warnings = WarningCount();
     EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
     EXPECT_EQ(Layouts::Create("../secret"), nullptr);
@@ -167,6 +184,9 @@ TEST_F(WidgetTest, TheOldTabGoesOffBeforeTheNewOneGoesOn) {
     EXPECT_EQ(Told(), "off on ");
     Tap(50, 0);
     EXPECT_EQ(Told(), "") << "one of them stays on";
+    a->SetQuietly(true);
+    EXPECT_FALSE(tabs->Find("b")->Get<Toggle>()->IsOn());
+    EXPECT_EQ(Told(), "");
 }
 
 TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
@@ -199,6 +219,20 @@ TEST_F(WidgetTest, ScrollingListsKeepOnlyWhatIsSeen) {
     Release();
     Frames(120);
     EXPECT_NEAR(view->Offset(), 0, 0.5) << "it springs back from beyond its end";
+
+    Press(0, -40);
+    MoveTo(0, 0);
+    MoveTo(0, 40);
+    Release();
+    Frames(2);
+    float rolling = view->Offset();
+    Frames(2);
+    EXPECT_GT(view->Offset(), rolling + 5);
+    Press(0, 0);
+    rolling = view->Offset();
+    Frames(5);
+    EXPECT_EQ(view->Offset(), rolling) << "a finger on a row stops it";
+    Release();
 }
 
 TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
@@ -223,10 +257,11 @@ TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     Input::Strike(Input::Key::Erase);
     Frames(1);
     EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
-    Input::Strike(Input::Key::Enter);
+    EXPECT_EQ(field->Find("Text")->Get<Label>()->GetText(), "Zoë|");
+    Tap(0, 200);
     Input::Type("x");
     Frames(1);
-    EXPECT_EQ(field->Get<InputField>()->GetText(), "Zoë");
+    EXPECT_EQ(field->Find("Text")->Get<Label>()->GetText(), "Zoë") << "writing ends with a touch elsewhere";
 
     Box(canvas, 0, 0, 40, 40)->Add<Probed>();
     Object* veil = Object::Create("veil", canvas);
@@ -236,4 +271,100 @@ TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     EXPECT_EQ(Told(), "");
     Tap(10, 0);
     EXPECT_EQ(Told(), "press release click ");
+}
+
+TEST_F(WidgetTest, AFlickWithinOneFrameIsSeenWhole) {
+    Object* list = Box(canvas, 0, 0, 200, 200);
+    list->Add<Probed>().drags = true;
+    Object* row = Box(list, 0, 0, 100, 20);
+    row->Add<Probed>();
+    Input::Press(0, Pixel(0, 0));
+    Input::Move(0, Pixel(0, 60));
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Told(), "press cancel begin end ") << "the row is pressed where the finger came down";
+}
+
+TEST_F(WidgetTest, AllTouchablesOfAnObjectHearAndAHiddenOneIsLetGo) {
+    Object* box = Box(canvas, 0, 0, 100, 100);
+    box->Add<Probed>();
+    box->Add<Probed>();
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "press press release release click click ");
+    Press(0, 0);
+    EXPECT_EQ(Touches::At(0).over, box);
+    box->SetActive(false);
+    Frames(1);
+    EXPECT_EQ(Told(), "press press cancel cancel ");
+    EXPECT_EQ(Touches::At(0).over, nullptr);
+    Release();
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(WidgetTest, PressedButtonsSpringBackToWhereTheyBelong) {
+    Object* arrow = Make(R"(<button w="60" h="60" x="5" scale="-1,0.5"/>)");
+    Press(5, 0);
+    Frames(10);
+    EXPECT_LT(arrow->LocalPosition().y, -2);
+    MoveLocalY(arrow, 30, 0);
+    arrow->SetLocalPosition({5, 30});
+    Frames(1);
+    Release();
+    Frames(30);
+    EXPECT_EQ(arrow->LocalPosition(), Vec3(5, 30)) << "somebody else has moved it meanwhile";
+    EXPECT_EQ(arrow->LocalScale().XY(), Vec2(-1, 0.5f));
+}
+
+TEST_F(WidgetTest, ScrolledContentKeepsItsPlaceWhenItGrows) {
+    Object* scroll = Make(R"(<scroll w="200" h="100"><column name="content" w="200" h="10" fit="1" gap="10">
+        <node w="200" h="80"/><node w="200" h="80"/><node w="200" h="80"/></column></scroll>)");
+    Frames(1);
+    auto* view = scroll->Get<ScrollView>();
+    EXPECT_EQ(view->Content()->Size().y, 260);
+    EXPECT_EQ(view->Position(), 1) << "it begins at the top";
+    view->SetOffset(50);
+    view->Content()->ChildAt(2)->SetSize({200, 300});
+    Frames(1);
+    EXPECT_EQ(view->Offset(), 50);
+    view->SetPosition(0);
+    view->Content()->ChildAt(2)->Destroy();
+    Frames(2);
+    EXPECT_EQ(view->Offset(), view->Range()) << "what is left fills the window";
+}
+
+TEST_F(WidgetTest, ListsTakeTheirCountBeforeTheyAreShown) {
+    Object* page = Make(R"(<node hidden="1"><scroll name="list" w="200" h="100" recycle="1"><node name="content" w="200" h="10">
+        <text name="cell" w="200" h="40"/></node></scroll></node>)");
+    auto* list = page->Find("list")->Get<RecyclingList>();
+    int filled = 0;
+    list->fill = [&](int, Object&) { ++filled; };
+    list->SetCount(10);
+    page->SetActive(true);
+    EXPECT_EQ(filled, 3);
+    Object* second = list->CellOf(1);
+    ASSERT_NE(second, nullptr);
+    list->SetCount(9);
+    EXPECT_EQ(filled, 6);
+    EXPECT_EQ(list->CellOf(1), second) << "cells stay with their entries";
+}
+
+TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
+    Box(canvas, 0, 0, 200, 100)->Add<Patient>();
+    Press(0, 0);
+    Frames(34);
+    EXPECT_EQ(Told(), "");
+    Frames(30);
+    EXPECT_EQ(Told(), "long ") << "once";
+    Release();
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "single double ");
+    Tap(0, 0);
+    Frames(40);
+    Tap(0, 0);
+    EXPECT_EQ(Told(), "single single ");
+    Press(0, 0);
+    MoveTo(60, 0);
+    MoveTo(0, 0);
+    Frames(60);
+    EXPECT_EQ(Told(), "") << "a finger that wandered isn't resting";
 }

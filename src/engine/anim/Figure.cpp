@@ -170,7 +170,7 @@ void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Aff
     }
     static std::vector<PaintedQuad> quads;
     quads.clear();
-    Painter(quads).Draw(*picture, {-width * part.pivot.x, -height * part.pivot.y, width, height});
+    Painter(quads, painter.pixels * Unit()).Draw(*picture, {-width * part.pivot.x, -height * part.pivot.y, width, height});
     for (PaintedQuad& quad : quads) {
         for (int i = 0; i < 4; ++i) {
             quad.places[i] = place * quad.places[i];

@@ -46,6 +46,11 @@ static LayoutState& State() {
 // Names come from tables too: they may name a folder, never leave it.
 static bool IsSafe(const std::string& name) { return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos; }
 
+static ptrdiff_t LineAt(std::string_view text, ptrdiff_t offset) {
+    std::string_view before = text.substr(0, size_t(std::max<ptrdiff_t>(offset, 0)));
+    return 1 + std::count(before.begin(), before.end(), '\n');
+}
+
 static Node Load(const std::string& path) {
     auto [at, added] = State().files.try_emplace(path);
     if (added && IsSafe(path)) {
@@ -54,12 +59,36 @@ static Node Load(const std::string& path) {
             at->second = std::make_unique<pugi::xml_document>();
             auto result = at->second->load_string(text.c_str());
             if (!result) {
-                LogWarn("%s.xml: %s at byte %td", path.c_str(), result.description(), result.offset);
+                LogWarn("%s.xml:%td: %s", path.c_str(), LineAt(text, result.offset), result.description());
                 at->second = nullptr;
             }
         }
     }
     return at->second ? at->second->document_element() : Node();
+}
+
+// "layouts/MagnetDlg.xml:12"
+static std::string PlaceOf(Node element) {
+    for (const auto& [path, document] : State().files) {
+        std::string text;
+        if (document && document->root() == element.root() && ReadFile(ContentFolder() + "/" + path + ".xml", text))
+            return path + ".xml:" + std::to_string(LineAt(text, element.offset_debug()));
+    }
+    return "layout";
+}
+
+// Whether anything in a template asks for a value of this name.
+static bool AsksFor(Node element, const std::string& name) {
+    for (auto attribute : element.attributes())
+        if (std::string_view value = attribute.value(); value == "$" + name || value.starts_with("$" + name + "|"))
+            return true;
+    auto children = element.children();
+    return std::any_of(children.begin(), children.end(), [&](Node child) { return AsksFor(child, name); });
+}
+
+static bool HasSlot(Node element) {
+    auto children = element.children();
+    return std::string_view(element.name()) == "slot" || std::any_of(children.begin(), children.end(), HasSlot);
 }
 
 // What is under way while one layout is built: the values that a template was given, and what must wait until every
@@ -76,10 +105,11 @@ public:
     std::unique_ptr<Object> Build(Node element, const Scope* scope);
     void SetReferences(Object& root);
     void Fault(Node at, const std::string& what) {
+        std::string fault = PlaceOf(at) + ": " + at.name() + " \"" + at.attribute("name").value() + "\": " + what;
         if (m_faults)
-            m_faults->push_back(std::string(at.name()) + " \"" + at.attribute("name").value() + "\": " + what);
+            m_faults->push_back(fault);
         else
-            LogWarn("layout, %s \"%s\": %s", at.name(), at.attribute("name").value(), what.c_str());
+            LogWarn("%s", fault.c_str());
     }
 
 private:
@@ -92,6 +122,7 @@ private:
 
     friend class Given;
     static bool Fill(std::string& value, const Scope* scope);
+    void CheckUse(Node use, Node root, const std::vector<std::string>& unasked);
     void Place(Object& object, const Attributes& given);
     void AddScripts(Object& object, Node element, const Attributes& given);
     void AddChildren(Object& object, Node element, const Scope* scope);
@@ -169,21 +200,23 @@ static Vec2 AnchorOf(const std::string& name, Vec2& max) {
     return min;
 }
 
+// What an element doesn't say stays as its object has it: a template may have placed it.
 void Builder::Place(Object& object, const Attributes& given) {
+    Vec3 place = object.LocalPosition();
     object.SetSize({given.Number("w", object.Size().x), given.Number("h", object.Size().y)});
-    object.SetPivot(given.Pair("pivot", {0.5f, 0.5f}));
-    object.SetLocalPosition({given.Number("x"), given.Number("y"), given.Number("z")});
+    object.SetPivot(given.Pair("pivot", object.Pivot()));
+    object.SetLocalPosition({given.Number("x", place.x), given.Number("y", place.y), given.Number("z", place.z)});
     if (given.Has("scale"))
         object.SetLocalScale(Vec3(given.Pair("scale"), 1));
-    object.SetLocalRotation(given.Number("turn"));
-    object.SetAlpha(given.Number("alpha", 1));
-    object.tag = given.Text("tag");
+    object.SetLocalRotation(given.Number("turn", object.LocalRotation()));
+    object.SetAlpha(given.Number("alpha", object.Alpha()));
+    object.tag = given.Text("tag", object.tag);
     if (given.Has("anchor")) {
         Vec2 max, min = AnchorOf(given.Text("anchor"), max);
         object.SetAnchors(min, max);
     }
-    if (given.Truth("hidden"))
-        object.SetActive(false);
+    if (given.Has("hidden"))
+        object.SetActive(!given.Truth("hidden"));
 }
 
 void Builder::SetField(Component& component, const std::string& name, const std::string& value, Node at) {
@@ -242,9 +275,23 @@ void Builder::AddChildren(Object& object, Node element, const Scope* scope) {
     }
 }
 
+void Builder::CheckUse(Node use, Node root, const std::vector<std::string>& unasked) {
+    for (const std::string& name : unasked)
+        if (!AsksFor(root, name))
+            Fault(use, "the template doesn't ask for \"" + name + "\"");
+    auto children = use.children();
+    auto isElement = [](Node child) {
+        return child.type() == pugi::node_element && std::string_view(child.name()) != "set";
+    };
+    if (!HasSlot(root) && std::any_of(children.begin(), children.end(), isElement))
+        Fault(use, "the template has no slot for what stands inside");
+}
+
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     Given given(element, scope);
     std::string kind = element.name();
+    if (given.Has("if") && given.Text("if") == "0")
+        return nullptr;
     std::unique_ptr<Object> object;
     if (kind == "use") {
         std::string name = given.Text("template");
@@ -257,26 +304,14 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
         object = Build(root, &inner);
         if (!object)
             return nullptr;
-        // The place is the user's; whatever it doesn't say stays as the template has it.
         if (given.Has("name"))
             object->SetName(given.Text("name"));
-        if (given.Has("x") || given.Has("y"))
-            object->SetLocalPosition({given.Number("x", object->LocalPosition().x), given.Number("y", object->LocalPosition().y)});
-        if (given.Has("w") || given.Has("h"))
-            object->SetSize({given.Number("w", object->Size().x), given.Number("h", object->Size().y)});
-        if (given.Has("scale"))
-            object->SetLocalScale(Vec3(given.Pair("scale"), 1));
-        if (given.Has("anchor")) {
-            Vec2 max, min = AnchorOf(given.Text("anchor"), max);
-            object->SetAnchors(min, max);
-        }
-        if (given.Has("hidden"))
-            object->SetActive(!given.Truth("hidden"));
+        Place(*object, given);
         AddScripts(*object, element, given);
+        if (m_faults)
+            CheckUse(element, root, given.Unasked());
         return object;
     }
-    if (given.Has("if") && given.Text("if") == "0")
-        return nullptr;
     given.Has("owner");  // for the check
     auto fill = State().elements.find(kind);
     if (kind != "node" && fill == State().elements.end()) {

@@ -34,6 +34,7 @@ private:
     static void Remove(Visual& visual);
     static void Repaint(Visual& visual);
     static void Settle();
-    static void Paint(Entry& entry);
-    static bool Prepare(Entry& entry);
+    static void Paint(Entry& entry, float pixels);
+    static bool Prepare(Entry& entry, float zoom);
+    static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
 };

@@ -68,7 +68,7 @@ void Image::Paint(Painter& painter) {
         return;
     Rect box = Owner().Box();
     std::vector<PaintedQuad> quads;
-    Painter own(quads);
+    Painter own(quads, painter.pixels);
     switch (m_fill) {
         case Fill::Whole: own.Draw(*picture, box); break;
         case Fill::Horizontal: own.DrawPart(*picture, box, {0, 0, m_amount, 1}); break;
@@ -124,7 +124,7 @@ void Sprite::Paint(Painter& painter) {
     if (m_shadow)
         painter.DrawShadow({box.Centre().x, box.y}, box.w * 0.9f);
     std::vector<PaintedQuad> quads;
-    Painter own(quads);
+    Painter own(quads, painter.pixels);
     own.Draw(*picture, box);
     if (m_flip)
         Flip(quads, box);

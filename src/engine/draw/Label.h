@@ -38,6 +38,7 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    bool IsExact() const override { return true; }
 
 private:
     struct Piece {
@@ -55,7 +56,7 @@ private:
 
     void Change(const std::string& text, bool plain);
     std::vector<Piece> Parse() const;
-    void Arrange(Layout& layout, float size, float width) const;
+    void Arrange(Layout& layout, float size, float width, bool withinWords = false) const;
     const Layout& Arranged() const;
 
     std::string m_text;
@@ -72,7 +73,6 @@ private:
 
     mutable Layout m_layout;
     mutable Vec2 m_room{-1, -1};  // for which the layout was made
-    mutable float m_scale = 0;
 };
 
 using Text = Label;

@@ -19,7 +19,8 @@ void View::OnHide() { std::erase(s_views, this); }
 
 View* View::Main() {
     std::erase_if(s_views, [](const Ref<View>& view) { return !view; });
-    return s_views.empty() ? nullptr : s_views.front().Get();
+    auto main = std::find_if(s_views.begin(), s_views.end(), [](const auto& view) { return view->Owner().Name() == "MainCamera"; });
+    return main != s_views.end() ? main->Get() : s_views.empty() ? nullptr : s_views.front().Get();
 }
 
 static Rect ShownFrom(Vec2 centre, float size) {
@@ -61,12 +62,19 @@ void Canvas::OnShow() {
     Follow();
 }
 
+void Canvas::OnHide() {
+    SceneLists::OrderChanged();
+    std::erase(s_canvases, this);
+}
+
 void Canvas::SetLayer(Layer layer) {
+    m_ownOrder = true;
     m_layer = layer;
     SceneLists::OrderChanged();
 }
 
 void Canvas::SetOrder(int order) {
+    m_ownOrder = true;
     m_order = order;
     SceneLists::OrderChanged();
 }
@@ -80,12 +88,14 @@ void Canvas::Follow() {
 }
 
 void Canvas::FollowAll() {
-    std::erase_if(s_canvases, [](const Ref<Canvas>& canvas) { return !canvas || !canvas->Running(); });
+    std::erase_if(s_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
     for (Canvas* canvas : s_canvases)
         canvas->Follow();
 }
 
 void SortingGroup::OnShow() { SceneLists::OrderChanged(); }
+
+void SortingGroup::OnHide() { SceneLists::OrderChanged(); }
 
 void SortingGroup::SetLayer(Layer layer) {
     m_layer = layer;

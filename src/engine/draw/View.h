@@ -14,7 +14,8 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    // The one that is shown; a plain view at the origin when a scene has none.
+    // The one that is shown: "MainCamera", or the first when none has this name. Without any, the functions below take
+    // a plain view at the origin.
     static View* Main();
 
     // Half of the view's height in world units.
@@ -38,17 +39,19 @@ private:
 
 // The sheet on which widgets lie. A screen canvas covers the view and goes with it, 750 units high and as wide as the
 // window asks; a small one hangs on a board item and keeps its own place and size. All widgets of a canvas are drawn
-// together, in tree order.
+// together, in tree order; those of a canvas within another too, unless it has a layer or an order of its own.
 class Canvas : public Component {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnHide() override;
 
     bool onScreen = true;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }
     void SetLayer(Layer layer);
     void SetOrder(int order);
+    bool HasOwnOrder() const { return m_ownOrder; }
 
     // Puts every screen canvas where the view is now.
     static void FollowAll();
@@ -58,12 +61,14 @@ private:
 
     Layer m_layer = Layer::panel;
     int m_order = 0;
+    bool m_ownOrder = false;
 };
 
 // Draws all sprites below its object together, at its own layer and order; their orders count among themselves.
 class SortingGroup : public Component {
 public:
     void OnShow() override;
+    void OnHide() override;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }
     void SetLayer(Layer layer);

@@ -42,6 +42,8 @@ public:
 
 protected:
     virtual void Paint(Painter& painter) = 0;
+    // Painted for exactly its size on the screen, and drawn on whole pixels where it stands still.
+    virtual bool IsExact() const { return false; }
 
 private:
     friend class Drawing;

@@ -15,8 +15,8 @@ constexpr float kDragStart = 10;  // canvas units that a finger may tremble
 
 // One press: what it hit, and how far it has come. A widget and a map object below it each get their own.
 struct Grip {
-    Ref<Touchable> pressed;
-    Ref<Object> hit;     // what must still be under the finger for a click
+    Ref<Object> hit;      // what must still be under the finger for a click
+    Ref<Object> pressed;  // it, or the nearest above it that can be touched
     Ref<Touchable> dragged;
     bool dragging = false;
 };
@@ -27,7 +27,7 @@ struct Finger {
     bool fresh = true;    // began since the last step
     bool ending = false;
     bool cancelled = false;
-    Vec2 screen;          // where it has got to
+    Vec2 screen;          // where it has got to, the touch being behind by a frame at most
 };
 
 struct InputState {
@@ -95,11 +95,17 @@ void Input::Strike(Key key) {
     });
 }
 
-void Input::Focus(Typist typist) { s_input.typist = std::move(typist); }
+void Input::Focus(Typist typist) {
+    Typist before = std::exchange(s_input.typist, std::move(typist));
+    if (before.owner && before.lost)
+        Guard("typing", before.lost);
+}
+
 void Input::Unfocus(const Component& owner) {
     if (Focused(owner))
-        s_input.typist = {};
+        Focus({});
 }
+
 bool Input::Focused(const Component& owner) { return s_input.typist.owner == &owner; }
 void Input::OnBack(std::function<void()> callback) { s_input.back = std::move(callback); }
 
@@ -119,76 +125,138 @@ static Object* WidgetAt(Vec3 world) {
     return visual ? &visual->Owner() : nullptr;
 }
 
+// Those that are switched on, as they are now: each may end the others.
+static std::vector<Ref<Touchable>> TouchablesOf(const Object& object) {
+    std::vector<Ref<Touchable>> touchables;
+    for (const auto& component : object.Components())
+        if (auto* touchable = dynamic_cast<Touchable*>(component.get()); touchable && component->Enabled())
+            touchables.emplace_back(touchable);
+    return touchables;
+}
+
+static Object* PressTaker(Object* at) {
+    while (at && TouchablesOf(*at).empty())
+        at = at->Parent();
+    return at;
+}
+
 static Touchable* DragTaker(Object* from) {
     for (Object* at = from; at; at = at->Parent())
-        for (const auto& component : at->Components())
-            if (auto* touchable = dynamic_cast<Touchable*>(component.get()))
-                if (touchable->TakesDrags())
-                    return touchable;
+        for (Touchable* touchable : TouchablesOf(*at))
+            if (touchable->TakesDrags())
+                return touchable;
     return nullptr;
 }
 
-template <class F>
-static void Tell(const Ref<Touchable>& touchable, F&& call) {
+using Step = void (Touchable::*)(const Touch&);
+
+static void Tell(const Ref<Touchable>& touchable, Step step, const Touch& touch) {
     if (Touchable* receiver = touchable)
-        Guard("touch", [&] { call(*receiver); });
+        Guard("touch", [&] { (receiver->*step)(touch); });
+}
+
+static void Tell(const Ref<Object>& object, Step step, const Touch& touch) {
+    if (object)
+        for (const auto& touchable : TouchablesOf(*object))
+            Tell(touchable, step, touch);
+}
+
+static Touch Cancelled(Touch touch) {
+    touch.phase = Phase::Cancelled;
+    return touch;
 }
 
 static void Begin(Grip& grip, Object* hit, const Touch& touch) {
     grip.hit = hit;
-    grip.pressed = hit ? hit->GetUp<Touchable>() : nullptr;
-    Tell(grip.pressed, [&](Touchable& t) { t.OnPress(touch); });
+    grip.pressed = PressTaker(hit);
+    Tell(grip.pressed, &Touchable::OnPress, touch);
+}
+
+// What has been hidden under the finger is let go.
+static void LetGoOfHidden(Grip& grip, const Touch& touch) {
+    if (grip.pressed && !grip.pressed->Shown())
+        Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
+    if (Touchable* dragged = grip.dragged; dragged && !dynamic_cast<Component&>(*dragged).Owner().Shown())
+        Tell(std::exchange(grip.dragged, nullptr), &Touchable::OnDragEnd, Cancelled(touch));
 }
 
 static void Hold(Grip& grip, const Touch& touch) {
-    Tell(grip.pressed, [&](Touchable& t) { t.OnHold(touch); });
-    bool far = ((touch.screen - touch.start) / Window::Scale()).Length() > kDragStart;
-    if (!grip.dragging && far && grip.hit) {
+    Tell(grip.pressed, &Touchable::OnHold, touch);
+    if (!grip.dragging && touch.strayed && grip.hit) {
         grip.dragging = true;
-        grip.dragged = DragTaker(grip.hit);
-        if (grip.dragged && grip.dragged != grip.pressed) {
-            // A list that starts to scroll takes the press away from its row.
-            Touch cancelled = touch;
-            cancelled.phase = Phase::Cancelled;
-            Tell(grip.pressed, [&](Touchable& t) { t.OnRelease(cancelled); });
-            grip.pressed = nullptr;
-        }
-        Tell(grip.dragged, [&](Touchable& t) { t.OnDragBegin(touch); });
+        Touchable* taker = DragTaker(grip.hit);
+        grip.dragged = taker;
+        // A list that starts to scroll takes the press away from its row.
+        if (taker && &dynamic_cast<Component&>(*taker).Owner() != grip.pressed.Get())
+            Tell(std::exchange(grip.pressed, nullptr), &Touchable::OnRelease, Cancelled(touch));
+        Tell(grip.dragged, &Touchable::OnDragBegin, touch);
     }
     if (grip.dragging && touch.moved != Vec2())
-        Tell(grip.dragged, [&](Touchable& t) { t.OnDrag(touch); });
+        Tell(grip.dragged, &Touchable::OnDrag, touch);
 }
 
 static void End(Grip& grip, Object* under, const Touch& touch) {
-    Ref<Object> hit = grip.hit, below = under;
-    Tell(grip.pressed, [&](Touchable& t) { t.OnRelease(touch); });
-    bool same = hit && below && (hit == below || below->GetUp<Touchable>() == grip.pressed.Get());
+    bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
+    Tell(grip.pressed, &Touchable::OnRelease, touch);
     if (touch.phase == Phase::Ended && same)
-        Tell(grip.pressed, [&](Touchable& t) { t.OnClick(touch); });
-    if (grip.dragging)
-        Tell(grip.dragged, [&](Touchable& t) { t.OnDragEnd(touch); });
+        Tell(grip.pressed, &Touchable::OnClick, touch);
+    Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
 
-static Object* MapObjectAt(Vec3 world) {
-    Collider* collider = Collider::Topmost(world);
+// Where a press begins and ends; between, nobody asks.
+static Object* MapObjectUnder(const Touch& touch) {
+    bool asked = touch.phase == Phase::Began || touch.phase == Phase::Ended;
+    Collider* collider = asked ? Collider::Topmost(touch.world) : nullptr;
     return collider ? &collider->Owner() : nullptr;
 }
 
+// A press that ended within the same frame is seen to begin where it did, and ends in the next.
 static void Update(Finger& finger) {
     Touch& touch = finger.touch;
-    touch.moved = finger.fresh ? Vec2() : finger.screen - touch.screen;
-    touch.screen = finger.screen;
-    touch.world = View::ToWorld(touch.screen);
-    if (finger.fresh)
+    Vec2 screen = finger.fresh ? touch.start : finger.screen;
+    touch.moved = screen - touch.screen;
+    touch.screen = screen;
+    touch.world = View::ToWorld(screen);
+    touch.over = WidgetAt(touch.world);
+    touch.strayed |= ((screen - touch.start) / Window::Scale()).Length() > kDragStart;
+    if (finger.fresh) {
         touch.since = Clock::Time();
-    if (finger.fresh || touch.moved != Vec2() || finger.ending)
-        touch.over = WidgetAt(touch.world);
-    // A press that ended within the same frame is seen to begin first, and ends in the next.
+        touch.fromWidget = touch.over;
+    }
     touch.phase = finger.fresh       ? Phase::Began
                 : finger.cancelled ? Phase::Cancelled
                 : finger.ending    ? Phase::Ended
                 : touch.moved != Vec2() ? Phase::Moved
                                         : Phase::Still;
+}
+
+// Who writes stops when the player touches something else.
+static void EndTyping(const Touch& touch) {
+    Component* writer = s_input.typist.owner;
+    if (writer && touch.over != &writer->Owner() && !(touch.over && touch.over->IsUnder(writer->Owner())))
+        Input::Unfocus(*writer);
+}
+
+static void HandOn(Grip& grip, Object* under, const Touch& touch) {
+    if (touch.phase == Phase::Began)
+        return Begin(grip, under, touch);
+    LetGoOfHidden(grip, touch);
+    if (touch.phase == Phase::Cancelled)
+        return End(grip, under, touch);
+    // The last stretch before the finger was lifted counts too.
+    if (touch.phase != Phase::Ended || touch.moved != Vec2())
+        Hold(grip, touch);
+    if (touch.phase == Phase::Ended)
+        End(grip, under, touch);
+}
+
+static void TurnWheel(float steps) {
+    Touch touch;
+    touch.screen = s_input.pointer;
+    touch.world = View::ToWorld(touch.screen);
+    touch.over = WidgetAt(touch.world);
+    if (Touchable* taker = touch.over ? DragTaker(touch.over) : nullptr)
+        Guard("wheel", [&] { taker->OnWheel(touch, steps); });
 }
 
 void Input::Step() {
@@ -201,20 +269,14 @@ void Input::Step() {
         Update(finger);
         s_input.touches.push_back(finger.touch);
     }
-    for (size_t i = 0; i < s_input.fingers.size(); ++i) {
-        Finger finger = s_input.fingers[i];  // what is called may press, release or reset
+    // What is called may press, release or reset.
+    for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
+        Finger finger = s_input.fingers[i];
         const Touch touch = finger.touch;
-        if (touch.phase == Phase::Began) {
-            Begin(finger.widget, touch.over, touch);
-            Begin(finger.map, MapObjectAt(touch.world), touch);
-        } else if (touch.phase == Phase::Ended || touch.phase == Phase::Cancelled) {
-            End(finger.widget, touch.over, touch);
-            End(finger.map, MapObjectAt(touch.world), touch);
-        } else {
-            Hold(finger.widget, touch);
-            Hold(finger.map, touch);
-        }
-        finger.fresh = false;
+        if (touch.phase == Phase::Began)
+            EndTyping(touch);
+        HandOn(finger.widget, touch.over, touch);
+        HandOn(finger.map, MapObjectUnder(touch), touch);
         if (i < s_input.fingers.size()) {
             Finger& kept = s_input.fingers[i];
             kept.widget = finger.widget;
@@ -225,15 +287,8 @@ void Input::Step() {
     std::erase_if(s_input.fingers, [](const Finger& finger) {
         return finger.touch.phase == Phase::Ended || finger.touch.phase == Phase::Cancelled;
     });
-
-    if (s_input.wheelNow != 0) {
-        Touch touch;
-        touch.screen = s_input.pointer;
-        touch.world = View::ToWorld(touch.screen);
-        touch.over = WidgetAt(touch.world);
-        if (touch.over)
-            Tell(DragTaker(touch.over), [&](Touchable& t) { t.OnWheel(touch, s_input.wheelNow); });
-    }
+    if (s_input.wheelNow != 0)
+        TurnWheel(s_input.wheelNow);
 }
 
 int Touches::Count() { return int(s_input.touches.size()); }

@@ -24,11 +24,12 @@ public:
     static void Step();
     static void Reset();
 
-    // Typed text goes to the component that asked last, until it lets go or ends.
+    // Typed text goes to the component that asked last, until it lets go or ends or something else is touched.
     struct Typist {
         Ref<Component> owner;
         std::function<void(const std::string&)> text;
         std::function<void(Key)> key;
+        std::function<void()> lost;  // somebody else writes now, or nobody
     };
     static void Focus(Typist typist);
     static void Unfocus(const Component& owner);

@@ -12,14 +12,18 @@ struct Touch {
     Phase phase = Phase::Began;
     Vec2 screen;
     Vec2 start;
-    Vec2 moved;  // since the last frame
+    Vec2 moved;              // since the last frame
     Vec3 world;
-    double since = 0;  // when it began, in Clock::Time()
+    double since = 0;        // when it began, in Clock::Time()
     Object* over = nullptr;  // the topmost widget under it, or none
+    bool fromWidget = false; // it began on one: what it does on its way is no matter of the map
+    bool strayed = false;    // it has been further from its start than a finger trembles
 };
 
 // A component that wants to be touched: a widget through its rectangle, a map object through its collider. The topmost
-// that is hit gets the touch; drags go to the nearest ancestor that takes them. The click comes before the drag's end.
+// object that is hit gets the touch, or the nearest above it with touchables, and all of these hear of it. Drags go to
+// the nearest ancestor that takes them. The click comes before the drag's end. An object that is hidden meanwhile hears
+// of a cancelled release; one that ends hears nothing more.
 class Touchable {
 public:
     virtual ~Touchable() = default;

@@ -3,45 +3,50 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Visual.h"
+#include "engine/sound/Sounds.h"
 
 COMPONENT(Button, Component, Click, SetInteractive);
-SETTINGS(Button, click, argument, greys, gives);
+SETTINGS(Button, click, argument, sound, greys, gives);
 
-void Button::Give(bool pressed) {
-    if (m_pressed == pressed || !gives)
-        return;
-    m_pressed = pressed;
-    if (pressed)
-        m_restScale = Owner().LocalScale().x;
-    Tweens::KillId("give", &Owner());
-    if (pressed)
-        ScaleTo(&Owner(), m_restScale * 0.93f, 0.05f).SetId("give", &Owner());
-    else
-        ScaleTo(&Owner(), m_restScale, 0.18f).SetEase(Ease::OutBack).SetId("give", &Owner());
+// Whoever else moves the button while it is down gives it a new place to come back to.
+void Button::Put(float depth) {
+    if (Owner().LocalPosition() != m_put)
+        m_rest = Owner().LocalPosition();
+    m_depth = depth;
+    m_put = m_rest - Vec3(0, depth);
+    Owner().SetLocalPosition(m_put);
+}
+
+void Button::SinkTo(float depth, float seconds, bool springs) {
+    Tweens::KillId("sink", &Owner());
+    if (m_depth != depth)
+        NumberTo(&Owner(), m_depth, depth, seconds, [this](float now) { Put(now); })
+            .SetEase(springs ? Ease::OutBack : Ease::OutQuad)
+            .SetId("sink", &Owner());
 }
 
 void Button::OnPress(const Touch&) {
-    if (m_interactive)
-        Give(true);
+    if (m_interactive && gives)
+        SinkTo(std::min(Owner().Size().y * 0.08f, 7.f), 0.04f, false);
 }
 
-void Button::OnRelease(const Touch&) { Give(false); }
+void Button::OnRelease(const Touch&) { SinkTo(0, 0.2f, true); }
 
 void Button::OnClick(const Touch&) {
     if (m_interactive)
         Click();
 }
 
-void Button::OnHide() {
-    if (!m_pressed)
-        return;
-    m_pressed = false;
-    Tweens::KillId("give", &Owner());
-    Owner().SetLocalScale(m_restScale);
+void Button::Rise() {
+    Tweens::KillId("sink", &Owner());
+    if (m_depth != 0)
+        Put(0);
 }
 
 void Button::Click() {
     Ref<Button> self = this;
+    if (!sound.empty())
+        Sounds::Play(sound);
     if (!click.empty())
         Owner().SendNearest(click, argument.empty() ? Value() : Value(argument));
     if (self)

@@ -3,17 +3,20 @@
 #include <string>
 
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 #include "engine/core/Signal.h"
 #include "engine/input/Touch.h"
 
 // Answers a click: with the operation that its layout names, found on the nearest object above that has it, and with
-// whatever code has added. While pressed it gives way, and springs back.
+// whatever code has added. Under a finger it sinks by its lower edge, and springs back.
 class Button : public Component, public Touchable {
 public:
     void OnPress(const Touch& touch) override;
     void OnRelease(const Touch& touch) override;
     void OnClick(const Touch& touch) override;
-    void OnHide() override;
+    // A copy made under the finger rises too.
+    void OnShow() override { Rise(); }
+    void OnHide() override { Rise(); }
 
     bool Interactive() const { return m_interactive; }
     // One that can't be pressed turns grey, and still covers what lies below.
@@ -23,13 +26,16 @@ public:
     Signal<> clicked;
     std::string click;     // operation to call
     std::string argument;
+    std::string sound;     // played before, so that the operation may play one of its own
     bool greys = true;     // when it can't be pressed
     bool gives = true;     // when it is pressed
 
 private:
-    void Give(bool pressed);
+    void SinkTo(float depth, float seconds, bool springs);
+    void Rise();
+    void Put(float depth);
 
     bool m_interactive = true;
-    bool m_pressed = false;
-    float m_restScale = 1;
+    float m_depth = 0;  // how far it has sunk
+    Vec3 m_rest, m_put;
 };

@@ -39,11 +39,10 @@ void InputField::OnClick(const Touch&) {
         if (key == Input::Key::Erase)
             return SetText(Cut(m_text, CharacterCount(m_text) - 1));
         Input::Unfocus(*this);
-        Show();
         if (key == Input::Key::Enter)
             entered(m_text);
     };
-    Input::Focus({this, text, key});
+    Input::Focus({this, text, key, [this] { Show(); }});
     Show();
 }
 

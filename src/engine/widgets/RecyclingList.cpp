@@ -14,7 +14,12 @@ void RecyclingList::OnCreate() {
         return;
     for (Object* model : m_content->Children())
         model->SetActive(false);
-    m_scroll->moved.Listen(this, [this] { ShowVisible(); });
+    m_scroll->moved.Listen(this, [this] {
+        if (!m_measuring)
+            ShowVisible(false);
+    });
+    SetCount(m_count);
+    ScrollTo(m_first);
 }
 
 Object* RecyclingList::Model(const std::string& kind) const { return m_content ? m_content->Find(kind) : nullptr; }
@@ -32,24 +37,20 @@ void RecyclingList::Measure() {
     }
     float whole = m_starts.back() - (m_count ? gap : 0) + margin;
     Vec2 size = m_content->Size();
+    m_measuring = true;
     m_content->SetSize(across ? Vec2(whole, size.y) : Vec2(size.x, whole));
+    m_measuring = false;
 }
 
 void RecyclingList::SetCount(int count) {
-    if (!m_scroll)
-        return;
     m_count = std::max(0, count);
-    float offset = m_scroll->Offset();
+    if (!m_content)
+        return;
     Measure();
-    m_scroll->SetOffset(std::clamp(offset, 0.f, m_scroll->Range()));
     Refresh();
 }
 
-void RecyclingList::Refresh() {
-    while (!m_shown.empty())
-        Release(m_shown.begin()->first);
-    ShowVisible();
-}
+void RecyclingList::Refresh() { ShowVisible(true); }
 
 void RecyclingList::Release(int index) {
     Row row = m_shown[index];
@@ -60,12 +61,45 @@ void RecyclingList::Release(int index) {
     m_spare[row.kind].push_back(row.cell);
 }
 
-void RecyclingList::ShowVisible() {
+Object* RecyclingList::CellFor(int index) {
+    std::string name = KindOf(index);
+    if (auto row = m_shown.find(index); row != m_shown.end()) {
+        if (row->second.cell && row->second.kind == name)
+            return row->second.cell;
+        Release(index);
+    }
+    Object* model = Model(name);
+    if (!model)
+        return nullptr;
+    auto& spare = m_spare[name];
+    Ref<Object> cell;
+    while (!cell && !spare.empty()) {
+        cell = spare.back();
+        spare.pop_back();
+    }
+    if (!cell)
+        cell = model->Copy(m_content);
+    m_shown[index] = {cell, name};
+    cell->SetName(std::to_string(index));
+    return cell;
+}
+
+void RecyclingList::Place(int index, Object& cell) {
+    bool across = m_scroll->horizontal;
+    Rect box = m_content->Box(), own = cell.Box();
+    float start = m_starts[size_t(index / columns)];
+    float slot = (across ? box.h : box.w) / float(columns);
+    float middle = slot * (float(index % columns) + 0.5f);
+    Vec2 corner = across ? Vec2(box.x + start, box.y + box.h - middle - own.h / 2)
+                         : Vec2(box.x + middle - own.w / 2, box.y + box.h - start - own.h);
+    cell.SetLocalPosition(Vec3(corner - Vec2(own.x, own.y)));
+}
+
+void RecyclingList::ShowVisible(bool fillAgain) {
     if (!m_content || m_starts.empty())
         return;
-    bool across = m_scroll->horizontal;
     Vec2 window = m_scroll->Owner().Size();
-    float from = m_scroll->Offset(), to = from + (across ? window.x : window.y);
+    float from = m_scroll->Offset(), to = from + (m_scroll->horizontal ? window.x : window.y);
     auto seen = [&](int index) {
         size_t line = size_t(index / columns);
         return index < m_count && m_starts[line + 1] - gap > from && m_starts[line] < to;
@@ -77,27 +111,15 @@ void RecyclingList::ShowVisible() {
     for (int index : gone)
         Release(index);
 
+    // A row that is being filled may change the list.
     size_t line = size_t(std::upper_bound(m_starts.begin(), m_starts.end(), from) - m_starts.begin());
     for (int index = int(line > 0 ? line - 1 : 0) * columns; index < m_count && m_starts[size_t(index / columns)] < to; ++index) {
-        if (!seen(index) || m_shown.contains(index))
+        if (!seen(index) || (m_shown.contains(index) && !fillAgain))
             continue;
-        std::string name = KindOf(index);
-        Object* model = Model(name);
-        if (!model)
+        Object* cell = CellFor(index);
+        if (!cell)
             continue;
-        auto& spare = m_spare[name];
-        Ref<Object> cell = spare.empty() ? Ref<Object>(model->Copy(m_content)) : spare.back();
-        if (!spare.empty())
-            spare.pop_back();
-        m_shown[index] = {cell, name};
-        cell->SetName(std::to_string(index));
-        Rect box = m_content->Box(), own = cell->Box();
-        int column = index % columns;
-        float start = m_starts[size_t(index / columns)];
-        float slot = (across ? box.h : box.w) / float(columns);
-        Vec2 corner = across ? Vec2(box.x + start, box.y + box.h - slot * (float(column) + 0.5f) - own.h / 2)
-                             : Vec2(box.x + slot * (float(column) + 0.5f) - own.w / 2, box.y + box.h - start - own.h);
-        cell->SetLocalPosition(Vec3(corner - Vec2(own.x, own.y)));
+        Place(index, *cell);
         cell->SetActive(true);
         if (fill)
             Guard("list", [&] { fill(index, *cell); });
@@ -105,14 +127,20 @@ void RecyclingList::ShowVisible() {
 }
 
 void RecyclingList::ScrollTo(int index, float seconds) {
-    if (!m_scroll || m_starts.size() < 2)
+    if (!m_content) {
+        m_first = index;
+        return;
+    }
+    if (m_starts.size() < 2)
         return;
     size_t line = size_t(std::clamp(index / columns, 0, int(m_starts.size()) - 2));
     float target = std::clamp(m_starts[line] - margin, 0.f, m_scroll->Range());
     Ref<ScrollView> scroll = m_scroll;
+    Tweens::KillId("scroll", &scroll->Owner());
     if (seconds <= 0)
         return scroll->SetOffset(target);
-    NumberTo(&Owner(), scroll->Offset(), target, seconds, [scroll](float offset) { scroll->SetOffset(offset); });
+    NumberTo(&scroll->Owner(), scroll->Offset(), target, seconds, [scroll](float offset) { scroll->SetOffset(offset); })
+        .SetId("scroll", &scroll->Owner());
 }
 
 Object* RecyclingList::CellOf(int index) const {

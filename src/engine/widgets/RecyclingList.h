@@ -20,9 +20,10 @@ public:
     std::function<std::string(int index)> kind;
     std::function<float(int index)> length;  // along the list; the model's own without it
 
+    // Also before the list is shown for the first time: its rows come then.
     void SetCount(int count);
     int Count() const { return m_count; }
-    // Fills all visible rows again.
+    // Fills all visible rows again; each stays with its entry.
     void Refresh();
     void ScrollTo(int index, float seconds = 0);
     // The visible cell of an entry, or none.
@@ -40,12 +41,17 @@ private:
     Object* Model(const std::string& kind) const;
     std::string KindOf(int index) const { return kind ? kind(index) : "cell"; }
     void Measure();
-    void ShowVisible();
+    void ShowVisible(bool fillAgain);
+    // A cell for an entry: the one it has, a spare one or a new copy.
+    Object* CellFor(int index);
+    void Place(int index, Object& cell);
     void Release(int index);
 
     Ref<ScrollView> m_scroll;
     Ref<Object> m_content;
     int m_count = 0;
+    int m_first = 0;  // asked for before the list was shown
+    bool m_measuring = false;
     std::vector<float> m_starts;  // of the lines, and the end of the last
     std::map<int, Row> m_shown;
     std::map<std::string, std::vector<Ref<Object>>> m_spare;

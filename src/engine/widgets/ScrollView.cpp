@@ -1,5 +1,6 @@
 #include "engine/widgets/ScrollView.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
@@ -12,6 +13,15 @@ constexpr float kElastic = 0.35f;  // how much of a push counts beyond the ends
 void ScrollView::OnCreate() {
     m_content = Owner().Find("content");
     SetOffset(0);
+}
+
+// Hiding stops a list where it is, beyond its end perhaps.
+void ScrollView::OnShow() { Keep(); }
+
+void ScrollView::Keep() {
+    float wanted = std::clamp(m_offset, 0.f, Range());
+    if (m_content && Offset() != wanted)
+        SetOffset(wanted);
 }
 
 float ScrollView::Range() const {
@@ -29,6 +39,7 @@ float ScrollView::Offset() const {
 void ScrollView::SetOffset(float offset) {
     if (!m_content)
         return;
+    m_offset = offset;
     float change = offset - Offset();
     if (change == 0)
         return;
@@ -54,8 +65,6 @@ ScrollView* ScrollView::Outer() const {
     return parent ? parent->GetUp<ScrollView>() : nullptr;
 }
 
-void ScrollView::OnPress(const Touch&) { m_glide.Stop(); }
-
 void ScrollView::OnDragBegin(const Touch& touch) {
     Vec2 way = touch.screen - touch.start;
     bool across = (std::abs(way.x) > std::abs(way.y)) != horizontal;
@@ -63,6 +72,7 @@ void ScrollView::OnDragBegin(const Touch& touch) {
     if (m_other)
         return m_other->OnDragBegin(touch);
     m_glide.Stop();
+    Tweens::KillId("scroll", &Owner());
     m_speed = 0;
 }
 
@@ -93,6 +103,8 @@ void ScrollView::OnDrag(const Touch& touch) {
 void ScrollView::OnDragEnd(const Touch& touch) {
     if (m_other)
         return std::exchange(m_other, nullptr)->OnDragEnd(touch);
+    if (!Running())
+        return;
     bool still = touch.moved == Vec2();
     m_glide = Start(Glide(still ? m_speed * 0.5f : m_speed));
 }
@@ -107,7 +119,16 @@ void ScrollView::OnWheel(const Touch& touch, float steps) {
     SetOffset(std::clamp(Offset() - steps * 60, 0.f, Range()));
 }
 
-// Rolls out, and springs back from beyond an end.
+bool ScrollView::Touched() const {
+    for (int i = 0; i < Touches::Count(); ++i) {
+        const Touch& touch = Touches::At(i);
+        if (touch.phase == Phase::Began && touch.over && (touch.over == &Owner() || touch.over->IsUnder(Owner())))
+            return true;
+    }
+    return false;
+}
+
+// Rolls out until a finger stops it, and springs back from beyond an end.
 Task ScrollView::Glide(float speed) {
     constexpr float kSlow = 8;
     for (;;) {
@@ -120,7 +141,7 @@ Task ScrollView::Glide(float speed) {
                 SetOffset(end);
                 co_return;
             }
-        } else if (std::abs(speed) < kSlow) {
+        } else if (std::abs(speed) < kSlow || Touched()) {
             co_return;
         }
         speed *= std::exp(-seconds * 2.2f);

@@ -9,9 +9,11 @@
 class ScrollView : public Component, public Touchable {
 public:
     void OnCreate() override;
-    void OnResize() override { Place(Position()); }
+    void OnShow() override;
+    // What stands at the window's beginning stays there when the content or the window grows.
+    void OnResize() override { Keep(); }
+    void OnChildren() override { Keep(); }
     bool TakesDrags() const override { return true; }
-    void OnPress(const Touch& touch) override;
     void OnDragBegin(const Touch& touch) override;
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch& touch) override;
@@ -31,7 +33,8 @@ public:
     bool interactive = true;
 
 private:
-    void Place(float position) { SetPosition(position); }
+    void Keep();
+    bool Touched() const;
     void Push(float units);
     float Along(Vec2 v) const { return horizontal ? v.x : v.y; }
     ScrollView* Outer() const;
@@ -40,5 +43,6 @@ private:
     Ref<Object> m_content;
     Ref<ScrollView> m_other;  // the one around it, while a drag is its
     TaskRef m_glide;
+    float m_offset = 0;  // where it was last put
     float m_speed = 0;
 };

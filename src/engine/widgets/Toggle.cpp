@@ -9,6 +9,12 @@ SETTINGS(ToggleGroup, canBeOff);
 
 void Toggle::OnCreate() { Put(m_on); }
 
+Toggle* Toggle::OtherOn() const {
+    ToggleGroup* group = Owner().GetUp<ToggleGroup>();
+    Toggle* other = group ? group->On() : nullptr;
+    return other == this ? nullptr : other;
+}
+
 void Toggle::Put(bool on) {
     m_on = on;
     if (Object* face = Owner().Find("on"))
@@ -29,9 +35,7 @@ void Toggle::SetOn(bool on) {
     if (m_on == on)
         return;
     Ref<Toggle> self = this;
-    ToggleGroup* group = Owner().GetUp<ToggleGroup>();
-    Toggle* before = on && group ? group->On() : nullptr;
-    if (before) {
+    if (Toggle* before = on ? OtherOn() : nullptr) {
         before->Put(false);
         before->Tell();
     }
@@ -41,7 +45,11 @@ void Toggle::SetOn(bool on) {
     Tell();
 }
 
-void Toggle::SetQuietly(bool on) { Put(on); }
+void Toggle::SetQuietly(bool on) {
+    if (Toggle* before = on ? OtherOn() : nullptr)
+        before->Put(false);
+    Put(on);
+}
 
 void Toggle::OnClick(const Touch&) {
     ToggleGroup* group = Owner().GetUp<ToggleGroup>();
@@ -51,7 +59,7 @@ void Toggle::OnClick(const Touch&) {
 
 Toggle* ToggleGroup::On() const {
     for (Toggle* toggle : Owner().AllDown<Toggle>(true))
-        if (toggle->IsOn())
+        if (toggle->IsOn() && toggle->Owner().GetUp<ToggleGroup>() == this)
             return toggle;
     return nullptr;
 }

@@ -16,7 +16,7 @@ public:
 
     bool IsOn() const { return m_on; }
     void SetOn(bool on);
-    // Without telling anybody.
+    // Without telling anybody; the tab that was on goes off as quietly.
     void SetQuietly(bool on);
 
     Signal<bool> changed;
@@ -26,6 +26,7 @@ public:
 
 private:
     friend class ToggleGroup;
+    Toggle* OtherOn() const;
     void Put(bool on);
     void Tell();
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapTileInfo.h"
 
@@ -33,12 +34,20 @@ public:
     // It stands on a locked cell: shows what to clear first.
     void ShowLimitOpenTips();
 
+    // The bubble over it, with an item's picture or any other.
+    void ShowItemTips(const std::string& itemId);
+    void ShowBubble(const std::string& picture);
+    void HideItemTips();
+
     const Rec<ItemInfo>& Info() const { return m_itemInfo; }
 
 protected:
+    ItemCreateFactory& Board() const { return *Owner().GetUp<ItemCreateFactory>(); }
+
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;
 
 private:
     std::vector<Ref<Object>> addItemList;
+    Ref<Object> m_itemTips;
 };

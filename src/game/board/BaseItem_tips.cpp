@@ -7,7 +7,6 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/board/ItemCreateFactory.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -65,11 +64,10 @@ void BaseItem::ShowJianTou(float seconds) {
 }
 
 void BaseItem::ShowLimitOpenTips() {
-    auto* factory = Owner().GetUp<ItemCreateFactory>();
     Cell cell = Cell::Of(m_tileInfo->localPos);
-    for (int ring = 1; factory && ring < kFarthest; ++ring)
+    for (int ring = 1; ring < kFarthest; ++ring)
         if (auto tile = GlobalManager::mainMapCtl().GetNeedOpenTile(cell, ring)) {
-            if (Object* item = factory->GetItemByLoacl(Cell::Of(tile->localPos))) {
+            if (Object* item = Board().GetItemByLoacl(Cell::Of(tile->localPos))) {
                 item->Send("ShowJianTou", 3.f);
                 EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
             }
@@ -77,4 +75,19 @@ void BaseItem::ShowLimitOpenTips() {
         }
     Hooks::showTip(kClearFirst);
     Sounds::Play("object_tap");
+}
+
+void BaseItem::ShowItemTips(const std::string& itemId) {
+    ShowBubble("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+}
+
+void BaseItem::ShowBubble(const std::string& picture) {
+    if (!m_itemTips)
+        m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
+    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
+}
+
+void BaseItem::HideItemTips() {
+    if (m_itemTips)
+        m_itemTips->Destroy();
 }

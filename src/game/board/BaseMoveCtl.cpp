@@ -185,9 +185,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
             Owner().Send("ClickPrefaItem");
         return;
     }
-    bool merges = isCheck.size() >= 2;
     dragOneType();
-    OnDropped(merges);
     Sounds::Play("object_release");
 }
 

@@ -50,7 +50,6 @@ protected:
     virtual bool MoveToForItem() { return false; }
     virtual void ComposeNewInfo(const Rec<ItemInfo>&) {}
     virtual void dragOneType();
-    virtual void OnDropped(bool) {}
     void PlayHeChengSound() const;
 
     ItemCreateFactory* Factory() const { return m_itemFactory; }

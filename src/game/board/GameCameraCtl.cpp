@@ -17,6 +17,19 @@ void GameCameraCtl::OnMoveCamera(const EventData& event) {
         MoveTo(*place, 0.8f);
 }
 
+void GameCameraCtl::IsBytheScreen(Vec3 place) {
+    Vec2 view = View::Main()->WorldToView(place);
+    Vec3 push;
+    if (view.x < 0.12f)
+        push.x = (view.x - 0.12f) * 10 - 0.5f;
+    if (view.x > 0.88f)
+        push.x = (view.x - 0.88f) * 10 + 0.5f;
+    if (view.y > 0.75f)
+        push.y = (view.y - 0.75f) * 10 + 0.5f;
+    if (push.Length() > 0)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + push);
+}
+
 void GameCameraCtl::Hold(Component* dragging) { s_dragging = dragging; }
 void GameCameraCtl::Release() { s_dragging = nullptr; }
 bool GameCameraCtl::canmove() { return !s_dragging; }

@@ -18,6 +18,8 @@ public:
     static void Hold(Component* dragging);
     static void Release();
     static bool canmove();
+    // Moves on a little when a place lies too near to the screen's edge.
+    static void IsBytheScreen(Vec3 place);
     void MoveTo(Vec3 place, float seconds);
 
 private:

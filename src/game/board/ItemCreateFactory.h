@@ -22,6 +22,10 @@ public:
     // Drops items from the front of a list, each onto a free cell, as long as there is room. With none at all it tells the
     // player and answers false.
     virtual bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) = 0;
+    // Puts an item on a cell that is free, at once.
+    virtual Object* CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) = 0;
+    // Pays what making an item brings, when it stands.
+    virtual void Pay(const ItemInfo& info, Vec3 from) = 0;
     // How many of a kind the player can use: not those on locked or waiting cells.
     virtual int GetItemNumById(const std::string& id) const = 0;
 };

@@ -11,9 +11,12 @@
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
 #include "game/board/ItemPrefaScript.h"
+#include "game/board/KanFaItem.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 
 COMPONENT(ItemCreateManager, Component);
 
@@ -32,11 +35,13 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
     if (info->itemType == "99")
         item->Add<BaseItem>();
+    else if (info->kindType == 21 || info->kindType == 22)
+        item->Add<KanFaItem>();
     else
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (!tileInfo->limit)
+    if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
         GameData::Instance().updateTuJianReward(info->itemId, 1, place);
     return item;
 }
@@ -79,6 +84,13 @@ Object* ItemCreateManager::GetItemByItemId(const std::string& itemId) {
     return nullptr;
 }
 
+Object* ItemCreateManager::GetItemByKindType(int kindType) {
+    for (Object* item : listobj)
+        if (item && item->Get<BaseMoveCtl>()->Info()->kindType == kindType)
+            return item;
+    return nullptr;
+}
+
 std::vector<Object*> ItemCreateManager::GetItemAroundItem(Cell local) {
     std::vector<Object*> around;
     for (Cell edge : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
@@ -113,13 +125,22 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
     Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
+    if (isResult && info->needTime > 0)
+        BuildModel::Instance().CreateBuildInfo(*info, localPos);
     Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
     if (!isResult)
         return;
+    Stories::ItemMade(info->itemId);
+    if (info->itemType != "99" && info->needTime == 0)
+        Hooks::mainTask(1, info->itemId);
+    else if (info->itemType == "99" && info->itemId != "10")
+        Hooks::mainTask(2, info->itemId);
+    Hooks::mainTask(32, info->itemId);
+    Hooks::mainTask(13, info->itemId);
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
     if (info->needTime > 0)
-        return;
+        return item->Send("DelayShowCdUI");
     item->Get<BaseItem>()->PlayAddItem();
     Pay(*info, item->Position());
 }

@@ -24,11 +24,13 @@ public:
     void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo, const std::vector<std::string>& positions,
                             int composeNum, int leftNum) override;
     void ShowFiveToTwo(Vec3 place) override;
+    void Pay(const ItemInfo& info, Vec3 from) override;
 
     // Dropping: a new item flies from its source to the free cell that is nearest to one of its kind, or to the source
     // when there is none. None when the board is full.
     Object* CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from, bool moveCamera = false);
     Object* CreateItemByPosition(const std::string& itemId, Vec3 from);
+    Object* CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) override;
     bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) override;
     // Finding, in the order in which they were made
     void AddItemToItemList(Object* item);
@@ -37,6 +39,7 @@ public:
     Object* GetItemByLocal(const std::string& localPos);
     Object* GetItemByItemId(const std::string& itemId);
     std::vector<Object*> GetItemAroundItem(Cell local) override;
+    Object* GetItemByKindType(int kindType);
     Object* GetCanComposeItem();
     int GetItemNumById(const std::string& id) const override;
     int Count() const { return int(listobj.size()); }
@@ -48,7 +51,6 @@ private:
     void OnLevelUp(const struct EventData&);
     Task initItems();
     void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
-    void Pay(const ItemInfo& info, Vec3 from);
 
     std::vector<Ref<Object>> listobj;
     static inline Ref<ItemCreateManager> s_instance;

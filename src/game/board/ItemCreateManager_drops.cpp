@@ -5,6 +5,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 
 constexpr float kStand = 0.5f;
 constexpr int kBoardIsFull = 200;
@@ -42,11 +43,24 @@ Object* ItemCreateManager::CreateItemByItemId(const std::string& itemId, const s
         EventManager::dispatchEvent(EventType::MOVECAMERA, place);
     Hooks::mainTask(1, itemId);
     Hooks::mainTask(32, itemId);
+    Stories::ItemMade(itemId);
     return item;
 }
 
 Object* ItemCreateManager::CreateItemByPosition(const std::string& itemId, Vec3 from) {
     return CreateItemByItemId(itemId, Grid::At(from).Key(), from);
+}
+
+Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
+    Rec<MapTileInfo> tile = info ? Map().GetMapTileInfoByLocal(localPos) : nullptr;
+    if (!tile)
+        return nullptr;
+    tile->itemId = itemId;
+    Map().UpdateOpenMapDic(tile);
+    Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    item->Get<BaseItem>()->PlayComoseEffect();
+    return item;
 }
 
 bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) {

@@ -1,9 +1,7 @@
 #include "game/board/ItemPrefaScript.h"
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -12,7 +10,7 @@
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(ItemPrefaScript, BaseItem, GoBackWork);
+COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI);
 
 constexpr int kChest = 4, kPickup = 5;
 constexpr int kFeedAStatue = 255;
@@ -24,6 +22,10 @@ bool ItemPrefaScript::IsChest() const {
 void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     BaseItem::updateItemSprite(tileInfo);
+    if (first)
+        m_buildInfo = BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos);
+    if (m_buildInfo)
+        FollowSite();
     if (!IsChest())
         return;
     if (first)
@@ -36,9 +38,9 @@ void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     updateCompose();
 }
 
-// A merge would lose what an open chest still holds.
+// A merge would lose what an open chest still holds, and a site isn't yet what it will be.
 void ItemPrefaScript::updateCompose() {
-    if (m_boxStateInfo)
+    if (m_boxStateInfo || m_buildInfo)
         Owner().Send("updateComposeState", false);
     else
         BaseItem::updateCompose();
@@ -50,6 +52,8 @@ void ItemPrefaScript::ClickPrefaItem() {
         return;
     if (m_tileInfo->limit)
         return ShowLimitOpenTips();
+    if (m_buildInfo)
+        return ShowCdUI();
     const std::string id = m_itemInfo->itemId;
     if (id == "1959")
         UITipsManager::ShowGoldTips();
@@ -62,10 +66,8 @@ void ItemPrefaScript::ClickPrefaItem() {
         return DrinkStamina((number - 2090) * 10);
     if (m_itemInfo->kindType == kPickup)
         return ClickPickup();
-    if (m_itemInfo->kindType == kChest)
-        return ClickBoxEvent();
     if (IsChest())
-        OpenColorBoxPanel();
+        ClickBoxEvent();
 }
 
 // Pickups
@@ -103,6 +105,7 @@ void ItemPrefaScript::DrinkStamina(int amount) {
 
 // Chests
 
+// Its kind decides whether the player opens it or chooses from it.
 void ItemPrefaScript::ClickBoxEvent() {
     if (m_boxStateInfo)
         return CreateBoxItem(m_boxStateInfo);
@@ -113,6 +116,10 @@ void ItemPrefaScript::ClickBoxEvent() {
     dialog->callBackOpen = [self = Ref<ItemPrefaScript>(this)] {
         if (self)
             self->ClickOpenBox();
+    };
+    dialog->ClickCallBack = [self = Ref<ItemPrefaScript>(this)](int itemId, int num) {
+        if (self)
+            self->OpenColorBoxCallBack(itemId, num);
     };
 }
 
@@ -127,19 +134,6 @@ void ItemPrefaScript::ClickOpenBox() {
         BoxStateInfo{m_tileInfo->localPos, m_itemInfo->itemId, CommonUtils::AddCreateItemToList(drops)});
     CreateBoxItem(info);
     CountChest();
-}
-
-void ItemPrefaScript::OpenColorBoxPanel() {
-    if (m_boxStateInfo)
-        return CreateBoxItem(m_boxStateInfo);
-    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
-    if (!dialog)
-        return;
-    dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
-    dialog->ClickCallBack = [self = Ref<ItemPrefaScript>(this)](int itemId, int num) {
-        if (self)
-            self->OpenColorBoxCallBack(itemId, num);
-    };
 }
 
 void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
@@ -173,6 +167,12 @@ void ItemPrefaScript::CreateBoxItem(const Rec<BoxStateInfo>& info) {
 void ItemPrefaScript::GoBackWork() {
     if (auto info = std::exchange(m_boxStateInfo, nullptr))
         BoxModel::Instance().RemoveFromList(info);
+    if (m_buildInfo) {
+        if (m_countDown)
+            m_countDown->End();
+        FreeWorker();
+        BuildModel::Instance().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
+    }
 }
 
 void ItemPrefaScript::UpdateBoxTips() {
@@ -180,15 +180,4 @@ void ItemPrefaScript::UpdateBoxTips() {
         ShowItemTips(m_boxStateInfo->dropList.front());
     else
         HideItemTips();
-}
-
-void ItemPrefaScript::ShowItemTips(const std::string& itemId) {
-    if (!m_itemTips)
-        m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
-    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
-}
-
-void ItemPrefaScript::HideItemTips() {
-    if (m_itemTips)
-        m_itemTips->Destroy();
 }

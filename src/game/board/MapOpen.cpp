@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stories.h"
 
 COMPONENT(MapOpen, Component, ClickOpenEvent);
 
@@ -83,7 +84,10 @@ void MapOpen::ShowMarker(const MapUnLockInfo& area, LevelState state) {
     bool wasReady = marker->Find("open")->Active();
     marker->Find("open")->SetActive(ready);
     marker->Find("need")->SetActive(!ready);
-    std::string need = Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(area.needLevel));
+    // What is still missing: the level, or when the player has it, the energy.
+    bool dear = state == LOCKOPEN && !ready;
+    std::string need = dear ? "<sprite name=\"1955\"> " + ToText(area.needMagic)
+                            : Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(area.needLevel));
     marker->Find("need/text")->Get<Label>()->SetText(need);
     if (ready && !wasReady) {
         ScaleTo(marker->Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
@@ -104,5 +108,6 @@ void MapOpen::ClickOpenEvent(int mapType) {
     Hooks::rewardFlies("2077", MiddleOf(mapType), area->addExp);
     Sounds::Play("fog_open");
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
+    Stories::LandOpened(mapType);
     ShowMarkers();
 }

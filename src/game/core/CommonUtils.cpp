@@ -37,6 +37,13 @@ std::string CommonUtils::SetLanguageText(int id) {
     return text ? (*text).*Current().column : "1";
 }
 
+std::string CommonUtils::WithSprites(int id) {
+    std::string text;
+    for (const std::string& piece : Split(SetLanguageText(id), '|'))
+        text += IsNumeric(piece) ? "<sprite name=\"" + piece + "\">" : piece;
+    return text;
+}
+
 void CommonUtils::SetTextString(const std::string& str, Label* widget) {
     if (widget)
         widget->SetText(str);

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
@@ -56,6 +57,8 @@ void GameData::initGameData() {
     guidStep = Store::Int("GuideStep");
     musicVolume = Store::Float("musicVolume", 1);
     effectVolume = Store::Float("effectVolume", 1);
+    Sounds::SetMusicVolume(musicVolume);
+    Sounds::SetEffectVolume(effectVolume);
     currentLanguage = Store::Text("language");
     if (currentLanguage.empty())
         currentLanguage = "en";

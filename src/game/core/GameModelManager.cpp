@@ -10,6 +10,7 @@
 #include "game/core/rows/HelpInfo.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/RandomPlayerInfo.h"
+#include "game/core/rows/SpeakerInfo.h"
 
 static KeyedTable s_items("itemList", &ItemInfo::itemId);
 static Table<ItemChangeInfo> s_changes("changeList");
@@ -17,6 +18,7 @@ static KeyedTable s_levels("levelList", &LevelInfo::level);
 static KeyedTable s_heads("headInfoList", &HeadInfo::id);
 static KeyedTable s_frames("headKuangInfoList", &HeadKuangInfo::id);
 static Table<StoryInfo> s_stories("storyList");
+static KeyedTable s_speakers("speakerList", &SpeakerInfo::speakId);
 static Table<LoadTipsInfo> s_tips("loadTipsList");
 static Table<RandomPlayerInfo> s_rivals("randomPlayerList");
 static Table<HelpInfo> s_help("helpInfoList");
@@ -107,6 +109,7 @@ Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) {
 GameModelManager::List<HeadKuangInfo>& GameModelManager::headKuangInfoList() { return s_frames.Rows(); }
 Rec<HeadKuangInfo> GameModelManager::GetHeadKuangInfo(int id) { return s_frames.Find(id); }
 GameModelManager::List<StoryInfo>& GameModelManager::listStory() { return s_stories.Rows(); }
+Rec<SpeakerInfo> GameModelManager::GetSpeaker(int speakId) { return s_speakers.Find(speakId); }
 GameModelManager::List<LoadTipsInfo>& GameModelManager::loadTipsList() { return s_tips.Rows(); }
 GameModelManager::List<RandomPlayerInfo>& GameModelManager::randomPlayerList() { return s_rivals.Rows(); }
 

@@ -51,6 +51,7 @@ struct RechargeProductArray;
 struct SeasonRewardInfo;
 struct SeasonUnLockInfo;
 struct ShopInfo;
+struct SpeakerInfo;
 struct StatueAssisedInfo;
 struct StatueInfo;
 struct SunEnergyInfo;
@@ -106,6 +107,7 @@ public:
     List<HeadKuangInfo>& headKuangInfoList();
     Rec<HeadKuangInfo> GetHeadKuangInfo(int id);
     List<StoryInfo>& listStory();
+    Rec<SpeakerInfo> GetSpeaker(int speakId);
     List<LoadTipsInfo>& loadTipsList();
     List<RandomPlayerInfo>& randomPlayerList();
     List<HelpInfo> GetHelpInfoByTitle(int title);

@@ -1,22 +1,18 @@
 #include "game/screen/BaseMainUI.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/Slider.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/ui/BaseDialog.h"
 
 COMPONENT(BaseMainUI, Component);
-COMPONENT(MainUI, BaseMainUI);
 
 [[maybe_unused]] static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
@@ -94,29 +90,4 @@ void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
                 PunchScale(counter, 0.25f, 0.16f);
         });
     }
-}
-
-void MainUI::UpdateCounters() {
-    GameData& game = GameData::Instance();
-    const PlayInfo& shown = game.UIInfo;
-    int level = game.playInfo->playerLevel;
-    Rec<LevelInfo> row = GameModelManager::Instance().GetLevelUpInfo(level);
-    int need = row ? row->needExp : 0;
-    m_level->SetText(ToText(level));
-    m_exp->SetText(ToText(shown.curExp) + "/" + ToText(need));
-    if (auto* bar = PartOf<Slider>(Owner().Find("head/bar")))
-        bar->SetValue(need > 0 ? float(shown.curExp) / float(need) : 1);
-    m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
-    m_coins->SetText(ToText(shown.gold));
-    m_gems->SetText(ToText(shown.zuanShi));
-    // One level at a time, when its last icon has arrived.
-    if (need > 0 && shown.curExp >= need && game.playInfo->curExp >= need && !DialogManager::IsOpen("LevelDialog"))
-        DialogManager::Open("LevelDialog", "");
-}
-
-Object* MainUI::CounterOf(const std::string& itemId) const {
-    static const std::map<std::string, const char*> kPlaces{
-        {"2015", "gold/icon"}, {"2075", "zuanshi/icon"}, {"2077", "head/star"}, {"2078", "tili/icon"}};
-    auto place = kPlaces.find(itemId);
-    return place == kPlaces.end() ? nullptr : Owner().Find(place->second);
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "engine/core/Component.h"
-#include "engine/draw/Label.h"
+#include "engine/core/Math.h"
+#include "game/core/EventManager.h"
 
 // The display over a map: its counters follow the shown profile, and rewards fly to them. The saved profile has what
 // flies already; an icon that arrives only moves the shown number.
@@ -21,23 +21,9 @@ public:
 
 protected:
     virtual void UpdateCounters();
-    void Told(const struct EventData&) { UpdateCounters(); }
+    void Told(const EventData&) { UpdateCounters(); }
     virtual Object* CounterOf(const std::string& itemId) const;
 
 private:
     static inline Ref<BaseMainUI> s_current;
-};
-
-// The main map's display.
-class MainUI : public BaseMainUI {
-protected:
-    void UpdateCounters() override;
-    Object* CounterOf(const std::string& itemId) const override;
-
-private:
-    Ref<Text> m_level = Child("head/star/level");
-    Ref<Text> m_exp = Child("head/bar/text");
-    Ref<Text> m_stamina = Child("tili/num");
-    Ref<Text> m_coins = Child("gold/num");
-    Ref<Text> m_gems = Child("zuanshi/num");
 };

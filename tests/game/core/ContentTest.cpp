@@ -28,6 +28,8 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/kanFaList", {Means::Drop, {"dropId"}}},
     {"ItemExcel/dropList",
      {Means::Item, {"fixedDrop", "randomDrop", "roleCaiLiaos", "diaoXiangCaiLiaos", "seasondropstr"}}},
+    {"ItemExcel/storyList", {Means::Text, {"story"}}},
+    {"ItemExcel/speakerList", {Means::Text, {"nameId"}}},
     {"ItemExcel/castleList", {Means::Item, {"itemId"}}},
     {"ItemExcel/castleList", {Means::Drop, {"dorpIdNormal", "dropIdLast"}}},
     {"ItemExcel/tuJianList", {Means::Item, {"itemId"}}},

@@ -67,8 +67,8 @@ protected:
 
 TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
     EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
-              "headStateInfo orderInfoList playInfo tuJianList bagDicKeyList bagDicValueList openMapKeyList "
-              "openMapValueList playerPrefsInfo loadTipsData magnetInfo followData");
+              "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo tuJianList bagDicKeyList bagDicValueList "
+              "openMapKeyList openMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
 }
 
 TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {

@@ -14,9 +14,13 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/MergeRule.h"
+#include "game/core/BoxModel.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/KanFaModel.h"
+#include "game/screen/MainUI.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -26,6 +30,7 @@ protected:
         Clock::Reset();
         Random::Seed(11);
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Store::SetInt("GuideId", 100);
         Enter();
     }
     void TearDown() override {
@@ -45,9 +50,15 @@ protected:
         for (int i = 0; i < count; ++i)
             App::Frame(1 / 60.f);
     }
-    // Levels come while one plays.
+    // Levels, stories and finished tasks come while one plays.
     static void Celebrate() {
-        while (Object* button = Scene::Find("LevelDialog/view/okBtn")) {
+        auto next = [] {
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn"})
+                if (Object* button = Scene::Find(path))
+                    return button;
+            return static_cast<Object*>(nullptr);
+        };
+        while (Object* button = next()) {
             Frames(60);
             Input::Press(0, View::ToScreen(button->Position()));
             Frames(2);
@@ -170,4 +181,260 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
     EXPECT_EQ(Scene::Find("level2"), nullptr);
     Counts();
+}
+
+// A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
+class EagerPlayer : public PlayTest {
+protected:
+    static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
+    static void Tap(Object* object) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(object->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(30);
+    }
+    static bool LiftFog() {
+        for (const auto& area : GameModelManager::Instance().mainUnLockList())
+            if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
+                LookAt(open->Position());
+                Tap(open);
+                return true;
+            }
+        return false;
+    }
+    static bool Collect() {
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (!item || (item->kindType != 4 && item->kindType != 5))
+                continue;
+            LookAt(Grid::Centre(Cell::Of(key)));
+            Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
+            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn")) {
+                Tap(open);
+            }
+            return true;
+        }
+        return false;
+    }
+    // Works on a tree or a rock; with nothing left to spend, comes back hours later.
+    static bool Fell() {
+        for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
+            Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            LookAt(tree->Position());
+            if (info->state == KanFaStateInfo::Done) {
+                Tap(tree);
+                return true;
+            }
+            if (GameData::Instance().playInfo->tiLi < 20) {
+                Clock::Shift(5 * 3600);
+                MainUI::RefreshLeftTime();
+                ++m_visits;
+            }
+            Tap(tree);
+            if (Object* begin = tree->Find("CaiJiTips/view/btn"))
+                Tap(begin);
+            Clock::Shift(3600);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
+    static bool Build() {
+        if (BuildModel::Instance().m_buildList.empty())
+            return false;
+        Object* site = ItemCreateManager::Instance()->GetItemByLocal(BuildModel::Instance().m_buildList[0]->localPos);
+        LookAt(site->Position());
+        if (!site->Find("JianZaoUi"))
+            Tap(site);
+        if (Object* begin = site->Find("JianZaoUi/view/btn"))
+            Tap(begin);
+        Clock::Shift(3600);
+        Frames(60);
+        return true;
+    }
+    // One step towards bringing three or, where there are, five of a kind together.
+    static bool Merge() {
+        auto& map = GlobalManager::mainMapCtl();
+        std::map<std::string, std::vector<Cell>> kinds;
+        for (const auto& [key, tile] : map.m_openDic)
+            kinds[tile->itemId].push_back(Cell::Of(key));
+        for (const auto& [id, cells] : kinds) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+            if (!item || item->composeId.empty() || cells.size() < 3)
+                continue;
+            Cell target = cells[0];
+            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
+                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
+                    std::erase(apart, target + step);
+                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
+                         tile && (!other || other->kindType != 22))
+                    room.push_back(target + step);
+            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+            View::Main()->SetSize(40);
+            LookAt(Grid::Centre(target));
+            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+            return true;
+        }
+        return false;
+    }
+    static inline int m_visits = 0;
+};
+
+// The first half of the lands; the rest takes as many steps again.
+TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
+    constexpr size_t kLands = 14;
+    auto& player = *GameData::Instance().playInfo;
+    auto step = [] { return LiftFog() || Collect() || Build() || Merge() || Fell(); };
+    for (int i = 0; i < 8000 && player.openMapTypeList.size() < kLands && step(); ++i)
+        Celebrate();
+    EXPECT_EQ(player.openMapTypeList.size(), kLands)
+        << "level " << player.playerLevel << ", friends " << player.roleLevel << ", energy " << player.nengLiang;
+}
+
+TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
+    auto& map = GlobalManager::mainMapCtl();
+    auto& board = *ItemCreateManager::Instance();
+    Object* chest = board.CreateItemByPosition("1740", Grid::Centre({0, 0}));
+    while (map.ManyCellsLeft() > 2)
+        board.CreateItemByPosition("2110", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(chest->Position());
+    Tap(chest);
+    Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    EXPECT_EQ(map.ManyCellsLeft(), 0);
+    ASSERT_EQ(BoxModel::Instance().m_boxList.size(), 1u);
+    auto left = BoxModel::Instance().m_boxList[0]->dropList;
+    ASSERT_GE(left.size(), 3u);
+
+    // It waits, also beyond a restart, and gives the rest without another question.
+    Enter();
+    EXPECT_EQ(BoxModel::Instance().m_boxList[0]->dropList, left);
+    auto before = Counts();
+    while (map.ManyCellsLeft() < int(left.size()))
+        ItemCreateManager::Instance()->GetItemByItemId("2110")->Send("DestroyItem");
+    Frames(30);
+    chest = ItemCreateManager::Instance()->GetItemByItemId("1740");
+    LookAt(chest->Position());
+    Tap(chest);
+    auto after = Counts();
+    for (const std::string& id : left)
+        ++before[id];
+    before.erase("2110"), after.erase("2110"), before.erase("1740");
+    EXPECT_EQ(after, before);
+    EXPECT_TRUE(BoxModel::Instance().m_boxList.empty());
+}
+
+TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
+    auto& player = GameData::Instance().playInfo;
+    auto find = [] { return ItemCreateManager::Instance()->GetItemByItemId("1250"); };
+    auto info = [&] { return KanFaModel::Instance().GetKanFaStateInfo(find()->Get<BaseMoveCtl>()->Tile()->localPos); };
+    int stamina = player->tiLi, trees = Counts()["1250"];
+    for (int step = 1; step <= 3; ++step) {
+        LookAt(find()->Position());
+        Tap(find());
+        Tap(find()->Find("CaiJiTips/view/btn"));
+        EXPECT_EQ(player->tiLi, stamina -= 4);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 1);
+        Clock::Shift(60);
+        if (step == 2)
+            Enter();
+        else
+            Frames(240);
+        ASSERT_EQ(info()->state, KanFaStateInfo::Done);
+        EXPECT_EQ(info()->step, step);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+        auto drops = info()->dropList;
+        ASSERT_FALSE(drops.empty());
+        int before = Counts()[drops[0]];
+        LookAt(find()->Position());
+        Tap(find());
+        EXPECT_GT(Counts()[drops[0]], before);
+    }
+    EXPECT_EQ(Counts()["1250"], trees - 1);
+}
+
+TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriend) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(60);
+    auto moves = [](Cell from, Cell to) {
+        auto before = Counts();
+        std::string stood = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId;
+        Drag(from, to);
+        return before != Counts() || GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId != stood;
+    };
+    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_FALSE(moves({-2, -3}, {-1, -2})) << "not yet its turn";
+    EXPECT_TRUE(moves({-3, -1}, {-2, -2}));
+    Frames(90);
+    Enter();
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1) << "it goes on where it was left";
+    EXPECT_TRUE(moves({-2, -2}, {-3, -3}));
+    Frames(90);
+    EXPECT_TRUE(moves({-3, -3}, {-1, -3}));
+    Frames(90);
+    EXPECT_EQ(Counts()["10"], 1);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Store::Int("GuideId"), 1);
+}
+
+TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
+    auto find = [] { return ItemCreateManager::Instance()->GetItemByItemId("250"); };
+    for (int i = 0; i < 3; ++i)
+        ItemCreateManager::Instance()->CreateItemByPosition("240", Grid::Centre({0, 0}));
+    Frames(60);
+    while (BuildModel::Instance().m_buildList.empty())
+        ASSERT_TRUE(Merge());
+    Object* site = find();
+    auto info = BuildModel::Instance().m_buildList[0];
+    int gold = GameData::Instance().playInfo->gold;
+    Frames(60);
+    Tap(site->Find("JianZaoUi/view/btn"));
+    EXPECT_EQ(info->state, BuildInfo::Running);
+    EXPECT_FALSE(site->Get<BaseMoveCtl>()->IscanCompos);
+
+    // It goes on while the game is closed, and where it is carried.
+    Enter();
+    site = find();
+    Drag(Cell::Of(site->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos));
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 1);
+    Clock::Shift(60);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + site->Get<BaseMoveCtl>()->Info()->addCoin);
+    EXPECT_TRUE(site->Get<BaseMoveCtl>()->IscanCompos);
+}
+
+TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
+    TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
+    Enter();
+    ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);
+    Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(chest->Position());
+    Tap(chest);
+    Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    Frames(120);
+    ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr);
+    Enter();
+    Frames(120);
+    Object* claim = Scene::Find("TaskCompDlg/view/okBtn");
+    ASSERT_NE(claim, nullptr) << "a reward that wasn't claimed waits";
+    int gems = GameData::Instance().playInfo->zuanShi;
+    Tap(claim);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
+    EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(2060));
+    Frames(120);
+    ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    Celebrate();
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(2080));
+    Enter();
+    Frames(120);
+    EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
 }

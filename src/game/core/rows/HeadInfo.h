@@ -2,7 +2,7 @@
 
 #include "engine/data/Record.h"
 
-// An avatar and whether the player has it. The table's rows and the saved ones are the same objects.
+// An avatar and whether the player has it. The saved ones are copies of the table's rows.
 struct HeadInfo {
     int id = 0;
     int type = 0;
