@@ -130,7 +130,7 @@ static void AddCanvas(Object& object, const Attributes& given) {
         canvas.SetOrder(given.Whole("order"));
     // Layouts are drawn for this size; widgets keep their distance to the edges when the window has another.
     if (canvas.onScreen)
-        object.SetSize({1334, 750});
+        object.SetSize(Canvas::designSize);
     if (!canvas.onScreen && !given.Has("scale"))
         object.SetLocalScale(View::unit);
 }

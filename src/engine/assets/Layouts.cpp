@@ -11,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 
@@ -369,8 +370,21 @@ std::unique_ptr<Object> Layouts::Build(const std::string& name) {
     return object;
 }
 
+// The canvas may be larger or smaller by now than the one for which the layout was drawn.
+static void FollowCanvas(Object& root, Object* parent) {
+    Canvas* canvas = PartOf<Canvas>(parent);
+    if (!canvas || !canvas->onScreen)
+        return;
+    Vec2 grown = parent->Size() - Canvas::designSize;
+    Vec2 middle = (root.AnchorMin() + root.AnchorMax()) / 2;
+    root.SetLocalPosition(root.LocalPosition() + Vec3((middle - parent->Pivot()) * grown));
+    root.SetSize(root.Size() + grown * (root.AnchorMax() - root.AnchorMin()));
+}
+
 Object* Layouts::Create(const std::string& name, Object* parent) {
     auto object = Build(name);
+    if (object)
+        FollowCanvas(*object, parent);
     return object ? Object::Attach(std::move(object), parent) : nullptr;
 }
 

@@ -193,7 +193,9 @@ const Label::Layout& Label::Arranged() const {
         if (fits())
             return m_layout;
     }
-    for (float size = m_size; size >= least; size -= 1) {
+    // A long word is better small than broken.
+    constexpr float kForWholeWords = 0.75f;
+    for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
         Arrange(m_layout, size, room.x);
         if (fits())
             return m_layout;

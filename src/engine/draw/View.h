@@ -46,6 +46,9 @@ public:
     void OnShow() override;
     void OnHide() override;
 
+    // For which screens are drawn.
+    static constexpr Vec2 designSize{1334, 750};
+
     bool onScreen = true;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }

@@ -80,7 +80,7 @@ void StoryDialogNew::PlayStepByStep() {
             if (line.speakId != lastSpeakId)
                 slot->Get<Figure>()->Play(0, "stand2", false);
             Object* name = descTran->Find("name");
-            name->SetLocalPosition({slot->LocalPosition().x < 0 ? -340.f : 340.f, name->LocalPosition().y});
+            name->SetLocalPosition({slot->LocalPosition().x < 0 ? -300.f : 300.f, name->LocalPosition().y});
         }
     }
     lastSpeakId = line.speakId;
