@@ -6,6 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/Sdl.h"
 
 class DrawingTest : public ScreenTest {
@@ -144,6 +145,29 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     EXPECT_NE(At(0, 0), kRed);
 }
 
+TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {
+    Square(canvas, kRed);
+    std::vector<Image*> images;
+    for (int i = 0; i < 100; ++i)
+        images.push_back(&Object::Create("picture", canvas)->Add<Image>());
+    std::vector<std::string> names = Pictures::NamesWith({""});
+    ASSERT_GT(names.size(), 1000u);
+    int most = 0;
+    bool gaveUp = false;
+    for (size_t i = 0; i < names.size(); ++i) {
+        Image& image = *images[i % images.size()];
+        image.SetPicture(names[i]);
+        image.SetNativeSize();
+        image.Owner().SetLocalPosition({0, 700});
+        if (i % images.size() == 0)
+            Frames(1);
+        gaveUp |= Pictures::TextureCount() < most;
+        most = std::max(most, Pictures::TextureCount());
+    }
+    EXPECT_TRUE(gaveUp) << most;
+    EXPECT_EQ(At(0, 0), kRed);
+}
+
 // The part of a picture's box that its quads cover.
 static float Covered(const std::vector<PaintedQuad>& quads, Rect box) {
     float sum = 0;
@@ -270,6 +294,8 @@ TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {
     name.SetPlainText("<color=#E22727>Red</color>");
     EXPECT_GT(name.TextSize().x, plain * 3);
     EXPECT_EQ(Make("a\nb", {}).LineCount(), 2);
+    EXPECT_FLOAT_EQ(Make("Re\u200Dd\uFE0F", {}).TextSize().x, plain) << "unseen characters take no room";
+    EXPECT_FLOAT_EQ(Make("11:11", {}).TextSize().x, Make("20:48", {}).TextSize().x) << "a clock stands still";
 }
 
 TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
@@ -305,4 +331,33 @@ TEST_F(LabelTest, TextThatStandsStillLiesOnWholePixels) {
     auto sharp = shot({0, 0});
     EXPECT_EQ(sharp, shot({0.3f, -0.4f}));
     EXPECT_NE(sharp, shot({3, 0}));
+}
+
+class Listener : public Component {
+public:
+    void OnParticleStop() { ++stops; }
+    int stops = 0;
+};
+COMPONENT(Listener, Component, OnParticleStop);
+
+TEST_F(DrawingTest, ParticlesTellWhenTheyStopAndStartAgainWhenShown) {
+    Object* object = Object::Create("burst", canvas);
+    Listener& listener = object->Add<Listener>();
+    Particles& particles = object->Add<Particles>();
+    ParticleStyle style;
+    style.life = 0.2f;
+    style.lifeSpread = 0;
+    particles.SetStyle(style);
+    Frames(6);
+    EXPECT_GT(Drawing::LastFrame().quads, 0);
+    EXPECT_EQ(listener.stops, 0);
+    Frames(20);
+    EXPECT_EQ(listener.stops, 1);
+    EXPECT_EQ(Drawing::LastFrame().quads, 0);
+    Frames(20);
+    EXPECT_EQ(listener.stops, 1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0) << "idle costs nothing";
+    object->SetActive(false);
+    object->SetActive(true);
+    EXPECT_TRUE(particles.Playing());
 }

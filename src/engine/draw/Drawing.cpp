@@ -419,7 +419,11 @@ bool Drawing::Prepare(Entry& entry, float zoom) {
         return false;
     }
     float pixels = entry.scale * zoom;
-    if (entry.changed || Moves(entry.visual->m_look) || Misfits(entry, pixels, entry.visual->IsExact())) {
+    // After a zoom the whole map misfits. It is painted anew over some frames.
+    constexpr int kAtOnce = 200;
+    bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
+    State().counts.resized += misfits;
+    if (entry.changed || misfits || Moves(entry.visual->m_look)) {
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual));
@@ -454,7 +458,7 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
 // Pictures of scenes long gone lie on the textures too. When there are too many, all are given up, and what is shown
 // comes back with the next frame.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFew = 8;
+    constexpr int kFew = 4;
     if (state.age != Atlas::Age()) {
         state.age = Atlas::Age();
         state.mostTextures = std::max(kFew, Atlas::Count() + kFew / 2);

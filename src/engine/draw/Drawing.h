@@ -21,6 +21,7 @@ public:
     struct Counts {
         int visuals = 0;  // known
         int painted = 0;  // painted anew in the last frame
+        int resized = 0;  // of these, only because they appear in another size
         int quads = 0;    // drawn in the last frame
         int calls = 0;
     };

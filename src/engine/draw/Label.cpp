@@ -81,6 +81,13 @@ static bool TagValue(std::string_view tag, std::string_view name, std::string& v
     return true;
 }
 
+// Joiners, directions and forms, as names of players bring them along: they have no picture of their own.
+static bool IsUnseen(char32_t c) {
+    return (c >= 0x200B && c <= 0x200F) || (c >= 0x2060 && c <= 0x206F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
+
+static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+
 std::vector<Label::Piece> Label::Parse() const {
     std::vector<Piece> pieces;
     std::vector<Color> colors{m_color};
@@ -104,9 +111,18 @@ std::vector<Label::Piece> Label::Parse() const {
                 continue;
             }
         }
-        pieces.push_back({NextCharacter(text), "", colors.back()});
+        if (char32_t character = NextCharacter(text); !IsUnseen(character))
+            pieces.push_back({character, "", colors.back()});
     }
     return pieces;
+}
+
+// Its digits are equally wide, or it would tremble as time goes by.
+bool Label::IsClock(const std::vector<Piece>& pieces) {
+    for (size_t i = 1; i + 1 < pieces.size(); ++i)
+        if (pieces[i].character == ':' && IsDigit(pieces[i - 1].character) && IsDigit(pieces[i + 1].character))
+            return true;
+    return false;
 }
 
 static bool Among(char32_t character, std::u32string_view set) { return set.find(character) != set.npos; }
@@ -115,6 +131,9 @@ static bool Among(char32_t character, std::u32string_view set) { return set.find
 static bool IsCjk(char32_t c) { return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0); }
 
 static bool MayBreakBetween(char32_t before, char32_t after) {
+    // A picture counts as one of their characters.
+    before = before ? before : U'图';
+    after = after ? after : U'图';
     if (before == ' ')
         return after != ' ';
     return (IsCjk(before) || IsCjk(after)) && !Among(before, U"（「『【《〈([") &&
@@ -123,6 +142,8 @@ static bool MayBreakBetween(char32_t before, char32_t after) {
 
 // Lays the pieces on lines no wider than the width, breaking where the languages allow it, or within words.
 void Label::Arrange(Layout& layout, float size, float width, bool withinWords) const {
+    constexpr float kClockDigit = 0.56f;
+    bool clock = IsClock(layout.pieces);
     layout.size = size;
     layout.widths = {0};
     float x = 0, widthToBreak = 0;
@@ -130,34 +151,38 @@ void Label::Arrange(Layout& layout, float size, float width, bool withinWords) c
     for (size_t i = 0; i < layout.pieces.size(); ++i) {
         Piece& piece = layout.pieces[i];
         const Piece* before = i > lineStart ? &layout.pieces[i - 1] : nullptr;
-        bool picture = !piece.picture.empty();
-        float advance;
-        if (picture) {
+        float advance, inset = 0;
+        if (!piece.picture.empty()) {
             const Picture* found = Pictures::Find(piece.picture);
             advance = size * kPictureHeight * (found ? found->size.x / found->size.y : 1);
+        } else if (clock && IsDigit(piece.character)) {
+            advance = kClockDigit * size;
+            inset = (advance - Glyphs::Advance(piece.character) * size) / 2;
         } else {
             advance = Glyphs::Advance(piece.character) * size;
             if (before && before->character)
                 x += Glyphs::Kerning(before->character, piece.character) * size;
         }
-        if (before && (withinWords || picture || !before->picture.empty() || MayBreakBetween(before->character, piece.character))) {
+        if (before && (withinWords || MayBreakBetween(before->character, piece.character))) {
             breakAt = i;
             widthToBreak = layout.widths.back();
         }
         bool newLine = piece.character == '\n';
         if (!newLine && piece.character != ' ' && x + advance > width && breakAt > lineStart) {
             // What follows the last break goes to the next line, this piece included.
-            float shift = breakAt < i ? layout.pieces[breakAt].x : x;
+            float shift = breakAt < i ? layout.pieces[breakAt].start : x;
             layout.widths.back() = widthToBreak;
             layout.widths.push_back(0);
             for (size_t moved = breakAt; moved < i; ++moved) {
+                layout.pieces[moved].start -= shift;
                 layout.pieces[moved].x -= shift;
                 layout.pieces[moved].line = int(layout.widths.size()) - 1;
             }
             x -= shift;
             lineStart = breakAt;
         }
-        piece.x = x;
+        piece.start = x;
+        piece.x = x + inset;
         piece.line = int(layout.widths.size()) - 1;
         x += advance;
         if (newLine) {

@@ -45,7 +45,8 @@ private:
         char32_t character = 0;
         std::string picture;  // instead of a character
         Color color;
-        float x = 0;          // where it begins on its line
+        float start = 0;      // of its room on the line
+        float x = 0;          // where it is drawn
         int line = 0;
     };
     struct Layout {
@@ -56,6 +57,7 @@ private:
 
     void Change(const std::string& text, bool plain);
     std::vector<Piece> Parse() const;
+    static bool IsClock(const std::vector<Piece>& pieces);
     void Arrange(Layout& layout, float size, float width, bool withinWords = false) const;
     const Layout& Arranged() const;
 
