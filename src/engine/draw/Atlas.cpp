@@ -149,10 +149,12 @@ TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height, int pitch)
 
 SDL_Texture* Atlas::Texture(int texture) { return texture < 0 ? nullptr : s_atlas.textures[size_t(texture)]; }
 
-bool Atlas::White(int texture, float& u, float& v) {
-    u = v = kWhite / 2.f / size;
-    return texture >= 0 && s_atlas.white[size_t(texture)];
+Vec2 Atlas::White(int texture) {
+    constexpr float kMiddle = kWhite / 2.f / size;
+    return texture >= 0 && s_atlas.white[size_t(texture)] ? Vec2(kMiddle, kMiddle) : Vec2();
 }
+
+int Atlas::WhiteTexture() { return s_atlas.pages.empty() ? AddPage().number : s_atlas.pages.front().number; }
 
 int Atlas::Count() { return int(s_atlas.textures.size()); }
 

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "engine/core/Math.h"
+
 struct SDL_Texture;
 
 // Where a piece lies on a texture. The places run from 0 to 1, v downwards.
@@ -20,8 +22,9 @@ public:
     static TexturePlace Put(const uint8_t* pixels, int width, int height, int pitch);
 
     static SDL_Texture* Texture(int texture);
-    // The middle of a texture's white spot, for plain colours; none on a texture that holds a single piece.
-    static bool White(int texture, float& u, float& v);
+    // The middle of a texture's white spot, for plain colours; the origin where a texture holds a single piece.
+    static Vec2 White(int texture);
+    static int WhiteTexture();
     static int Count();
 
     // Gives up all places: whoever keeps some asks for the age and puts the pieces again.

@@ -1,7 +1,5 @@
 #include "engine/draw/Drawing.h"
 
-#include <SDL.h>
-
 #include <bit>
 #include <tuple>
 
@@ -10,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/SceneLists.h"
 #include "engine/draw/Atlas.h"
+#include "engine/draw/Batch.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
@@ -49,8 +48,7 @@ struct DrawState {
     std::vector<int> order;               // entries, first drawn first
     uint32_t sorted = 0;
     std::vector<Drawing::Entry*> layer;   // those of one layer that can be seen, while it is drawn
-    std::vector<SDL_Vertex> vertices;
-    std::vector<int> indices;
+    Batch batch;
     uint32_t age = 0;                     // of the textures from which the entries were painted
     int mostTextures = 0;
     Drawing::Counts counts;
@@ -235,162 +233,6 @@ static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
     entry.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-static Rect WorldBox(const Object& object) {
-    Vec3 corners[4];
-    object.Corners(corners);
-    Vec2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
-    Vec2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
-static Rect Overlap(const Rect& a, const Rect& b) {
-    float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
-}
-
-// What the masks above an object leave of the view.
-static Rect MaskBox(const Object* mask, Rect shown) {
-    for (; mask; mask = mask->Parent())
-        if (const Mask* cuts = mask->Get<Mask>(); cuts && cuts->Running())
-            shown = Overlap(shown, WorldBox(*mask));
-    return shown;
-}
-
-// Gathers quads of one texture, blend and mask, and draws them in one call.
-class Batch {
-public:
-    Batch(DrawState& state, const Rect& shown)
-        : m_state(state), m_shown(shown), m_scale(Window::Size().x / shown.w, Window::Size().y / shown.h) {
-        SDL_RendererInfo info;
-        m_plain = SDL_GetRendererInfo(WindowRenderer(), &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
-        // The library's own renderer cuts fractions off; graphics hardware rounds.
-        if (m_plain)
-            m_round = {0.5f, 0.5f};
-    }
-
-    void SetMask(const Object* mask) {
-        if (mask == m_mask)
-            return;
-        Flush();
-        m_mask = mask;
-        if (!mask) {
-            SDL_RenderSetClipRect(WindowRenderer(), nullptr);
-            m_box = m_shown;
-            return;
-        }
-        m_box = MaskBox(mask, m_shown);
-        Vec2 low = ToScreen({m_box.x, m_box.y + m_box.h}), high = ToScreen({m_box.x + m_box.w, m_box.y});
-        SDL_Rect clip{int(std::lround(low.x)), int(std::lround(low.y)), 0, 0};
-        clip.w = int(std::lround(high.x)) - clip.x;
-        clip.h = int(std::lround(high.y)) - clip.y;
-        SDL_RenderSetClipRect(WindowRenderer(), &clip);
-    }
-    const Rect& Box() const { return m_box; }
-
-    // The corners lie in the world; the shift is in pixels.
-    void Add(const PaintedQuad& quad, const Vec2* places, float alpha, Vec2 shift) {
-        Use(quad);
-        size_t first = m_state.vertices.size();
-        m_state.vertices.resize(first + 4);
-        SDL_Vertex* corners = &m_state.vertices[first];
-        for (size_t i = 0; i < 4; ++i) {
-            Vec2 screen = ToScreen(places[i]) + shift + m_round;
-            Color color = quad.colors[i];
-            Vec2 uv = quad.texture < 0 ? m_white : quad.uvs[i];
-            corners[i] = {{screen.x, screen.y},
-                          {color.r, color.g, color.b, uint8_t(float(color.a) * alpha + 0.5f)},
-                          {uv.x, uv.y}};
-        }
-        if (m_plain)
-            SplitLarge(first);
-        ++m_state.counts.quads;
-    }
-
-    void Flush() {
-        if (m_state.vertices.empty())
-            return;
-        SDL_Renderer* renderer = WindowRenderer();
-        SDL_Texture* texture = Atlas::Texture(m_texture);
-        SDL_BlendMode blend = m_blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-        if (texture)
-            SDL_SetTextureBlendMode(texture, blend);
-        SDL_SetRenderDrawBlendMode(renderer, blend);
-        int quads = int(m_state.vertices.size() / 4);
-        for (int quad = int(m_state.indices.size() / 6); quad < quads; ++quad)
-            for (int corner : {0, 1, 2, 0, 2, 3})
-                m_state.indices.push_back(quad * 4 + corner);
-        SDL_RenderGeometry(renderer, texture, m_state.vertices.data(), quads * 4, m_state.indices.data(), quads * 6);
-        m_state.vertices.clear();
-        ++m_state.counts.calls;
-    }
-
-    // The screen counts downwards from its upper edge.
-    Vec2 ToScreen(Vec2 world) const {
-        return {(world.x - m_shown.x) * m_scale.x, (m_shown.y + m_shown.h - world.y) * m_scale.y};
-    }
-
-private:
-    static SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b) {
-        auto middle = [](uint8_t x, uint8_t y) { return uint8_t((x + y) / 2); };
-        return {{(a.position.x + b.position.x) / 2, (a.position.y + b.position.y) / 2},
-                {middle(a.color.r, b.color.r), middle(a.color.g, b.color.g), middle(a.color.b, b.color.b),
-                 middle(a.color.a, b.color.a)},
-                {(a.tex_coord.x + b.tex_coord.x) / 2, (a.tex_coord.y + b.tex_coord.y) / 2}};
-    }
-
-    // The library's own renderer counts in 32 bits and reads beyond the texture where triangles are large.
-    void SplitLarge(size_t first) {
-        constexpr float kLarge = 500 * 500;
-        SDL_Vertex a = m_state.vertices[first], b = m_state.vertices[first + 1], c = m_state.vertices[first + 2],
-                   d = m_state.vertices[first + 3];
-        float up = std::hypot(b.position.x - a.position.x, b.position.y - a.position.y);
-        float across = std::hypot(c.position.x - b.position.x, c.position.y - b.position.y);
-        if (up * across < kLarge || !std::isfinite(up * across))
-            return;
-        size_t second = m_state.vertices.size();
-        m_state.vertices.resize(second + 4);
-        SDL_Vertex *one = &m_state.vertices[first], *two = &m_state.vertices[second];
-        if (up > across) {
-            SDL_Vertex left = Between(a, b), right = Between(d, c);
-            one[1] = two[0] = left;
-            one[2] = two[3] = right;
-            two[1] = b;
-            two[2] = c;
-        } else {
-            SDL_Vertex top = Between(b, c), bottom = Between(a, d);
-            one[2] = two[1] = top;
-            one[3] = two[0] = bottom;
-            two[2] = c;
-            two[3] = d;
-        }
-        SplitLarge(first);
-        SplitLarge(second);
-    }
-
-    // Plain colours come from the white spot of whatever texture is in use.
-    void Use(const PaintedQuad& quad) {
-        int texture = quad.texture >= 0 ? quad.texture : m_white.x > 0 ? m_texture : Atlas::Count() > 0 ? 0 : -1;
-        if (texture == m_texture && quad.blend == m_blend)
-            return;
-        Flush();
-        m_texture = texture;
-        m_blend = quad.blend;
-        if (!Atlas::White(m_texture, m_white.x, m_white.y))
-            m_white = {};
-    }
-
-    DrawState& m_state;
-    Rect m_shown;
-    Rect m_box = m_shown;
-    Vec2 m_scale;
-    const Object* m_mask = nullptr;
-    int m_texture = -1;
-    Vec2 m_white;
-    Blend m_blend = Blend::Normal;
-    bool m_plain = false;
-    Vec2 m_round;
-};
-
 // Whether what was painted is too coarse or too fine for its size on the screen. What is just growing or shrinking
 // waits for its last size, unless it would look blurred.
 static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
@@ -478,7 +320,8 @@ void Drawing::Draw(Color background) {
     SDL_RenderClear(WindowRenderer());
     Rect shown = View::ShownNow();
     float zoom = Window::Size().y / shown.h;
-    Batch batch(state, shown);
+    Batch& batch = state.batch;
+    batch.Begin(shown);
     std::vector<Entry*>& layer = state.layer;
     for (size_t i = 0; i < state.order.size();) {
         uint64_t number = state.entries[size_t(state.order[i])].key.group >> 60;
@@ -494,8 +337,9 @@ void Drawing::Draw(Color background) {
             for (Entry* entry : layer)
                 DrawQuads(batch, *entry, onGround);
     }
-    batch.Flush();
-    batch.SetMask(nullptr);
+    batch.End();
+    state.counts.quads = batch.quads;
+    state.counts.calls = batch.calls;
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
     Pictures::DropPages();
@@ -513,7 +357,7 @@ Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept)
         Vec2 scale = object.WorldScale();
         if (scale.x == 0 || scale.y == 0 || !object.Box().Holds(object.ToLocal(world)))
             continue;
-        if (entry.mask && !MaskBox(entry.mask, {world.x - 1, world.y - 1, 2, 2}).Holds(world))
+        if (entry.mask && !Mask::Leave(entry.mask, {world.x - 1, world.y - 1, 2, 2}).Holds(world))
             continue;
         if (accept(*entry.visual))
             return entry.visual;

@@ -110,3 +110,23 @@ void SortingGroup::SetOrder(int order) {
 void Mask::OnShow() { SceneLists::OrderChanged(); }
 
 void Mask::OnHide() { SceneLists::OrderChanged(); }
+
+static Rect WorldBox(const Object& object) {
+    Vec3 corners[4];
+    object.Corners(corners);
+    Vec2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
+    Vec2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static Rect Overlap(const Rect& a, const Rect& b) {
+    float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
+}
+
+Rect Mask::Leave(const Object* object, Rect box) {
+    for (; object; object = object->Parent())
+        if (const Mask* mask = object->Get<Mask>(); mask && mask->Running())
+            box = Overlap(box, WorldBox(*object));
+    return box;
+}

@@ -86,6 +86,9 @@ private:
 // Nothing below its object is drawn or touched outside its rectangle.
 class Mask : public Component {
 public:
+    // What those of an object and its ancestors leave of a part of the world.
+    static Rect Leave(const Object* object, Rect box);
+
     void OnShow() override;
     void OnHide() override;
 };
