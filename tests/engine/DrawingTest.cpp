@@ -251,10 +251,14 @@ TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {
 TEST_F(DrawingTest, TheMainCameraIsTheOneOfThatName) {
     View* main = View::Main();
     main->Owner().SetActive(false);
-    Object::Create("UICamera")->Add<View>();
-    EXPECT_NE(View::Main(), main);
+    View& interface = Object::Create("UICamera")->Add<View>();
+    EXPECT_EQ(View::Main(), &interface);
     main->Owner().SetActive(true);
     EXPECT_EQ(View::Main(), main);
+    main->Owner().SetPosition({40, 0});
+    Frames(1);
+    Vec2 middle = interface.WorldToScreen(canvas->Position());
+    EXPECT_NEAR(middle.x, Window::Size().x / 2, 0.1f) << "widgets are where the interface's camera sees them";
 }
 
 class LabelTest : public DrawingTest {

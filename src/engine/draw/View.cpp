@@ -29,7 +29,10 @@ static Rect ShownFrom(Vec2 centre, float size) {
     return {centre.x - width / 2, centre.y - height / 2, width, height};
 }
 
-Rect View::Shown() const { return ShownFrom(Owner().Position().XY(), m_size); }
+Rect View::Shown() const {
+    const View* main = Main();
+    return main && main != this ? main->Shown() : ShownFrom(Owner().Position().XY(), m_size);
+}
 
 Rect View::ShownNow() {
     View* main = Main();

@@ -4,7 +4,8 @@
 #include "engine/core/Math.h"
 #include "engine/draw/Visual.h"
 
-// A camera: the part of the world that fills the window. Its object's place is the middle of the view.
+// A camera: the part of the world that fills the window. Its object's place is the middle of the view. One for the
+// interface may stand beside the main one: canvases lie in the main view, so it sees the same part of the world.
 class View : public Component {
 public:
     static constexpr float normalSize = 5.3f;
