@@ -186,9 +186,9 @@ TEST_F(DrawingTest, FillsShowTheirPartAndNoMore) {
         for (bool clockwise : {true, false}) {
             std::vector<PaintedQuad> quads;
             Painter(quads, 1).DrawSector(picture, box, part, clockwise);
-            // Half of the width over half of the height is reached at an eighth of the turn only where the box is square.
-            float turn = part * 6.2831853f, eighth = std::atan2(box.w, box.h);
-            if (turn <= eighth) {
+            // Until the hand reaches the corner, it cuts off a triangle.
+            float turn = part * 6.2831853f;
+            if (turn <= std::atan2(box.w, box.h)) {
                 EXPECT_NEAR(Covered(quads, box), std::tan(turn) * box.h / box.w / 8, 1e-3) << part;
             } else if (std::fmod(part, 0.25f) == 0) {
                 EXPECT_NEAR(Covered(quads, box), part, 1e-3) << part;

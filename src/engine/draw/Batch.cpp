@@ -56,7 +56,8 @@ void Batch::Add(const PaintedQuad& quad, const Vec2* places, float alpha, Vec2 s
         Vec2 screen = ToScreen(places[i]) + shift;
         Vec2 uv = quad.texture < 0 ? m_white : quad.uvs[i];
         Color color = quad.colors[i];
-        corners[i] = {{screen.x, screen.y}, {color.r, color.g, color.b, uint8_t(float(color.a) * alpha + 0.5f)}, {uv.x, uv.y}};
+        uint8_t seen = uint8_t(float(color.a) * alpha + 0.5f);
+        corners[i] = {{screen.x, screen.y}, {color.r, color.g, color.b, seen}, {uv.x, uv.y}};
     }
     if (m_plain)
         SplitLarge(first, 0);

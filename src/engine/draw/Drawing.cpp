@@ -177,7 +177,8 @@ static void AddSheen(const std::vector<PaintedQuad>& shape, Rect box, std::vecto
     size_t first = quads.size();
     for (const PaintedQuad& quad : shape)
         for (float side : {-1.f, 1.f})
-            Cut(quad, {{middle, {side, side * kSlant}}, {middle + Vec2(half * side, 0), {-side, -side * kSlant}}}, quads);
+            Cut(quad, {{middle, {side, side * kSlant}}, {middle + Vec2(half * side, 0), {-side, -side * kSlant}}},
+                quads);
     for (size_t i = first; i < quads.size(); ++i)
         for (int corner = 0; corner < 4; ++corner) {
             Vec2 off = quads[i].places[corner] - middle;

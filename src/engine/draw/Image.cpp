@@ -58,8 +58,10 @@ static void Flip(std::vector<PaintedQuad>& quads, Rect box) {
 
 static void Colour(std::vector<PaintedQuad>& quads, Rect box, Color top, Color bottom) {
     for (PaintedQuad& quad : quads)
-        for (int i = 0; i < 4; ++i)
-            quad.colors[i] = quad.colors[i] * Mix(bottom, top, std::clamp((quad.places[i].y - box.y) / box.h, 0.f, 1.f));
+        for (int i = 0; i < 4; ++i) {
+            float height = std::clamp((quad.places[i].y - box.y) / box.h, 0.f, 1.f);
+            quad.colors[i] = quad.colors[i] * Mix(bottom, top, height);
+        }
 }
 
 void Image::Paint(Painter& painter) {

@@ -12,7 +12,9 @@ constexpr float kSmallest = 16;
 constexpr float kLineHeight = 1.16f;
 constexpr float kPictureHeight = 1.25f;  // of the text's size
 
-static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) { return "itemIcon/" + name; };
+static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) {
+    return "itemIcon/" + name;
+};
 
 void Label::SetSpriteNames(std::function<std::string(const std::string&)> names) { s_spriteNames = std::move(names); }
 
@@ -128,7 +130,9 @@ bool Label::IsClock(const std::vector<Piece>& pieces) {
 static bool Among(char32_t character, std::u32string_view set) { return set.find(character) != set.npos; }
 
 // Chinese and Japanese are written without blanks.
-static bool IsCjk(char32_t c) { return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0); }
+static bool IsCjk(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0);
+}
 
 static bool MayBreakBetween(char32_t before, char32_t after) {
     // A picture counts as one of their characters.

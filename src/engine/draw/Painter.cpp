@@ -110,7 +110,8 @@ void Painter::DrawPart(const Picture& picture, Rect box, Rect part, Color color)
     constexpr float kFar = 1e6f;
     float left = part.x > 0 ? shown.x : -kFar, right = part.x + part.w < 1 ? shown.x + shown.w : kFar;
     float bottom = part.y > 0 ? shown.y : -kFar, top = part.y + part.h < 1 ? shown.y + shown.h : kFar;
-    DrawWithin(picture, box, {{{left, 0}, {1, 0}}, {{right, 0}, {-1, 0}}, {{0, bottom}, {0, 1}}, {{0, top}, {0, -1}}}, color);
+    DrawWithin(picture, box, {{{left, 0}, {1, 0}}, {{right, 0}, {-1, 0}}, {{0, bottom}, {0, 1}}, {{0, top}, {0, -1}}},
+               color);
 }
 
 void Painter::DrawSector(const Picture& picture, Rect box, float part, bool clockwise, Color color) {
@@ -120,7 +121,7 @@ void Painter::DrawSector(const Picture& picture, Rect box, float part, bool cloc
         return Draw(picture, box, color);
     Vec2 centre = box.Centre();
     float side = clockwise ? 1 : -1;
-    // To the hand's side of the vertical, then behind the hand itself. The second half of the turn is a piece of its own.
+    // On the hand's side of the vertical, and behind the hand. The second half of the turn is a piece of its own.
     float angle = part * 6.2831853f;
     CutEdge hand{centre, {-std::cos(angle) * side, std::sin(angle)}};
     if (part <= 0.5f)
@@ -137,8 +138,8 @@ void Painter::DrawTiled(const Picture& picture, Rect box, Color color) {
     for (float y = 0; y < box.h; y += picture.size.y)
         for (float x = 0; x < box.w; x += picture.size.x) {
             float w = std::min(picture.size.x, box.w - x), h = std::min(picture.size.y, box.h - y);
-            Draw({place.texture, place.u0, place.v0, place.u0 + du * w / picture.size.x, place.v0 + dv * h / picture.size.y},
-                 {box.x + x, box.y + box.h - y - h, w, h}, color);
+            float u1 = place.u0 + du * w / picture.size.x, v1 = place.v0 + dv * h / picture.size.y;
+            Draw({place.texture, place.u0, place.v0, u1, v1}, {box.x + x, box.y + box.h - y - h, w, h}, color);
         }
 }
 

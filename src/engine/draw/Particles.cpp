@@ -32,8 +32,10 @@ void Particles::Throw() {
     float angle = spread(m_style.angle, m_style.angleSpread) * 0.01745329f;
     float speed = spread(m_style.speed, m_style.speedSpread);
     Vec2 way{std::cos(angle), std::sin(angle)};
-    m_particles.push_back({way * m_style.radius, way * speed, 0, std::max(0.05f, spread(m_style.life, m_style.lifeSpread)),
-                           spread(m_style.size, m_style.sizeSpread), Random::Range(0.f, 360.f), spread(0, m_style.spin)});
+    float life = std::max(0.05f, spread(m_style.life, m_style.lifeSpread));
+    float size = spread(m_style.size, m_style.sizeSpread);
+    m_particles.push_back(
+        {way * m_style.radius, way * speed, 0, life, size, Random::Range(0.f, 360.f), spread(0, m_style.spin)});
 }
 
 void Particles::OnUpdate() {

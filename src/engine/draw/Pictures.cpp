@@ -37,7 +37,8 @@ const TexturePlace& Picture::Place(float pixelsPerUnit) const {
     // Smoothing looks at four pixels, so up to twice as many as the screen's lose nothing.
     constexpr float kEnough = 2.2f;
     int halvings = 0;
-    for (float pixels = float(m_width) / drawn.x; pixels > pixelsPerUnit * kEnough && halvings < kSizes - 1; pixels /= 2)
+    float pixels = float(m_width) / drawn.x;
+    for (; pixels > pixelsPerUnit * kEnough && halvings < kSizes - 1; pixels /= 2)
         ++halvings;
     TexturePlace& place = m_places[halvings];
     if (place.texture < 0)
@@ -73,7 +74,7 @@ std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beg
     std::vector<std::string> names;
     for (const PackedPicture& packed : State().pack.Pictures()) {
         std::string_view name = State().pack.Name(packed);
-        if (std::any_of(beginnings.begin(), beginnings.end(), [&](const auto& beginning) { return name.starts_with(beginning); }))
+        if (std::ranges::any_of(beginnings, [&](const auto& beginning) { return name.starts_with(beginning); }))
             names.emplace_back(name);
     }
     return names;
@@ -89,7 +90,7 @@ long Pictures::MissingBytes(std::string_view name) {
     if (!picture)
         return 0;
     bool there = picture->m_age == Atlas::Age() &&
-                 std::any_of(picture->m_places, picture->m_places + Picture::kSizes, [](const auto& place) { return place.texture >= 0; });
+                 std::ranges::any_of(picture->m_places, [](const auto& place) { return place.texture >= 0; });
     return there ? 0 : long(picture->m_width) * picture->m_height * 4;
 }
 
@@ -99,7 +100,8 @@ const uint8_t* Pictures::PixelsOf(const Picture& picture) {
     if (picture.m_page < 0)
         return picture.m_pixels->data();
     State().read[size_t(picture.m_page)] = true;
-    return State().pack.PagePixels(picture.m_page) + size_t(picture.m_y) * size_t(picture.m_pitch) + size_t(picture.m_x) * 4;
+    return State().pack.PagePixels(picture.m_page) + size_t(picture.m_y) * size_t(picture.m_pitch) +
+           size_t(picture.m_x) * 4;
 }
 
 struct Pixels {
@@ -207,7 +209,8 @@ const Picture* Pictures::Add(const std::string& name, std::string_view file) {
     picture->m_height = pixels->h;
     picture->m_pitch = pixels->pitch;
     auto* first = static_cast<const uint8_t*>(pixels->pixels);
-    picture->m_pixels = std::make_shared<std::vector<uint8_t>>(first, first + size_t(pixels->pitch) * size_t(pixels->h));
+    size_t bytes = size_t(pixels->pitch) * size_t(pixels->h);
+    picture->m_pixels = std::make_shared<std::vector<uint8_t>>(first, first + bytes);
     for (Shade shade : {Shade::Grey, Shade::White})
         State().found[int(shade)].erase(name);
     auto& place = State().found[int(Shade::None)][name];

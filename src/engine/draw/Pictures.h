@@ -14,7 +14,8 @@ enum class Shade : uint8_t { None, Grey, White };
 // A picture that can be drawn. Its lengths are in units.
 struct Picture {
     Vec2 size;                                       // native size
-    float trimLeft = 0, trimTop = 0;                 // from the native corner to the drawn piece; negative where a shadow hangs out
+    // From the native corner to the drawn piece; negative where a shadow hangs out.
+    float trimLeft = 0, trimTop = 0;
     Vec2 drawn;                                      // size of the drawn piece
     float left = 0, top = 0, right = 0, bottom = 0;  // nine-slice borders, from the drawn piece's edges
 

@@ -19,7 +19,7 @@ void View::OnHide() { std::erase(s_views, this); }
 
 View* View::Main() {
     std::erase_if(s_views, [](const Ref<View>& view) { return !view; });
-    auto main = std::find_if(s_views.begin(), s_views.end(), [](const auto& view) { return view->Owner().Name() == "MainCamera"; });
+    auto main = std::ranges::find_if(s_views, [](const auto& view) { return view->Owner().Name() == "MainCamera"; });
     return main != s_views.end() ? main->Get() : s_views.empty() ? nullptr : s_views.front().Get();
 }
 
@@ -45,11 +45,13 @@ static Vec2 IntoView(const Rect& shown, Vec3 world) {
     return {(world.x - shown.x) / shown.w, (world.y - shown.y) / shown.h};
 }
 
-Vec3 View::ScreenToWorld(Vec2 screen) const { return FromView(Shown(), screen * Vec2(1 / Window::Size().x, 1 / Window::Size().y)); }
+static Vec2 PartOfWindow(Vec2 screen) { return {screen.x / Window::Size().x, screen.y / Window::Size().y}; }
+
+Vec3 View::ScreenToWorld(Vec2 screen) const { return FromView(Shown(), PartOfWindow(screen)); }
 Vec2 View::WorldToScreen(Vec3 world) const { return IntoView(Shown(), world) * Window::Size(); }
 Vec2 View::WorldToView(Vec3 world) const { return IntoView(Shown(), world); }
 Vec3 View::ViewToWorld(Vec2 view) const { return FromView(Shown(), view); }
-Vec3 View::ToWorld(Vec2 screen) { return FromView(ShownNow(), screen * Vec2(1 / Window::Size().x, 1 / Window::Size().y)); }
+Vec3 View::ToWorld(Vec2 screen) { return FromView(ShownNow(), PartOfWindow(screen)); }
 Vec2 View::ToScreen(Vec3 world) { return IntoView(ShownNow(), world) * Window::Size(); }
 
 void Canvas::OnCreate() {

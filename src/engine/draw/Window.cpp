@@ -45,8 +45,9 @@ bool Window::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.headless ? "1" : "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    bool open = options.headless ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
-                                 : Make(options, nullptr, nullptr);
+    bool open = options.headless
+              ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
+              : Make(options, nullptr, nullptr);
     if (!open)
         LogInfo("no window: %s", SDL_GetError());
     return open;
@@ -81,6 +82,9 @@ bool Window::Screenshot(const std::string& file) {
     Vec2 size = Size();
     std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> picture(
         SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24), SDL_FreeSurface);
-    return picture && SDL_RenderReadPixels(s_renderer, nullptr, picture->format->format, picture->pixels, picture->pitch) == 0
-        && IMG_SavePNG(picture.get(), file.c_str()) == 0;
+    if (!picture)
+        return false;
+    Uint32 format = picture->format->format;
+    return SDL_RenderReadPixels(s_renderer, nullptr, format, picture->pixels, picture->pitch) == 0 &&
+           IMG_SavePNG(picture.get(), file.c_str()) == 0;
 }
