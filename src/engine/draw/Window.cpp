@@ -11,6 +11,7 @@
 
 static SDL_Window* s_window = nullptr;
 static SDL_Renderer* s_renderer = nullptr;
+static bool s_headless = false;
 
 SDL_Renderer* WindowRenderer() { return s_renderer; }
 
@@ -48,6 +49,7 @@ bool Window::Open(const Options& options) {
     bool open = options.headless
               ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
               : Make(options, nullptr, nullptr);
+    s_headless = options.headless;
     if (!open)
         LogInfo("no window: %s", SDL_GetError());
     return open;
@@ -76,7 +78,19 @@ void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) 
         handler(event);
 }
 
-void Window::Present() { SDL_RenderPresent(s_renderer); }
+void Window::Present() {
+    SDL_RenderPresent(s_renderer);
+    // Nothing holds an unseen window back: frames would pile up in memory faster than they are drawn. Reading a pixel
+    // waits for all of them.
+    constexpr int kAhead = 4;
+    static int s_ahead = 0;
+    if (!s_headless || ++s_ahead < kAhead)
+        return;
+    s_ahead = 0;
+    SDL_Rect corner{0, 0, 1, 1};
+    uint32_t pixel;
+    SDL_RenderReadPixels(s_renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
+}
 
 bool Window::Screenshot(const std::string& file) {
     Vec2 size = Size();
