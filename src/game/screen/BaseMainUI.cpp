@@ -11,8 +11,10 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
 
-COMPONENT(BaseMainUI, Component);
+COMPONENT(BaseMainUI, Component, ClickHeadBtn);
 
 [[maybe_unused]] static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
@@ -31,6 +33,11 @@ void BaseMainUI::OnHide() { EventManager::removeEventListener(EventType::UPDATEP
 void BaseMainUI::UpdateCounters() {}
 
 Object* BaseMainUI::CounterOf(const std::string&) const { return nullptr; }
+
+void BaseMainUI::ClickHeadBtn() {
+    DialogManager::Open("touxiang");
+    AdManager::GameBuryingPoint("951");
+}
 
 void BaseMainUI::Arrive(const std::string& itemId, int amount) {
     auto& profile = GameData::Instance().playInfoCtl;

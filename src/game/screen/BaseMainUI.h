@@ -18,6 +18,7 @@ public:
     // when the map is left counts at once.
     static void FlyGoldItem(const std::string& itemId, Vec3 from, int amount);
     static void Arrive(const std::string& itemId, int amount);
+    void ClickHeadBtn();
 
 protected:
     virtual void UpdateCounters();

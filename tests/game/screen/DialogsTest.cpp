@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/View.h"
@@ -27,7 +28,7 @@
 #include "game/ui/TaskCompleteDlg.h"
 
 // Every dialog of the game, opened once over the main map as its openers do. With LOOK=FOLDER each leaves its picture
-// there; SIZE=1000x750 and LANGUAGE=dy choose how.
+// there; SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -98,8 +99,8 @@ static void LooksRight(const Object& part, Rect screen, const std::string& dialo
 
 TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
     int seen = 0, warnings = WarningCount();
-    const char* look = std::getenv("LOOK");
-    for (const std::string& name : Layouts::All()) {
+    const char *look = std::getenv("LOOK"), *only = std::getenv("ONLY");
+    for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
         if (auto built = Layouts::Build(name); !built || !built->Get<BaseDialog>())
             continue;
         SCOPED_TRACE(name);
@@ -118,6 +119,6 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         EXPECT_FALSE(DialogManager::IsOpen(name));
         ++seen;
     }
-    EXPECT_GE(seen, 15);
+    EXPECT_GE(seen, only ? 1 : 15);
     EXPECT_EQ(WarningCount(), warnings);
 }
