@@ -24,6 +24,7 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
+#include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/TaskCompleteDlg.h"
 
@@ -76,6 +77,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
     {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
     {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},
+    {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) { dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {}); })},
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
