@@ -83,3 +83,11 @@ bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, con
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }
+
+void ItemCreateManager::ShowJianTou(const std::string& localPos) {
+    Object* item = GetItemByLocal(localPos);
+    if (!item)
+        return;
+    item->Send("ShowJianTou", 3.f);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+}

@@ -22,6 +22,7 @@ COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn);
 
 void MainUI::OnCreate() {
     BaseMainUI::OnCreate();
+    m_popups = &Owner().Add<PopupQueue>();
     App::resumed.Listen(this, &MainUI::RefreshLeftTime);
     RefreshLeftTime();
     Sounds::PlayMusic("bgm");
@@ -37,7 +38,7 @@ void MainUI::OnShow() {
     EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &MainUI::ReciveTask});
     // A story that was broken off, and rewards that wait
     if (int story = Store::Int("storyId"))
-        Queue({Popup::Story, story});
+        m_popups->AddDlgToList({kStoryPopup, story});
     UpdateAddTask();
 }
 
