@@ -9,8 +9,8 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BoxDescDialog.h"
 #include "game/ui/DescDialog.h"
-#include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/UITipsManager.h"
 
 constexpr int kChest = 4;
@@ -48,8 +48,8 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
     } else if (info->kindType == kChest) {
-        if (Object* contents = DialogManager::Open("DialogBoxDesc"))
-            contents->Send("UpdateDescItem", itemId);
+        if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
+            contents->UpdateDescItem(itemId);
     } else if (id == 2081) {
         describe("241");
     } else if (id == 1955) {

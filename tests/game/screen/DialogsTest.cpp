@@ -20,6 +20,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
@@ -74,6 +75,7 @@ static std::function<void(Object&)> With(F fill) {
 // What openers pass
 static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(754); })},
+    {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
     {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
     {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},

@@ -49,6 +49,7 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Object* icon = dialog->Owner().Find("view/icon");
     for (const Case& wanted : {Case{"2015", ""}, {"2101", "prefab_textTip"}, {"2095", "prefab_textTip"}, {"1955", "DialogDec"},
+                               {"1720", "DialogBoxDesc"},
                                {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
         auto info = GameModelManager::Instance().GetItemInfoById(wanted.itemId);
         ASSERT_TRUE(info) << wanted.itemId;
