@@ -161,7 +161,8 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(script->rows[1], panel->Find("b"));
     Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
     EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
-    Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/>\n<image script=\"No\"/></node>");
+    panel = Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/><use template=\"ok\" name=\"no\" if=\"0\"/>\n<image script=\"No\"/></node>");
+    EXPECT_EQ(panel->Find("no"), nullptr);
     ASSERT_EQ(faults.size(), 2u);
     EXPECT_EQ(faults[0], "layouts/test.xml:2: use \"\": the template doesn't ask for \"txt\"");
     EXPECT_TRUE(faults[1].starts_with("layouts/test.xml:3: image")) << faults[1];

@@ -91,6 +91,8 @@ static bool HasSlot(Node element) {
     return std::string_view(element.name()) == "slot" || std::any_of(children.begin(), children.end(), HasSlot);
 }
 
+class Given;
+
 // What is under way while one layout is built: the values that a template was given, and what must wait until every
 // element exists.
 class Builder {
@@ -122,6 +124,7 @@ private:
 
     friend class Given;
     static bool Fill(std::string& value, const Scope* scope);
+    std::unique_ptr<Object> BuildFromTemplate(Node use, const Given& given, const Scope* scope);
     void CheckUse(Node use, Node root, const std::vector<std::string>& unasked);
     void Place(Object& object, const Attributes& given);
     void AddScripts(Object& object, Node element, const Attributes& given);
@@ -287,32 +290,35 @@ void Builder::CheckUse(Node use, Node root, const std::vector<std::string>& unas
         Fault(use, "the template has no slot for what stands inside");
 }
 
+std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given, const Scope* scope) {
+    std::string name = given.Text("template");
+    Node root = Load("layouts/templates/" + name);
+    if (!root) {
+        Fault(use, "no template \"" + name + "\"");
+        return nullptr;
+    }
+    Scope inner{scope, use};
+    auto object = Build(root, &inner);
+    if (!object)
+        return nullptr;
+    if (given.Has("name"))
+        object->SetName(given.Text("name"));
+    Place(*object, given);
+    AddScripts(*object, use, given);
+    if (m_faults)
+        CheckUse(use, root, given.Unasked());
+    return object;
+}
+
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     Given given(element, scope);
     std::string kind = element.name();
     std::unique_ptr<Object> object;
-    if (kind == "use") {
-        std::string name = given.Text("template");
-        Node root = Load("layouts/templates/" + name);
-        if (!root) {
-            Fault(element, "no template \"" + name + "\"");
-            return nullptr;
-        }
-        Scope inner{scope, element};
-        object = Build(root, &inner);
-        if (!object)
-            return nullptr;
-        if (given.Has("name"))
-            object->SetName(given.Text("name"));
-        Place(*object, given);
-        AddScripts(*object, element, given);
-        if (m_faults)
-            CheckUse(element, root, given.Unasked());
-        return object;
-    }
     if (given.Has("if") && given.Text("if") == "0")
         return nullptr;
     auto fill = State().elements.find(kind);
+    if (kind == "use")
+        return BuildFromTemplate(element, given, scope);
     if (kind != "node" && fill == State().elements.end()) {
         Fault(element, "unknown element");
         return nullptr;
