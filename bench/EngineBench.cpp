@@ -12,11 +12,11 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
-#include "engine/draw/Pictures.h"
+#include "engine/draw/Painter.h"
 #include "engine/draw/Sdl.h"
-#include "engine/draw/Textures.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/world/TileMap.h"
@@ -151,24 +151,65 @@ static void DrawCrowd(benchmark::State& state) {
 }
 BENCHMARK(DrawCrowd)->Unit(benchmark::kMicrosecond);
 
-// What the graphics library needs for as many quads when nothing keeps books.
-static void DrawBareQuads(benchmark::State& state) {
-    constexpr float kSize = 24;  // the map's quads on average
-    BigMap();
+// 2,000 things with their shadows, and nothing else.
+static std::vector<Object*> ItemsAlone() {
+    auto items = BigMap();
+    for (TileMap* map : Scene::FindAll<TileMap>())
+        map->Owner().SetActive(false);
     View::Main()->SetSize(30);
-    Drawing::Draw(App::background);
-    int quads = Drawing::LastFrame().quads;
-    SDL_Texture* texture = Textures::Get(Pictures::Find("world/tuft0")->texture);
+    DrawFrame();
+    DrawFrame();
+    return items;
+}
+
+static void DrawItems(benchmark::State& state) {
+    ItemsAlone();
+    for (auto _ : state)
+        DrawFrame();
+    state.counters["quads"] = Drawing::LastFrame().quads;
+    state.counters["calls"] = Drawing::LastFrame().calls;
+}
+BENCHMARK(DrawItems)->Unit(benchmark::kMicrosecond);
+
+// The same pictures at the same places when nothing keeps books: one plain copy after the other.
+static void DrawItemsBare(benchmark::State& state) {
+    struct Copy {
+        SDL_Texture* texture;
+        SDL_Rect from;
+        SDL_FRect to;
+    };
+    std::vector<Copy> copies;
+    float zoom = Window::Size().y / 60;
+    std::vector<PaintedQuad> quads;
+    auto take = [&](const Object& item) {
+        for (const PaintedQuad& quad : std::exchange(quads, {})) {
+            Vec2 low = View::ToScreen(item.ToWorld(quad.places[0]));
+            Vec2 high = View::ToScreen(item.ToWorld(quad.places[2]));
+            Vec2 from = quad.uvs[1] * Atlas::size, size = (quad.uvs[3] - quad.uvs[1]) * Atlas::size;
+            copies.push_back({Atlas::Texture(quad.texture), {int(from.x), int(from.y), int(size.x), int(size.y)},
+                              {low.x, Window::Size().y - high.y, high.x - low.x, high.y - low.y}});
+        }
+    };
+    auto items = ItemsAlone();
+    std::stable_sort(items.begin(), items.end(),
+                     [](Object* a, Object* b) { return a->Get<Sprite>()->Order() < b->Get<Sprite>()->Order(); });
+    for (Object* item : items) {
+        Painter(quads, zoom).DrawShadow({item->Box().Centre().x, item->Box().y}, item->Size().x * 0.9f);
+        take(*item);
+    }
+    for (Object* item : items) {
+        Painter(quads, zoom).Draw(*Pictures::Find(item->Get<Sprite>()->PictureName()), item->Box());
+        take(*item);
+    }
     for (auto _ : state) {
         SDL_RenderClear(WindowRenderer());
-        for (int i = 0; i < quads; ++i) {
-            SDL_FRect place{float(i % 50) * 26, float(i / 50 % 30) * 24, kSize, kSize};
-            SDL_RenderCopyF(WindowRenderer(), texture, nullptr, &place);
-        }
+        for (const Copy& copy : copies)
+            SDL_RenderCopyF(WindowRenderer(), copy.texture, &copy.from, &copy.to);
         Finish();
     }
+    state.counters["quads"] = double(copies.size());
 }
-BENCHMARK(DrawBareQuads)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawItemsBare)->Unit(benchmark::kMicrosecond);
 
 static void BuildAndDestroy(benchmark::State& state) {
     for (auto _ : state)

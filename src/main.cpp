@@ -1,9 +1,19 @@
 #include <cstdio>
 
 #include "device/DesktopDevice.h"
+#include "engine/app/Script.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/View.h"
 #include "game/Settings.h"
+#include "game/board/GridManager.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/NetManager.h"
 #include "server/ApiServer.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
@@ -63,7 +73,29 @@ int main(int count, char** arguments) {
         return 1;
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
-    Scene::Load("gallery");
+    Layouts::SetTexts(CommonUtils::SetLanguageText);
+    Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
+    NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
+    // The cloud has the progress once a minute, and when the player leaves.
+    App::EachFrame([next = 60.0]() mutable {
+        if (Clock::Time() < next || CommondInfo::servertime == 0)
+            return;
+        next = Clock::Time() + 60;
+        NetManager::UpGameDataToServer();
+    });
+    Scene::Load(settings.scene);
+    Script::AddWord("exp", [](const std::vector<std::string>& words) {
+        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
+        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        return true;
+    });
+    Script::AddWord("item", [](const std::vector<std::string>& words) {
+        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("land", [](const std::vector<std::string>& words) {
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
+        return true;
+    });
     int result = App::Run();
     App::Close();
     Device::Use(nullptr);

@@ -14,11 +14,13 @@
 constexpr const char* kHelp =
     "fablemere [options]\n"
     "  --headless            without a window, in stepped time\n"
+    "  --plain               the same without the graphics library\n"
     "  --script FILE         plays the lines of a file (src/engine/app/Script.h tells the words)\n"
     "  --data FOLDER         where progress is kept; \"none\" keeps nothing\n"
     "  --server ADDRESS      an API server other than the game's own\n"
     "  --device A=B,C=D      how the device's stand-in behaves (src/device/DesktopDevice.h)\n"
     "  --size 1624x750       of the window\n"
+    "  --scene NAME          begins there, for a look at it\n"
     "  --silent              no sound\n"
     "  --log                 tells what it does\n";
 
@@ -41,6 +43,8 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
         auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
         if (word == "--headless") {
             settings.app.headless = true;
+        } else if (word == "--plain") {
+            settings.app.headless = settings.app.plain = true;
         } else if (word == "--script") {
             settings.app.script = next();
         } else if (word == "--data") {
@@ -55,6 +59,8 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             auto size = Split(next(), 'x');
             settings.app.width = ToInt(size[0]);
             settings.app.height = ToInt(size.back());
+        } else if (word == "--scene") {
+            settings.scene = next();
         } else if (word == "--silent") {
             settings.app.silent = true;
         } else if (word == "--log") {

@@ -7,6 +7,7 @@
 // How this start of the game was asked for, and what it keeps in the player's folder.
 struct GameSettings {
     AppOptions app;
+    std::string scene = "LoadingScene";
     std::string folder;          // of the player's data; empty keeps nothing
     std::string server;          // address of another API server; an own one is started when empty
     std::string device;          // settings of the device's stand-in, "purchases=fail,language=de"

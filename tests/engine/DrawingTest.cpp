@@ -6,6 +6,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Particles.h"
 #include "engine/draw/Sdl.h"
 
 class DrawingTest : public ScreenTest {
@@ -70,6 +71,139 @@ TEST_F(DrawingTest, MasksCutWhatLiesBelowThem) {
     EXPECT_EQ(At(15, 0), kRed);
 }
 
+TEST_F(DrawingTest, MasksWithinMasksCutToWhatBothLeave) {
+    Object* outer = Object::Create("outer", canvas);
+    outer->SetSize({20, 20});
+    outer->Add<Mask>();
+    Object* inner = Object::Create("inner", outer);
+    inner->SetSize({40, 10});
+    inner->Add<Mask>();
+    Square(inner, kRed);
+    EXPECT_EQ(At(8, 0), kRed);
+    EXPECT_NE(At(15, 0), kRed) << "cut by the outer one";
+    EXPECT_NE(At(0, 8), kRed) << "cut by the inner one";
+    outer->Get<Mask>()->SetEnabled(false);
+    EXPECT_EQ(At(15, 0), kRed);
+}
+
+TEST_F(DrawingTest, CanvasesWithinCanvasesKeepTheirPlaceUnlessTheyHaveAnOrder) {
+    canvas->Get<Canvas>()->SetOrder(5);
+    Object* inner = Object::Create("inner", canvas);
+    inner->Add<Canvas>();
+    Square(inner, kRed);
+    EXPECT_EQ(At(0, 0), kRed);
+    Square(canvas, kBlue);
+    EXPECT_EQ(At(0, 0), kBlue) << "the later in the tree";
+    inner->Get<Canvas>()->SetOrder(6);
+    EXPECT_EQ(At(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, LooksChangeThePictureAndKeepItsShape) {
+    Image& image = Square(canvas, Color());
+    image.SetPicture("skin/btn_main");
+    image.Owner().SetSize({100, 100});
+    Color plain = At(0, 0), outside = At(49, 49);
+    ASSERT_GT(plain.g, plain.b);
+    image.SetLook(Look::Grey);
+    Color grey = At(0, 0);
+    EXPECT_EQ(grey.r, grey.g);
+    EXPECT_EQ(grey.g, grey.b);
+    image.SetLook(Look::Glow);
+    EXPECT_GT(At(0, 0).r, plain.r);
+    image.SetLook(Look::Normal);
+    image.SetFlat(kBlue, 1);
+    EXPECT_EQ(At(0, 0), kBlue);
+    EXPECT_EQ(At(49, 49), outside) << "the corner stays clear";
+}
+
+// The smallest picture file there is.
+static std::string OneBluePixel() {
+    std::string file(58, '\0');
+    for (auto [at, value] : {std::pair(0, 'B'), {1, 'M'}, {2, char(58)}, {10, char(54)}, {14, char(40)}, {18, char(1)},
+                             {22, char(1)}, {26, char(1)}, {28, char(24)}, {34, char(4)}, {54, char(255)}})
+        file[size_t(at)] = value;
+    return file;
+}
+
+TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
+    Image& packed = Square(canvas, kRed);
+    ASSERT_TRUE(Pictures::Add("avatar", OneBluePixel()));
+    EXPECT_FALSE(Pictures::Add("broken", "no picture"));
+    Image& downloaded = Square(canvas, Color());
+    downloaded.SetPicture("avatar");
+    downloaded.Owner().SetLocalPosition({100, 0});
+    Label& text = Object::Create("text", canvas)->Add<Label>();
+    text.SetText("I");
+    text.SetFontSize(60);
+    text.Owner().SetLocalPosition({200, 0});
+    for (int i = 0; i < 2; ++i, Pictures::Reset()) {
+        EXPECT_EQ(At(200, 0), Color());
+        EXPECT_EQ(At(0, 0), kRed);
+        EXPECT_EQ(At(100, 0), kBlue);
+    }
+    packed.Owner().SetActive(false);
+    EXPECT_NE(At(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {
+    Square(canvas, kRed);
+    std::vector<Image*> images;
+    for (int i = 0; i < 100; ++i)
+        images.push_back(&Object::Create("picture", canvas)->Add<Image>());
+    std::vector<std::string> names = Pictures::NamesWith({""});
+    ASSERT_GT(names.size(), 1000u);
+    int most = 0;
+    bool gaveUp = false;
+    for (size_t i = 0; i < names.size(); ++i) {
+        Image& image = *images[i % images.size()];
+        image.SetPicture(names[i]);
+        image.SetNativeSize();
+        image.Owner().SetLocalPosition({0, 700});
+        if (i % images.size() == 0)
+            Frames(1);
+        gaveUp |= Pictures::TextureCount() < most;
+        most = std::max(most, Pictures::TextureCount());
+    }
+    EXPECT_TRUE(gaveUp) << most;
+    EXPECT_EQ(At(0, 0), kRed);
+}
+
+// The part of a picture's box that its quads cover.
+static float Covered(const std::vector<PaintedQuad>& quads, Rect box) {
+    float sum = 0;
+    for (const PaintedQuad& quad : quads)
+        for (int i = 0; i < 4; ++i) {
+            Vec2 a = quad.places[i], b = quad.places[(i + 1) % 4];
+            sum += (b.x * a.y - a.x * b.y) / 2;
+        }
+    return sum / (box.w * box.h);
+}
+
+TEST_F(DrawingTest, FillsShowTheirPartAndNoMore) {
+    const Picture& picture = *Pictures::Find("skin/white");
+    Rect box{-20, -10, 40, 20};
+    for (float part : {0.f, 0.1f, 0.25f, 0.5f, 0.6f, 0.75f, 1.f})
+        for (bool clockwise : {true, false}) {
+            std::vector<PaintedQuad> quads;
+            Painter(quads, 1).DrawSector(picture, box, part, clockwise);
+            // Until the hand reaches the corner, it cuts off a triangle.
+            float turn = part * 6.2831853f;
+            if (turn <= std::atan2(box.w, box.h)) {
+                EXPECT_NEAR(Covered(quads, box), std::tan(turn) * box.h / box.w / 8, 1e-3) << part;
+            } else if (std::fmod(part, 0.25f) == 0) {
+                EXPECT_NEAR(Covered(quads, box), part, 1e-3) << part;
+            }
+            for (const PaintedQuad& quad : quads)
+                for (Vec2 place : quad.places)
+                    EXPECT_TRUE(part > 0.5f || (clockwise ? place.x >= -1e-3 : place.x <= 1e-3));
+        }
+    for (Rect part : {Rect{0, 0, 0.3f, 1}, {0, 0, 1, 0.3f}, {0.5f, 0.5f, 0.25f, 0.5f}}) {
+        std::vector<PaintedQuad> quads;
+        Painter(quads, 1).DrawPart(picture, box, part);
+        EXPECT_NEAR(Covered(quads, box), part.w * part.h, 1e-3);
+    }
+}
+
 TEST_F(DrawingTest, OnlyWhatChangesIsPaintedAgain) {
     Image& image = Square(canvas, kRed);
     Square(canvas, kBlue);
@@ -83,17 +217,48 @@ TEST_F(DrawingTest, OnlyWhatChangesIsPaintedAgain) {
     EXPECT_EQ(Drawing::LastFrame().painted, 1);
 }
 
+TEST_F(DrawingTest, CopiesAreDrawnAndLeaveTheirModelAlone) {
+    Image& model = Square(canvas, kRed);
+    Object* copy = model.Owner().CopyLook();
+    copy->SetLocalPosition({100, 0});
+    EXPECT_EQ(At(100, 0), kRed);
+    copy->Destroy();
+    Frames(1);
+    Square(canvas, kBlue).Owner().SetLocalPosition({200, 0});
+    EXPECT_EQ(At(0, 0), kRed);
+    EXPECT_EQ(At(200, 0), kBlue);
+}
+
 TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {
     View::Main()->Owner().SetPosition({7, 3});
     View::Main()->SetSize(8);
+    for (int width : {1334, 1624, 1000}) {
+        Window::Resize(width, 750);
+        Frames(1);
+        EXPECT_NEAR(canvas->Position().x, 7, 1e-4);
+        EXPECT_NEAR(canvas->Size().x, float(width), 0.5);
+        EXPECT_NEAR(canvas->Size().y, 750, 1e-3);
+        Vec3 corner = View::ToWorld({0, 0});
+        EXPECT_NEAR(corner.x, 7 - 8.f * float(width) / 750, 1e-4);
+        EXPECT_NEAR(corner.y, 3 - 8, 1e-4);
+        EXPECT_NEAR((View::ToScreen(corner)).Length(), 0, 1e-2);
+        EXPECT_NEAR(View::Main()->WorldToView({7, 11}).y, 1, 1e-4) << "the upper edge";
+        EXPECT_NEAR(canvas->ToLocal(View::Main()->ViewToWorld({1, 0.5f})).x, float(width) / 2, 0.5);
+    }
+    Window::Resize(1334, 750);
+}
+
+TEST_F(DrawingTest, TheMainCameraIsTheOneOfThatName) {
+    View* main = View::Main();
+    main->Owner().SetActive(false);
+    View& interface = Object::Create("UICamera")->Add<View>();
+    EXPECT_EQ(View::Main(), &interface);
+    main->Owner().SetActive(true);
+    EXPECT_EQ(View::Main(), main);
+    main->Owner().SetPosition({40, 0});
     Frames(1);
-    EXPECT_NEAR(canvas->Position().x, 7, 1e-4);
-    EXPECT_NEAR(canvas->Size().y, 750, 1e-3);
-    EXPECT_NEAR(canvas->Size().x, 1334, 0.5);
-    Vec3 corner = View::ToWorld({0, 0});
-    EXPECT_NEAR(corner.y, 3 - 8, 1e-4);
-    Vec2 back = View::ToScreen(corner);
-    EXPECT_NEAR(back.x, 0, 1e-2);
+    Vec2 middle = interface.WorldToScreen(canvas->Position());
+    EXPECT_NEAR(middle.x, Window::Size().x / 2, 0.1f) << "widgets are where the interface's camera sees them";
 }
 
 class LabelTest : public DrawingTest {
@@ -133,4 +298,70 @@ TEST_F(LabelTest, UnderstandsItsTagsAndLeavesPlainTextAlone) {
     name.SetPlainText("<color=#E22727>Red</color>");
     EXPECT_GT(name.TextSize().x, plain * 3);
     EXPECT_EQ(Make("a\nb", {}).LineCount(), 2);
+    EXPECT_FLOAT_EQ(Make("Re\u200Dd\uFE0F", {}).TextSize().x, plain) << "unseen characters take no room";
+    EXPECT_FLOAT_EQ(Make("11:11", {}).TextSize().x, Make("20:48", {}).TextSize().x) << "a clock stands still";
+}
+
+TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
+    struct {
+        const char *text, *tooLong, *widest;
+    } const cases[] = {
+        {"Three of a kind", "Three of a k", "Three of a"},
+        {"三つ揃えて、合成", "三つ揃えて、", "三つ揃え"},    // no line begins with a comma
+        {"三つ揃え「合成」", "三つ揃え「合", "三つ揃え"},    // none ends with an opening bracket
+        {"합치기를 해보세요", "합치기를 해보", "합치기를"},  // Korean has blanks
+        {"Level合成する", "Level合成す", "Level合成"},
+    };
+    for (const auto& c : cases) {
+        Label& label = Make(c.text, {Make(c.tooLong, {}).TextSize().x - 1, 100});
+        label.SetWrap(true);
+        EXPECT_EQ(label.LineCount(), 2) << c.text;
+        EXPECT_NEAR(label.TextSize().x, Make(c.widest, {}).TextSize().x, 0.1f) << c.text;
+    }
+    Label& word = Make("Überraschungsgeschenkkorb", {100, 30});
+    EXPECT_LE(word.TextSize().x, 100.5f) << "a word that is too long breaks within";
+}
+
+TEST_F(LabelTest, TextThatStandsStillLiesOnWholePixels) {
+    Label& label = Make("Merge", {200, 60});
+    auto shot = [&](Vec2 place) {
+        label.Owner().SetLocalPosition(place);
+        Frames(3);
+        std::vector<uint32_t> pixels(200 * 60);
+        SDL_Rect box{567, 345, 200, 60};
+        SDL_RenderReadPixels(WindowRenderer(), &box, SDL_PIXELFORMAT_RGBA32, pixels.data(), 200 * 4);
+        return pixels;
+    };
+    auto sharp = shot({0, 0});
+    EXPECT_EQ(sharp, shot({0.3f, -0.4f}));
+    EXPECT_NE(sharp, shot({3, 0}));
+}
+
+class Listener : public Component {
+public:
+    void OnParticleStop() { ++stops; }
+    int stops = 0;
+};
+COMPONENT(Listener, Component, OnParticleStop);
+
+TEST_F(DrawingTest, ParticlesTellWhenTheyStopAndStartAgainWhenShown) {
+    Object* object = Object::Create("burst", canvas);
+    Listener& listener = object->Add<Listener>();
+    Particles& particles = object->Add<Particles>();
+    ParticleStyle style;
+    style.life = 0.2f;
+    style.lifeSpread = 0;
+    particles.SetStyle(style);
+    Frames(6);
+    EXPECT_GT(Drawing::LastFrame().quads, 0);
+    EXPECT_EQ(listener.stops, 0);
+    Frames(20);
+    EXPECT_EQ(listener.stops, 1);
+    EXPECT_EQ(Drawing::LastFrame().quads, 0);
+    Frames(20);
+    EXPECT_EQ(listener.stops, 1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0) << "idle costs nothing";
+    object->SetActive(false);
+    object->SetActive(true);
+    EXPECT_TRUE(particles.Playing());
 }

@@ -21,6 +21,9 @@ protected:
         int port = m_server.bind_to_any_port("127.0.0.1");
         m_url = "http://127.0.0.1:" + std::to_string(port);
         m_thread = std::thread([this] { m_server.listen_after_bind(); });
+        // A server that is stopped before it runs would run on for ever.
+        while (!m_server.is_running())
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     void TearDown() override {
         Http::Close();

@@ -18,7 +18,7 @@ protected:
         Clock::Reset();
         Object::Create("MainCamera")->Add<View>();
         canvas = Object::Create("Canvas");
-        canvas->Add<Canvas>();
+        canvas->Add<Canvas>().onScreen = true;
         Frames(1);
     }
     void TearDown() override {

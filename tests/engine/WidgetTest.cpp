@@ -161,11 +161,12 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(script->rows[1], panel->Find("b"));
     Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
     EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
-    panel = Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/><use template=\"ok\" name=\"no\" if=\"0\"/>\n<image script=\"No\"/></node>");
+    panel = Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/><use template=\"ok\" name=\"no\" if=\"0\"/>\n<image script=\"No\"/><button name=\"buy\" click=\"No\"/></node>");
     EXPECT_EQ(panel->Find("no"), nullptr);
-    ASSERT_EQ(faults.size(), 2u);
+    ASSERT_EQ(faults.size(), 3u);
     EXPECT_EQ(faults[0], "layouts/test.xml:2: use \"\": the template doesn't ask for \"txt\"");
     EXPECT_TRUE(faults[1].starts_with("layouts/test.xml:3: image")) << faults[1];
+    EXPECT_EQ(faults[2], "layouts/test.xml:3: button \"buy\": nobody has the operation No");
     int warnings = WarningCount();
     EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
     EXPECT_EQ(Layouts::Create("../secret"), nullptr);

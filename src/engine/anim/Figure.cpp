@@ -170,7 +170,7 @@ void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Aff
     }
     static std::vector<PaintedQuad> quads;
     quads.clear();
-    Painter(quads).Draw(*picture, {-width * part.pivot.x, -height * part.pivot.y, width, height});
+    Painter(quads, painter.pixels * Unit()).Draw(*picture, {-width * part.pivot.x, -height * part.pivot.y, width, height});
     for (PaintedQuad& quad : quads) {
         for (int i = 0; i < 4; ++i) {
             quad.places[i] = place * quad.places[i];
@@ -182,13 +182,11 @@ void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Aff
 
 // It stays on the ground and shrinks while the figure is in the air.
 void Figure::PaintShadow(Painter& painter, const Affine& whole, float alpha) const {
-    const Picture* picture = Pictures::Find("skin/shadow");
-    if (!picture || !shadow || m_onCanvas || painter.shade == Shade::White || painter.blend != Blend::Normal)
+    if (!shadow || m_onCanvas)
         return;
     float full = m_native * Unit();
     float width = 0.75f * full * whole.Scale().x / Unit() * std::max(0.3f, 1 - whole.y / full * 1.5f);
-    float height = width * picture->size.y / picture->size.x;
-    painter.Draw(*picture, {whole.x - width / 2, -height * 0.3f, width, height}, Color().WithAlpha(alpha));
+    painter.DrawShadow({whole.x, 0}, width, alpha);
 }
 
 void Figure::Paint(Painter& painter) {

@@ -75,6 +75,11 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Flush();
+    if (s_options.blind)
+        return;
+    // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
+    if (s_options.headless)
+        Window::Present();
     Drawing::Draw(background);
 }
 
@@ -133,10 +138,7 @@ static void Handle(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 App::focused();
             break;
-        case SDL_RENDER_DEVICE_RESET:
-            Pictures::Reset();
-            Glyphs::Reset();
-            break;
+        case SDL_RENDER_DEVICE_RESET: Pictures::Reset(); break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: Touch(event); break;

@@ -15,6 +15,7 @@ struct AppOptions {
     int width = 1334, height = 750;
     bool headless = false;
     bool plain = false;       // headless without the graphics library
+    bool blind = false;       // draws nothing: for tests that only play
     bool silent = false;
 };
 

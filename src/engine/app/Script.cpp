@@ -14,6 +14,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/world/Grid.h"
 
 using Words = std::vector<std::string>;
 
@@ -33,6 +34,8 @@ static std::optional<Vec2> PointOf(const std::string& word) {
     auto parts = Split(word, ',');
     if (parts.size() == 2 && word.find_first_not_of("0123456789.,-") == std::string::npos)
         return Vec2(float(ToDouble(parts[0])), float(ToDouble(parts[1]))) * Window::Scale();
+    if (word.starts_with("cell:"))
+        return View::ToScreen(Grid::Centre(Cell::Of(word.substr(5) + ",0")));
     Object* object = Scene::Find(word);
     if (!object)
         return {};

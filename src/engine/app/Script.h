@@ -16,7 +16,7 @@
 //     shot FILE.png
 //     clock +3600            moves the device's clock
 //     size 1624x750
-// Points are canvas units from the lower left corner. "#" begins a comment. A line that fails ends the play.
+// Points are canvas units from the lower left corner; "cell:-2,3" is the middle of a map's cell. "#" begins a comment. A line that fails ends the play.
 class Script {
 public:
     static bool Play(const std::string& file);

@@ -124,8 +124,13 @@ static Layouts::Element Arranged(Arrange::Way way) {
 static void AddCanvas(Object& object, const Attributes& given) {
     Canvas& canvas = object.Add<Canvas>();
     canvas.onScreen = given.Truth("screen", true);
-    canvas.SetLayer(Choose(kLayers, given.Text("layer"), Layer::panel));
-    canvas.SetOrder(given.Whole("order"));
+    if (given.Has("layer"))
+        canvas.SetLayer(Choose(kLayers, given.Text("layer"), Layer::panel));
+    if (given.Has("order"))
+        canvas.SetOrder(given.Whole("order"));
+    // Layouts are drawn for this size; widgets keep their distance to the edges when the window has another.
+    if (canvas.onScreen)
+        object.SetSize(Canvas::designSize);
     if (!canvas.onScreen && !given.Has("scale"))
         object.SetLocalScale(View::unit);
 }

@@ -11,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 
@@ -106,6 +107,7 @@ public:
 
     std::unique_ptr<Object> Build(Node element, const Scope* scope);
     void SetReferences(Object& root);
+    void CheckBindings(const Object& object, const Type* owner);
     void Fault(Node at, const std::string& what) {
         std::string fault = PlaceOf(at) + ": " + at.name() + " \"" + at.attribute("name").value() + "\": " + what;
         if (m_faults)
@@ -133,6 +135,7 @@ private:
 
     std::vector<std::string>* m_faults;
     std::vector<Reference> m_references;
+    std::map<const Object*, Node> m_elements;  // for the check: what each object was written as
 };
 
 // An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|".
@@ -305,33 +308,37 @@ std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given,
         object->SetName(given.Text("name"));
     Place(*object, given);
     AddScripts(*object, use, given);
-    if (m_faults)
+    if (m_faults) {
         CheckUse(use, root, given.Unasked());
+        m_elements[object.get()] = use;
+    }
     return object;
 }
 
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     Given given(element, scope);
     std::string kind = element.name();
-    std::unique_ptr<Object> object;
     if (given.Has("if") && given.Text("if") == "0")
         return nullptr;
-    auto fill = State().elements.find(kind);
+    given.Has("owner");  // for the check
     if (kind == "use")
         return BuildFromTemplate(element, given, scope);
+    auto fill = State().elements.find(kind);
     if (kind != "node" && fill == State().elements.end()) {
         Fault(element, "unknown element");
         return nullptr;
     }
-    object = Object::Detached(given.Text("name", kind));
+    auto object = Object::Detached(given.Text("name", kind));
     Place(*object, given);
     if (kind != "node")
         Guard("layout element " + kind, [&] { fill->second(*object, given); });
     AddChildren(*object, element, scope);
     AddScripts(*object, element, given);
-    if (m_faults)
+    if (m_faults) {
         for (const std::string& name : given.Unasked())
             Fault(element, "unknown attribute \"" + name + "\"");
+        m_elements[object.get()] = element;
+    }
     return object;
 }
 
@@ -353,6 +360,27 @@ void Builder::SetReferences(Object& root) {
     }
 }
 
+static bool Answers(const Object* object, const std::string& operation) {
+    for (; object; object = object->Parent())
+        for (const auto& component : object->Components())
+            if (const Type* type = Type::Of(typeid(*component)); type && type->FindMethod(operation))
+                return true;
+    return false;
+}
+
+// Pieces that are put below a script of theirs name it: owner="MapOpen".
+void Builder::CheckBindings(const Object& object, const Type* owner) {
+    std::string operation;
+    if (auto* button = object.Get<Button>())
+        operation = button->click;
+    else if (auto* toggle = object.Get<Toggle>())
+        operation = toggle->change;
+    if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
+        Fault(m_elements[&object], "nobody has the operation " + operation);
+    for (Object* child : object.Children())
+        CheckBindings(*child, owner);
+}
+
 static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<std::string>* faults) {
     Node root = Load("layouts/" + name);
     if (!root)
@@ -361,6 +389,8 @@ static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<st
     auto object = builder.Build(root, nullptr);
     if (object) {
         builder.SetReferences(*object);
+        if (faults)
+            builder.CheckBindings(*object, Type::Find(root.attribute("owner").value()));
         if (!root.attribute("name"))
             object->SetName(name.substr(name.rfind('/') + 1));
     }
@@ -374,8 +404,21 @@ std::unique_ptr<Object> Layouts::Build(const std::string& name) {
     return object;
 }
 
+// The canvas may be larger or smaller by now than the one for which the layout was drawn.
+static void FollowCanvas(Object& root, Object* parent) {
+    Canvas* canvas = PartOf<Canvas>(parent);
+    if (!canvas || !canvas->onScreen)
+        return;
+    Vec2 grown = parent->Size() - Canvas::designSize;
+    Vec2 middle = (root.AnchorMin() + root.AnchorMax()) / 2;
+    root.SetLocalPosition(root.LocalPosition() + Vec3((middle - parent->Pivot()) * grown));
+    root.SetSize(root.Size() + grown * (root.AnchorMax() - root.AnchorMin()));
+}
+
 Object* Layouts::Create(const std::string& name, Object* parent) {
     auto object = Build(name);
+    if (object)
+        FollowCanvas(*object, parent);
     return object ? Object::Attach(std::move(object), parent) : nullptr;
 }
 
@@ -424,32 +467,9 @@ std::vector<std::string> Layouts::All() {
     return names;
 }
 
-static bool Answers(const Object* object, const std::string& operation) {
-    for (; object; object = object->Parent())
-        for (const auto& component : object->Components())
-            if (const Type* type = Type::Of(typeid(*component)); type && type->FindMethod(operation))
-                return true;
-    return false;
-}
-
-static void CheckBindings(const Object& object, std::vector<std::string>& faults) {
-    std::string operation;
-    if (auto* button = object.Get<Button>())
-        operation = button->click;
-    else if (auto* toggle = object.Get<Toggle>())
-        operation = toggle->change;
-    if (!operation.empty() && !Answers(&object, operation))
-        faults.push_back(object.Path() + ": nobody has the operation " + operation);
-    for (Object* child : object.Children())
-        CheckBindings(*child, faults);
-}
-
 std::vector<std::string> Layouts::Check(const std::string& name) {
     std::vector<std::string> faults;
-    auto object = BuildTree(name, &faults);
-    if (!object)
+    if (!BuildTree(name, &faults))
         faults.push_back("can't be built");
-    else
-        CheckBindings(*object, faults);
     return faults;
 }

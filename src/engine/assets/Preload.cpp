@@ -34,7 +34,7 @@ void Preload::Start(const std::string& label) {
 void Preload::Step(float seconds) {
     auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
     while (!s_waiting.empty()) {
-        Pictures::Find(s_waiting.back());
+        Pictures::Load(s_waiting.back());
         s_waiting.pop_back();
         if (std::chrono::steady_clock::now() > end)
             return;

@@ -171,7 +171,16 @@ static bool Write(const std::string& key) {
     return done;
 }
 
+static std::vector<std::function<void()>>& Before() {
+    static std::vector<std::function<void()>> works;
+    return works;
+}
+
+void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::move(work)); }
+
 bool Store::Flush() {
+    for (const auto& work : Before())
+        work();
     if (State().changed.empty() || !State().file)
         return true;
     bool good = Run("BEGIN IMMEDIATE");

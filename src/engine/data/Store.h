@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,6 +30,8 @@ public:
 
     // Keeps a text that couldn't be read under a name of its own before something new takes its place.
     static void SetAside(std::string_view key);
+    // What must be brought into the store before it writes: records that gather their changes over a frame.
+    static void BeforeFlush(std::function<void()> work);
     // Writes what has changed. False when the disk refuses; the changes are kept and tried again.
     static bool Flush();
 };

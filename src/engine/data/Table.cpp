@@ -34,7 +34,7 @@ bool CsvReader::Next(std::vector<std::string>& cells) {
     }
 }
 
-bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*()>& newRow) {
+bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow) {
     std::string text;
     if (!ReadFile(file, text)) {
         LogWarn("%s: can't be read", file.c_str());
@@ -52,7 +52,7 @@ bool ReadRows(const std::string& file, const RecordType& type, const std::functi
     while (csv.Next(cells)) {
         if (cells.size() != names.size())
             LogWarn("%s:%d: %zu cells for %zu columns", file.c_str(), csv.Line(), cells.size(), names.size());
-        void* row = newRow();
+        void* row = newRow(csv.Line());
         for (size_t i = 0; i < std::min(cells.size(), fields.size()); ++i)
             if (fields[i] && !fields[i]->kind->ReadCell(cells[i], fields[i]->In(row)))
                 LogWarn("%s:%d: %s can't be \"%s\"", file.c_str(), csv.Line(), fields[i]->name, cells[i].c_str());

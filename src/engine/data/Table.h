@@ -25,12 +25,15 @@ private:
 
 // Reads one list of a table asset: a row a record, the header naming its fields. Whatever doesn't fit is told with
 // file and line and left at its default.
-bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*()>& newRow);
+bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow);
 
+// The lines on which the rows begin are for messages about them.
 template <IsRecord T>
-std::vector<Rec<T>> ReadTable(const std::string& file) {
+std::vector<Rec<T>> ReadTable(const std::string& file, std::vector<int>* lines = nullptr) {
     std::vector<Rec<T>> rows;
-    ReadRows(file, T::Fields(), [&] {
+    ReadRows(file, T::Fields(), [&](int line) {
+        if (lines)
+            lines->push_back(line);
         rows.push_back(std::make_shared<T>());
         return rows.back().get();
     });

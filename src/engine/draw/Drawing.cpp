@@ -1,7 +1,5 @@
 #include "engine/draw/Drawing.h"
 
-#include <SDL.h>
-
 #include <bit>
 #include <tuple>
 
@@ -9,9 +7,10 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/SceneLists.h"
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Batch.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Sdl.h"
-#include "engine/draw/Textures.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 
@@ -35,6 +34,11 @@ struct Drawing::Entry {
     Rect bounds;               // in the world
     uint32_t moves = 0;
     float alpha = 1;
+    float scale = 1;           // in the world
+    float pixels = 0;          // a unit, for which it was painted
+    float pixelsBefore = 0;    // a unit, in the last frame
+    Vec2 screen;               // its object's place in the last frame
+    bool onCanvas = false;
     bool changed = true;
 };
 
@@ -43,8 +47,10 @@ struct DrawState {
     std::vector<int> free;
     std::vector<int> order;               // entries, first drawn first
     uint32_t sorted = 0;
-    std::vector<SDL_Vertex> vertices;
-    std::vector<int> indices;
+    std::vector<Drawing::Entry*> layer;   // those of one layer that can be seen, while it is drawn
+    Batch batch;
+    uint32_t age = 0;                     // of the textures from which the entries were painted
+    int mostTextures = 0;
     Drawing::Counts counts;
 };
 
@@ -73,7 +79,8 @@ void Drawing::Remove(Visual& visual) {
     if (visual.m_entry < 0)
         return;
     State().entries[size_t(visual.m_entry)] = {};
-    State().free.push_back(std::exchange(visual.m_entry, -1));
+    State().free.push_back(visual.m_entry);
+    visual.m_entry = -1;
     SceneLists::OrderChanged();
 }
 
@@ -103,9 +110,10 @@ struct TreeWalk {
         for (const auto& component : object.Components()) {
             if (!component->Running())
                 continue;
-            if (auto* canvas = dynamic_cast<Canvas*>(component.get()))
-                group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
-            else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
+            if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+                if (!group.canvas || canvas->HasOwnOrder())
+                    group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
+            } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
                 group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
             else if (dynamic_cast<Mask*>(component.get()))
                 mask = &object;
@@ -125,6 +133,7 @@ void TreeWalk::Take(Visual& visual, Object& object, const Group& group, Object* 
         return;
     Drawing::Entry& entry = State().entries[size_t(number)];
     entry.mask = mask;
+    entry.onCanvas = group.canvas;
     if (!group.set)
         entry.key = {GroupKey(visual.GetLayer(), visual.Order(), object.WorldZ()), tree, 0, tree};
     else
@@ -144,48 +153,78 @@ void Drawing::Settle() {
     });
 }
 
+constexpr float kSheenEvery = 2.4f, kSheenTakes = 0.7f;
+
+static float SheenPart() { return std::fmod(float(Clock::Time()), kSheenEvery) / kSheenTakes; }
+
 // Brightness that a look adds at this moment, from 0 to 1.
 static float Glow(Look look) {
     switch (look) {
         case Look::Glow: return 0.35f;
         case Look::Blink: return 0.25f + 0.25f * std::sin(float(Clock::Time()) * 7);
-        case Look::Sheen: return std::max(0.f, 0.6f - std::abs(std::fmod(float(Clock::Time()), 2.4f) - 0.6f) * 2);
         default: return 0;
     }
 }
 
 static bool Moves(Look look) { return look == Look::Blink || look == Look::Sheen; }
 
-void Drawing::Paint(Entry& entry) {
+// A bright slanting band over a white shape, cut along its middle: light falls off evenly on both sides.
+static void AddSheen(const std::vector<PaintedQuad>& shape, Rect box, std::vector<PaintedQuad>& quads) {
+    constexpr float kBright = 0.8f, kSlant = 0.4f;
+    float half = box.w * 0.25f;
+    float way = box.w + half * 2 + box.h * kSlant;
+    Vec2 middle{box.x - half + way * SheenPart(), box.y};
+    size_t first = quads.size();
+    for (const PaintedQuad& quad : shape)
+        for (float side : {-1.f, 1.f})
+            Cut(quad, {{middle, {side, side * kSlant}}, {middle + Vec2(half * side, 0), {-side, -side * kSlant}}},
+                quads);
+    for (size_t i = first; i < quads.size(); ++i)
+        for (int corner = 0; corner < 4; ++corner) {
+            Vec2 off = quads[i].places[corner] - middle;
+            float light = kBright * (1 - std::abs(off.x + off.y * kSlant) / half);
+            quads[i].colors[corner] = quads[i].colors[corner].WithAlpha(quads[i].colors[corner].a / 255.f * light);
+        }
+}
+
+void Drawing::Paint(Entry& entry, float pixels) {
     Visual& visual = *entry.visual;
     entry.changed = false;
+    entry.pixels = pixels;
     entry.quads.clear();
-    Painter painter(entry.quads);
+    auto paint = [&](Painter& painter) { Guard(visual.Owner().Name(), [&] { visual.Paint(painter); }); };
+    Painter painter(entry.quads, pixels);
     painter.tint = visual.m_tint;
     if (visual.m_look == Look::SeeThrough)
         painter.tint = painter.tint.WithAlpha(painter.tint.a / 255.f * 0.5f);
     if (visual.m_look == Look::Grey)
         painter.shade = Shade::Grey;
-    Guard(visual.Owner().Name(), [&] { visual.Paint(painter); });
+    paint(painter);
     if (visual.m_flatPart > 0) {
         painter.shade = Shade::White;
         painter.tint = visual.m_flat.WithAlpha(visual.m_flatPart * visual.m_tint.a / 255.f);
-        Guard(visual.Owner().Name(), [&] { visual.Paint(painter); });
+        paint(painter);
         painter.shade = Shade::None;
     }
     if (float glow = Glow(visual.m_look); glow > 0) {
         painter.tint = Color(255, 255, 255).WithAlpha(glow);
         painter.blend = Blend::Add;
-        Guard(visual.Owner().Name(), [&] { visual.Paint(painter); });
+        paint(painter);
     }
-    entry.moves = 0;
+    if (visual.m_look == Look::Sheen && SheenPart() < 1) {
+        std::vector<PaintedQuad> shape;
+        Painter white(shape, pixels);
+        white.shade = Shade::White;
+        white.tint = Color().WithAlpha(visual.m_tint.a / 255.f);
+        paint(white);
+        AddSheen(shape, visual.Owner().Box(), entry.quads);
+    }
     ++State().counts.painted;
 }
 
 static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
     const Affine& world = object.World();
     entry.places.resize(entry.quads.size() * 4);
-    entry.alpha = object.WorldAlpha();
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (size_t i = 0; i < entry.places.size(); ++i) {
         Vec2 place = entry.places[i] = world * entry.quads[i / 4].places[i % 4];
@@ -195,129 +234,117 @@ static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
     entry.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
-static Rect WorldBox(const Object& object) {
-    Vec3 corners[4];
-    object.Corners(corners);
-    return {corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y};
+// Whether what was painted is too coarse or too fine for its size on the screen. What is just growing or shrinking
+// waits for its last size, unless it would look blurred.
+static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
+    bool still = std::abs(pixels - entry.pixelsBefore) <= pixels * 0.001f;
+    float grown = pixels / entry.pixels;
+    if (exact)
+        return grown > 1.5f || (still && std::abs(grown - 1) > 0.004f);
+    return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
-static Rect Overlap(const Rect& a, const Rect& b) {
-    float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-    return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
+// Paints and places what has changed, and tells whether anything of it can be seen.
+bool Drawing::Prepare(Entry& entry, float zoom) {
+    if (!entry.visual)
+        return false;
+    ++State().counts.visuals;
+    const Object& object = entry.visual->Owner();
+    bool moved = object.Moves() != entry.moves;
+    if (moved) {
+        const Affine& world = object.World();
+        entry.moves = object.Moves();
+        entry.alpha = object.WorldAlpha();
+        entry.scale = std::sqrt(std::abs(world.a * world.d - world.b * world.c));
+    }
+    if (entry.alpha <= 0 || entry.scale <= 0) {
+        entry.moves = 0;
+        return false;
+    }
+    float pixels = entry.scale * zoom;
+    // After a zoom the whole map misfits. It is painted anew over some frames.
+    constexpr int kAtOnce = 200;
+    bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
+    State().counts.resized += misfits;
+    if (entry.changed || misfits || Moves(entry.visual->m_look)) {
+        // What pops up begins small: it is painted for its usual size at once.
+        float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
+        Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual));
+        moved = true;
+    }
+    entry.pixelsBefore = pixels;
+    if (moved)
+        PlaceInWorld(entry, object);
+    return !entry.quads.empty();
 }
 
-// What the masks above an object leave of the view.
-static Rect MaskBox(const Object* mask, Rect shown) {
-    for (; mask; mask = mask->Parent())
-        if (mask->Get<Mask>())
-            shown = Overlap(shown, WorldBox(*mask));
-    return shown;
+// Text that stands still lies on whole pixels.
+static Vec2 ToWholePixels(Drawing::Entry& entry, Vec2 screen) {
+    Vec2 way = screen - std::exchange(entry.screen, screen);
+    const Affine& world = entry.visual->Owner().World();
+    if (std::abs(way.x) + std::abs(way.y) > 0.05f || world.b != 0 || world.c != 0)
+        return {};
+    return Vec2(std::round(screen.x), std::round(screen.y)) - screen;
 }
 
-// Gathers quads of one texture, blend and mask, and draws them in one call.
-class Batch {
-public:
-    Batch(DrawState& state, const Rect& shown)
-        : m_state(state), m_shown(shown), m_scale(Window::Size().x / shown.w, Window::Size().y / shown.h) {}
+void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
+    batch.SetMask(entry.mask);
+    if (!entry.bounds.Touches(batch.Box()))
+        return;
+    Vec2 shift = entry.visual->IsExact() && !onGround
+               ? ToWholePixels(entry, batch.ToScreen(entry.visual->Owner().Position().XY())) : Vec2();
+    for (size_t quad = 0; quad < entry.quads.size(); ++quad)
+        if (entry.quads[quad].onGround == onGround)
+            batch.Add(entry.quads[quad], &entry.places[quad * 4], entry.alpha, shift);
+}
 
-    void SetMask(const Object* mask) {
-        if (mask == m_mask)
-            return;
-        Flush();
-        m_mask = mask;
-        if (!mask) {
-            SDL_RenderSetClipRect(WindowRenderer(), nullptr);
-            m_box = m_shown;
-            return;
-        }
-        m_box = MaskBox(mask, m_shown);
-        Vec2 low = ToScreen({m_box.x, m_box.y + m_box.h}), high = ToScreen({m_box.x + m_box.w, m_box.y});
-        SDL_Rect clip{int(std::lround(low.x)), int(std::lround(low.y)), int(std::lround(high.x - low.x)), int(std::lround(high.y - low.y))};
-        SDL_RenderSetClipRect(WindowRenderer(), &clip);
+// Pictures of scenes long gone lie on the textures too. When there are too many, all are given up, and what is shown
+// comes back with the next frame.
+static void KeepTexturesFew(DrawState& state) {
+    constexpr int kFew = 4;
+    if (state.age != Atlas::Age()) {
+        state.age = Atlas::Age();
+        state.mostTextures = std::max(kFew, Atlas::Count() + kFew / 2);
+    } else if (Atlas::Count() > state.mostTextures) {
+        Pictures::Reset();
     }
-    const Rect& Box() const { return m_box; }
-
-    void Add(const PaintedQuad& quad, const Vec2* places, float alpha) {
-        if (quad.texture != m_texture || quad.blend != m_blend) {
-            Flush();
-            m_texture = quad.texture;
-            m_blend = quad.blend;
-        }
-        int first = int(m_state.vertices.size());
-        for (int i = 0; i < 4; ++i) {
-            Vec2 screen = ToScreen(places[i]);
-            Color color = quad.colors[i];
-            m_state.vertices.push_back({{screen.x, screen.y},
-                                        {color.r, color.g, color.b, uint8_t(color.a * alpha + 0.5f)},
-                                        {quad.uvs[i].x, quad.uvs[i].y}});
-        }
-        for (int corner : {0, 1, 2, 0, 2, 3})
-            m_state.indices.push_back(first + corner);
-        ++m_state.counts.quads;
-    }
-
-    void Flush() {
-        if (m_state.vertices.empty())
-            return;
-        SDL_Renderer* renderer = WindowRenderer();
-        SDL_Texture* texture = Textures::Get(m_texture);
-        SDL_BlendMode blend = m_blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-        if (texture)
-            SDL_SetTextureBlendMode(texture, blend);
-        SDL_SetRenderDrawBlendMode(renderer, blend);
-        SDL_RenderGeometry(renderer, texture, m_state.vertices.data(), int(m_state.vertices.size()), m_state.indices.data(),
-                           int(m_state.indices.size()));
-        m_state.vertices.clear();
-        m_state.indices.clear();
-        ++m_state.counts.calls;
-    }
-
-private:
-    // The screen counts downwards from its upper edge.
-    Vec2 ToScreen(Vec2 world) const {
-        return {(world.x - m_shown.x) * m_scale.x, (m_shown.y + m_shown.h - world.y) * m_scale.y};
-    }
-
-    DrawState& m_state;
-    Rect m_shown;
-    Rect m_box = m_shown;
-    Vec2 m_scale;
-    const Object* m_mask = nullptr;
-    int m_texture = -1;
-    Blend m_blend = Blend::Normal;
-};
+}
 
 void Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
     Settle();
+    if (state.age != Atlas::Age())
+        for (Entry& entry : state.entries)
+            entry.changed = true;
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
     SDL_RenderClear(WindowRenderer());
-    Batch batch(state, View::ShownNow());
-    for (size_t i = 0; i < state.order.size(); ++i) {
-        Entry* entry = &state.entries[size_t(state.order[i])];
-        if (!entry->visual)
-            continue;
-        ++state.counts.visuals;
-        if (entry->changed || Moves(entry->visual->m_look))
-            Paint(*entry);
-        const Object& object = entry->visual->Owner();
-        if (uint32_t moves = object.Moves(); moves != entry->moves) {
-            entry->moves = moves;
-            PlaceInWorld(*entry, object);
+    Rect shown = View::ShownNow();
+    float zoom = Window::Size().y / shown.h;
+    Batch& batch = state.batch;
+    batch.Begin(shown);
+    std::vector<Entry*>& layer = state.layer;
+    for (size_t i = 0; i < state.order.size();) {
+        uint64_t number = state.entries[size_t(state.order[i])].key.group >> 60;
+        layer.clear();
+        for (; i < state.order.size(); ++i) {
+            Entry& entry = state.entries[size_t(state.order[i])];
+            if (entry.visual && entry.key.group >> 60 != number)
+                break;
+            if (Prepare(entry, zoom))
+                layer.push_back(&entry);
         }
-        if (entry->quads.empty() || entry->alpha <= 0)
-            continue;
-        batch.SetMask(entry->mask);
-        if (!entry->bounds.Touches(batch.Box()))
-            continue;
-        for (size_t quad = 0; quad < entry->quads.size(); ++quad)
-            batch.Add(entry->quads[quad], &entry->places[quad * 4], entry->alpha);
+        for (bool onGround : {true, false})
+            for (Entry* entry : layer)
+                DrawQuads(batch, *entry, onGround);
     }
-    batch.Flush();
-    batch.SetMask(nullptr);
+    batch.End();
+    state.counts.quads = batch.quads;
+    state.counts.calls = batch.calls;
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
+    Pictures::DropPages();
+    KeepTexturesFew(state);
 }
 
 Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept) {
@@ -331,7 +358,7 @@ Visual* Drawing::Topmost(Vec2 world, const std::function<bool(Visual&)>& accept)
         Vec2 scale = object.WorldScale();
         if (scale.x == 0 || scale.y == 0 || !object.Box().Holds(object.ToLocal(world)))
             continue;
-        if (entry.mask && !MaskBox(entry.mask, {world.x - 1, world.y - 1, 2, 2}).Holds(world))
+        if (entry.mask && !Mask::Leave(entry.mask, {world.x - 1, world.y - 1, 2, 2}).Holds(world))
             continue;
         if (accept(*entry.visual))
             return entry.visual;

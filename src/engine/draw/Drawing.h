@@ -21,6 +21,7 @@ public:
     struct Counts {
         int visuals = 0;  // known
         int painted = 0;  // painted anew in the last frame
+        int resized = 0;  // of these, only because they appear in another size
         int quads = 0;    // drawn in the last frame
         int calls = 0;
     };
@@ -34,5 +35,7 @@ private:
     static void Remove(Visual& visual);
     static void Repaint(Visual& visual);
     static void Settle();
-    static void Paint(Entry& entry);
+    static void Paint(Entry& entry, float pixels);
+    static bool Prepare(Entry& entry, float zoom);
+    static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
 };

@@ -58,8 +58,10 @@ static void Flip(std::vector<PaintedQuad>& quads, Rect box) {
 
 static void Colour(std::vector<PaintedQuad>& quads, Rect box, Color top, Color bottom) {
     for (PaintedQuad& quad : quads)
-        for (int i = 0; i < 4; ++i)
-            quad.colors[i] = quad.colors[i] * Mix(bottom, top, std::clamp((quad.places[i].y - box.y) / box.h, 0.f, 1.f));
+        for (int i = 0; i < 4; ++i) {
+            float height = std::clamp((quad.places[i].y - box.y) / box.h, 0.f, 1.f);
+            quad.colors[i] = quad.colors[i] * Mix(bottom, top, height);
+        }
 }
 
 void Image::Paint(Painter& painter) {
@@ -68,7 +70,7 @@ void Image::Paint(Painter& painter) {
         return;
     Rect box = Owner().Box();
     std::vector<PaintedQuad> quads;
-    Painter own(quads);
+    Painter own(quads, painter.pixels);
     switch (m_fill) {
         case Fill::Whole: own.Draw(*picture, box); break;
         case Fill::Horizontal: own.DrawPart(*picture, box, {0, 0, m_amount, 1}); break;
@@ -121,14 +123,10 @@ void Sprite::Paint(Painter& painter) {
     if (!picture)
         return;
     Rect box = Owner().Box();
-    if (m_shadow && painter.blend == Blend::Normal) {
-        if (const Picture* shadow = Pictures::Find("skin/shadow")) {
-            float width = box.w * 0.9f, height = width * shadow->size.y / shadow->size.x;
-            painter.Draw(*shadow, {box.Centre().x - width / 2, box.y - height * 0.32f, width, height});
-        }
-    }
+    if (m_shadow)
+        painter.DrawShadow({box.Centre().x, box.y}, box.w * 0.9f);
     std::vector<PaintedQuad> quads;
-    Painter own(quads);
+    Painter own(quads, painter.pixels);
     own.Draw(*picture, box);
     if (m_flip)
         Flip(quads, box);

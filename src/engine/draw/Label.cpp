@@ -5,7 +5,6 @@
 #include "engine/core/Utf8.h"
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Window.h"
 
 COMPONENT(Label, Visual, SetText, SetFontSize);
 
@@ -13,7 +12,9 @@ constexpr float kSmallest = 16;
 constexpr float kLineHeight = 1.16f;
 constexpr float kPictureHeight = 1.25f;  // of the text's size
 
-static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) { return "itemIcon/" + name; };
+static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) {
+    return "itemIcon/" + name;
+};
 
 void Label::SetSpriteNames(std::function<std::string(const std::string&)> names) { s_spriteNames = std::move(names); }
 
@@ -82,6 +83,13 @@ static bool TagValue(std::string_view tag, std::string_view name, std::string& v
     return true;
 }
 
+// Joiners, directions and forms, as names of players bring them along: they have no picture of their own.
+static bool IsUnseen(char32_t c) {
+    return (c >= 0x200B && c <= 0x200F) || (c >= 0x2060 && c <= 0x206F) || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFEFF;
+}
+
+static bool IsDigit(char32_t c) { return c >= '0' && c <= '9'; }
+
 std::vector<Label::Piece> Label::Parse() const {
     std::vector<Piece> pieces;
     std::vector<Color> colors{m_color};
@@ -105,57 +113,86 @@ std::vector<Label::Piece> Label::Parse() const {
                 continue;
             }
         }
-        pieces.push_back({NextCharacter(text), "", colors.back()});
+        if (char32_t character = NextCharacter(text); !IsUnseen(character))
+            pieces.push_back({character, "", colors.back()});
     }
     return pieces;
 }
 
-static bool BreaksAnywhere(char32_t c) { return c >= 0x2E80; }
+// Its digits are equally wide, or it would tremble as time goes by.
+bool Label::IsClock(const std::vector<Piece>& pieces) {
+    for (size_t i = 1; i + 1 < pieces.size(); ++i)
+        if (pieces[i].character == ':' && IsDigit(pieces[i - 1].character) && IsDigit(pieces[i + 1].character))
+            return true;
+    return false;
+}
 
-// Lays the pieces on lines no wider than the width, breaking at blanks, or anywhere in Chinese and Japanese.
-void Label::Arrange(Layout& layout, float size, float width) const {
-    float scale = Window::Scale();
-    int pixels = std::max(1, int(std::lround(size * scale)));
+static bool Among(char32_t character, std::u32string_view set) { return set.find(character) != set.npos; }
+
+// Chinese and Japanese are written without blanks.
+static bool IsCjk(char32_t c) {
+    return (c >= 0x2E80 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || (c >= 0xFF00 && c < 0xFFF0);
+}
+
+static bool MayBreakBetween(char32_t before, char32_t after) {
+    // A picture counts as one of their characters.
+    before = before ? before : U'图';
+    after = after ? after : U'图';
+    if (before == ' ')
+        return after != ' ';
+    return (IsCjk(before) || IsCjk(after)) && !Among(before, U"（「『【《〈([") &&
+           !Among(after, U"、。，．！？：；）」』】》〉ー…々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]% ");
+}
+
+// Lays the pieces on lines no wider than the width, breaking where the languages allow it, or within words.
+void Label::Arrange(Layout& layout, float size, float width, bool withinWords) const {
+    constexpr float kClockDigit = 0.56f;
+    bool clock = IsClock(layout.pieces);
     layout.size = size;
     layout.widths = {0};
-    float x = 0;
-    size_t lineStart = 0, breakAt = 0;  // the first piece after the last place where the line may break
-    char32_t before = 0;
+    float x = 0, widthToBreak = 0;
+    size_t lineStart = 0, breakAt = 0;  // the last piece with which a new line may begin
     for (size_t i = 0; i < layout.pieces.size(); ++i) {
         Piece& piece = layout.pieces[i];
-        float advance;
+        const Piece* before = i > lineStart ? &layout.pieces[i - 1] : nullptr;
+        float advance, inset = 0;
         if (!piece.picture.empty()) {
-            const Picture* picture = Pictures::Find(piece.picture);
-            advance = size * kPictureHeight * (picture ? picture->size.x / picture->size.y : 1);
+            const Picture* found = Pictures::Find(piece.picture);
+            advance = size * kPictureHeight * (found ? found->size.x / found->size.y : 1);
+        } else if (clock && IsDigit(piece.character)) {
+            advance = kClockDigit * size;
+            inset = (advance - Glyphs::Advance(piece.character) * size) / 2;
         } else {
-            advance = Glyphs::Get(piece.character, pixels).advance / scale;
-            if (before)
-                x += Glyphs::Kerning(before, piece.character, pixels) / scale;
+            advance = Glyphs::Advance(piece.character) * size;
+            if (before && before->character)
+                x += Glyphs::Kerning(before->character, piece.character) * size;
         }
-        if (piece.character == ' ' || !piece.picture.empty() || BreaksAnywhere(piece.character))
-            breakAt = piece.character == ' ' ? i + 1 : i;
+        if (before && (withinWords || MayBreakBetween(before->character, piece.character))) {
+            breakAt = i;
+            widthToBreak = layout.widths.back();
+        }
         bool newLine = piece.character == '\n';
         if (!newLine && piece.character != ' ' && x + advance > width && breakAt > lineStart) {
             // What follows the last break goes to the next line, this piece included.
-            float shift = breakAt < i ? layout.pieces[breakAt].x : x;
-            layout.widths.back() = shift;
+            float shift = breakAt < i ? layout.pieces[breakAt].start : x;
+            layout.widths.back() = widthToBreak;
             layout.widths.push_back(0);
             for (size_t moved = breakAt; moved < i; ++moved) {
+                layout.pieces[moved].start -= shift;
                 layout.pieces[moved].x -= shift;
                 layout.pieces[moved].line = int(layout.widths.size()) - 1;
             }
             x -= shift;
             lineStart = breakAt;
         }
-        piece.x = x;
+        piece.start = x;
+        piece.x = x + inset;
         piece.line = int(layout.widths.size()) - 1;
         x += advance;
-        before = piece.character;
         if (newLine) {
             layout.widths.push_back(0);
             x = 0;
             lineStart = breakAt = i + 1;
-            before = 0;
         } else if (piece.character != ' ') {
             layout.widths.back() = x;
         }
@@ -164,10 +201,9 @@ void Label::Arrange(Layout& layout, float size, float width) const {
 
 const Label::Layout& Label::Arranged() const {
     Vec2 room = Owner().Size();
-    if (m_room == room && m_scale == Window::Scale())
+    if (m_room == room)
         return m_layout;
     m_room = room;
-    m_scale = Window::Scale();
     m_layout.pieces = Parse();
     constexpr float kEndless = 1e9f;
     auto fits = [&] {
@@ -186,11 +222,14 @@ const Label::Layout& Label::Arranged() const {
         if (fits())
             return m_layout;
     }
-    for (float size = m_size; size >= least; size -= 1) {
+    // A long word is better small than broken.
+    constexpr float kForWholeWords = 0.75f;
+    for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
         Arrange(m_layout, size, room.x);
         if (fits())
             return m_layout;
     }
+    Arrange(m_layout, least, room.x, true);
     return m_layout;
 }
 
@@ -205,7 +244,8 @@ int Label::LineCount() const { return int(Arranged().widths.size()); }
 void Label::Paint(Painter& painter) {
     const Layout& layout = Arranged();
     Rect box = Owner().Box();
-    float scale = Window::Scale();
+    constexpr float kLargest = 400;
+    float scale = std::min(painter.pixels, kLargest / layout.size);
     int pixels = std::max(1, int(std::lround(layout.size * scale)));
     float lineHeight = layout.size * kLineHeight;
     float height = lineHeight * float(layout.widths.size());
@@ -219,32 +259,28 @@ void Label::Paint(Painter& painter) {
         float base = top - lineHeight * float(piece.line) - (lineHeight - letters) / 2 - Glyphs::Ascent() * layout.size;
         return Vec2(left + piece.x, base);
     };
-    auto draw = [&](const Piece& piece, const Glyph& glyph, Color color, float below = 0) {
-        if (glyph.texture < 0)
+    // Base lines lie on whole pixels, letters on one of a few places between two: each is as sharp as it was drawn.
+    auto draw = [&](const Piece& piece, int outline, Color color, float below = 0) {
+        if (piece.character <= ' ')
             return;
-        Vec2 pen = place(piece);
-        Picture picture;
-        picture.texture = glyph.texture;
-        picture.u0 = glyph.uv.x;
-        picture.v0 = glyph.uv.y;
-        picture.u1 = glyph.uv.x + glyph.uv.w;
-        picture.v1 = glyph.uv.y + glyph.uv.h;
-        picture.size = picture.drawn = Vec2(glyph.box.w, glyph.box.h) / scale;
-        painter.Draw(picture, {pen.x + glyph.box.x / scale, pen.y - below + glyph.box.y / scale, picture.size.x, picture.size.y}, color);
+        Vec2 pen = place(piece) * scale;
+        int across = int(std::lround(pen.x * Glyphs::kSteps));
+        int step = across & (Glyphs::kSteps - 1);
+        const Glyph& glyph = Glyphs::Get(piece.character, pixels, step, outline);
+        float x = float((across - step) / Glyphs::kSteps) + glyph.box.x;
+        float y = float(std::lround(pen.y - below * scale)) + glyph.box.y;
+        painter.Draw(glyph.place, {x / scale, y / scale, glyph.box.w / scale, glyph.box.h / scale}, color);
     };
     // All shadows and rims first, so that none lies over a letter.
-    int rim = int(std::lround(m_rimWidth * scale));
+    int rim = std::min(int(std::lround(m_rimWidth * scale * Glyphs::kSteps)), 255);
     if (m_shadowBelow != 0)
         for (const Piece& piece : layout.pieces)
-            if (piece.picture.empty() && piece.character > ' ')
-                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_shadow, m_shadowBelow);
+            draw(piece, rim, m_shadow, m_shadowBelow);
     if (rim > 0)
         for (const Piece& piece : layout.pieces)
-            if (piece.picture.empty() && piece.character > ' ')
-                draw(piece, Glyphs::Get(piece.character, pixels, rim), m_rim.WithAlpha(m_rim.a / 255.f * piece.color.a / 255.f));
+            draw(piece, rim, m_rim.WithAlpha(m_rim.a / 255.f * piece.color.a / 255.f));
     for (const Piece& piece : layout.pieces) {
-        if (piece.character > ' ')
-            draw(piece, Glyphs::Get(piece.character, pixels), piece.color);
+        draw(piece, 0, piece.color);
         const Picture* picture = piece.picture.empty() ? nullptr : Pictures::Find(piece.picture, painter.shade);
         if (!picture)
             continue;

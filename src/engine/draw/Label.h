@@ -38,13 +38,15 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    bool IsExact() const override { return true; }
 
 private:
     struct Piece {
         char32_t character = 0;
         std::string picture;  // instead of a character
         Color color;
-        float x = 0;          // where it begins on its line
+        float start = 0;      // of its room on the line
+        float x = 0;          // where it is drawn
         int line = 0;
     };
     struct Layout {
@@ -55,7 +57,8 @@ private:
 
     void Change(const std::string& text, bool plain);
     std::vector<Piece> Parse() const;
-    void Arrange(Layout& layout, float size, float width) const;
+    static bool IsClock(const std::vector<Piece>& pieces);
+    void Arrange(Layout& layout, float size, float width, bool withinWords = false) const;
     const Layout& Arranged() const;
 
     std::string m_text;
@@ -72,7 +75,6 @@ private:
 
     mutable Layout m_layout;
     mutable Vec2 m_room{-1, -1};  // for which the layout was made
-    mutable float m_scale = 0;
 };
 
 using Text = Label;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -12,15 +13,27 @@ struct PaintedQuad {
     Vec2 places[4];
     Vec2 uvs[4];
     Color colors[4];
-    int texture = -1;
+    int texture = -1;  // none is a plain colour
     Blend blend = Blend::Normal;
+    bool onGround = false;
 };
+
+// A straight edge that keeps the side to which its normal points.
+struct CutEdge {
+    Vec2 point, normal;
+    float Inside(Vec2 place) const { return (place.x - point.x) * normal.x + (place.y - point.y) * normal.y; }
+};
+
+// What lies on the inner side of all edges, as quads again. The colours are those of the first corner.
+void Cut(const PaintedQuad& quad, std::initializer_list<CutEdge> edges, std::vector<PaintedQuad>& pieces);
 
 // What a visual paints with. It keeps what was painted, so that it needn't be painted again until it changes.
 class Painter {
 public:
-    explicit Painter(std::vector<PaintedQuad>& quads) : m_quads(quads) {}
+    explicit Painter(std::vector<PaintedQuad>& quads, float pixels = 1e9f) : pixels(pixels), m_quads(quads) {}
 
+    // Screen pixels for each unit that is painted: pictures and letters come in a size that fits.
+    float pixels;
     // Everything that follows is tinted and blended so.
     Color tint;
     Blend blend = Blend::Normal;
@@ -34,6 +47,11 @@ public:
     // The sector of a clock's hand that starts at the top; part 1 is the whole picture.
     void DrawSector(const Picture& picture, Rect box, float part, bool clockwise, Color color = {});
     void DrawTiled(const Picture& picture, Rect box, Color color = {});
+    void Draw(const TexturePlace& place, Rect box, Color color);
+
+    // What stands on the ground at this place casts it. All shadows of a layer are drawn before what stands there, so
+    // that none lies over somebody's feet.
+    void DrawShadow(Vec2 feet, float width, float alpha = 1);
 
     void Fill(Rect box, Color color);
     // Corner colours: lower left, upper left, upper right, lower right.
@@ -44,7 +62,8 @@ public:
     void Put(PaintedQuad quad);
 
 private:
-    void Piece(const Picture& picture, Rect box, float u0, float v0, float u1, float v1, Color color);
+    void DrawWithin(const Picture& picture, Rect box, std::initializer_list<CutEdge> edges, Color color);
 
+    bool m_onGround = false;
     std::vector<PaintedQuad>& m_quads;
 };

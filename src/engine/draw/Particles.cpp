@@ -32,8 +32,10 @@ void Particles::Throw() {
     float angle = spread(m_style.angle, m_style.angleSpread) * 0.01745329f;
     float speed = spread(m_style.speed, m_style.speedSpread);
     Vec2 way{std::cos(angle), std::sin(angle)};
-    m_particles.push_back({way * m_style.radius, way * speed, 0, std::max(0.05f, spread(m_style.life, m_style.lifeSpread)),
-                           spread(m_style.size, m_style.sizeSpread), Random::Range(0.f, 360.f), spread(0, m_style.spin)});
+    float life = std::max(0.05f, spread(m_style.life, m_style.lifeSpread));
+    float size = spread(m_style.size, m_style.sizeSpread);
+    m_particles.push_back(
+        {way * m_style.radius, way * speed, 0, life, size, Random::Range(0.f, 360.f), spread(0, m_style.spin)});
 }
 
 void Particles::OnUpdate() {
@@ -66,15 +68,20 @@ void Particles::Paint(Painter& painter) {
     Color from = Color::Hex(m_style.color), to = Color::Hex(m_style.endColor);
     if (m_style.shines)
         painter.blend = Blend::Add;
+    float largest = std::max(m_style.size + m_style.sizeSpread, m_style.endSize);
+    std::vector<PaintedQuad> quads;
+    Painter(quads, painter.pixels * largest).Draw(*picture, {-.5f, -.5f, 1, 1});
     for (const Particle& particle : m_particles) {
         float part = particle.age / particle.life;
         float size = particle.size + (m_style.endSize - particle.size) * part;
         Affine place = Affine::Of(particle.place, particle.turn, {size, size});
         Color color = Mix(from, to, part);
-        PaintedQuad quad{{place * Vec2(-.5f, -.5f), place * Vec2(-.5f, .5f), place * Vec2(.5f, .5f), place * Vec2(.5f, -.5f)},
-                         {{picture->u0, picture->v1}, {picture->u0, picture->v0}, {picture->u1, picture->v0}, {picture->u1, picture->v1}},
-                         {color, color, color, color},
-                         picture->texture};
-        painter.Put(quad);
+        for (PaintedQuad quad : quads) {
+            for (int i = 0; i < 4; ++i) {
+                quad.places[i] = place * quad.places[i];
+                quad.colors[i] = color;
+            }
+            painter.Put(quad);
+        }
     }
 }

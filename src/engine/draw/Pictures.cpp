@@ -2,67 +2,21 @@
 
 #include <SDL_image.h>
 
-#include <cstring>
-#include <memory>
 #include <unordered_map>
 
-#include "engine/core/Log.h"
 #include "engine/draw/PicturePack.h"
-#include "engine/draw/Sdl.h"
-#include "engine/draw/Textures.h"
+#include "engine/draw/Window.h"
 
-static std::vector<SDL_Texture*> s_textures;
-
-int Textures::Make(int width, int height) {
-    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
-    if (!texture)
-        LogWarn("no texture: %s", SDL_GetError());
-    SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
-    s_textures.push_back(texture);
-    return int(s_textures.size()) - 1;
-}
-
-SDL_Texture* Textures::Get(int texture) { return texture < 0 ? nullptr : s_textures[size_t(texture)]; }
-
-int Textures::Count() { return int(s_textures.size()); }
-
-void Textures::Clear() {
-    for (SDL_Texture* texture : s_textures)
-        SDL_DestroyTexture(texture);
-    s_textures.clear();
-}
-
-bool GrowingPage::Put(const uint8_t* pixels, int width, int height, int pitch, int& texture, Rect& place) {
-    constexpr int kGap = 1;
-    if (width + kGap > size || height + kGap > size)
-        return false;
-    if (m_x + width + kGap > size) {
-        m_x = 0;
-        m_y += m_row;
-        m_row = 0;
-    }
-    if (m_texture < 0 || m_y + height + kGap > size) {
-        m_texture = Textures::Make(size, size);
-        m_x = m_y = m_row = 0;
-        std::vector<uint8_t> clear(size_t(size) * size * 4);
-        SDL_UpdateTexture(Textures::Get(m_texture), nullptr, clear.data(), size * 4);
-    }
-    SDL_Rect target{m_x, m_y, width, height};
-    SDL_UpdateTexture(Textures::Get(m_texture), &target, pixels, pitch);
-    texture = m_texture;
-    place = {float(m_x), float(m_y), float(width), float(height)};
-    m_x += width + kGap;
-    m_row = std::max(m_row, height + kGap);
-    return true;
-}
-
-void GrowingPage::Clear() { *this = {}; }
+struct NameHash {
+    using is_transparent = void;
+    size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
+};
 
 struct PictureState {
     PicturePack pack;
-    std::vector<int> pageTextures;  // -1 until first drawn
-    std::unordered_map<std::string, std::unique_ptr<Picture>> found[3];  // by shade
-    GrowingPage shades;
+    std::vector<bool> read;  // pages whose pixels were looked at
+    // By shade; none for names that were asked for in vain.
+    std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
 
 static PictureState& State() {
@@ -75,134 +29,190 @@ float Picture::BorderScale(Vec2 box) const {
     return std::min({1.f, box.y / size.y, box.x / (left + right - overhang)});
 }
 
+const TexturePlace& Picture::Place(float pixelsPerUnit) const {
+    if (m_age != Atlas::Age()) {
+        std::fill_n(m_places, kSizes, TexturePlace{});
+        m_age = Atlas::Age();
+    }
+    // Smoothing looks at four pixels, so up to twice as many as the screen's lose nothing.
+    constexpr float kEnough = 2.2f;
+    int halvings = 0;
+    float pixels = float(m_width) / drawn.x;
+    for (; pixels > pixelsPerUnit * kEnough && halvings < kSizes - 1; pixels /= 2)
+        ++halvings;
+    TexturePlace& place = m_places[halvings];
+    if (place.texture < 0)
+        place = Pictures::Put(*this, halvings);
+    return place;
+}
+
 bool Pictures::Open(const std::string& folder) {
     bool open = State().pack.Open(folder);
-    State().pageTextures.assign(size_t(State().pack.PageCount()), -1);
+    State().read.assign(size_t(State().pack.PageCount()), false);
     return open;
 }
 
-void Pictures::Reset() {
-    for (auto& pictures : State().found)
-        pictures.clear();
-    State().pageTextures.assign(State().pageTextures.size(), -1);
-    State().shades.Clear();
-    Textures::Clear();
-}
+void Pictures::Reset() { Atlas::Clear(); }
 
 void Pictures::Close() {
     Reset();
+    for (auto& pictures : State().found)
+        pictures.clear();
     State().pack.Close();
-    State().pageTextures.clear();
+    State().read.clear();
+}
+
+void Pictures::DropPages() {
+    for (size_t page = 0; page < State().read.size(); ++page)
+        if (State().read[page]) {
+            State().pack.DropPage(int(page));
+            State().read[page] = false;
+        }
 }
 
 std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beginnings) {
     std::vector<std::string> names;
     for (const PackedPicture& packed : State().pack.Pictures()) {
         std::string_view name = State().pack.Name(packed);
-        if (std::any_of(beginnings.begin(), beginnings.end(), [&](const auto& beginning) { return name.starts_with(beginning); }))
+        if (std::ranges::any_of(beginnings, [&](const auto& beginning) { return name.starts_with(beginning); }))
             names.emplace_back(name);
     }
     return names;
 }
 
+void Pictures::Load(std::string_view name) {
+    if (const Picture* picture = Find(name))
+        picture->Place(Window::Scale());
+}
+
 long Pictures::MissingBytes(std::string_view name) {
-    const PackedPicture* packed = State().pack.Find(name);
-    return packed && State().pageTextures[packed->page] < 0 ? long(packed->w) * packed->h * 4 : 0;
+    const Picture* picture = Find(name);
+    if (!picture)
+        return 0;
+    bool there = picture->m_age == Atlas::Age() &&
+                 std::ranges::any_of(picture->m_places, [](const auto& place) { return place.texture >= 0; });
+    return there ? 0 : long(picture->m_width) * picture->m_height * 4;
 }
 
-int Pictures::TextureCount() { return Textures::Count(); }
+int Pictures::TextureCount() { return Atlas::Count(); }
 
-static int PageTexture(uint32_t page) {
-    int& texture = State().pageTextures[page];
-    if (texture < 0) {
-        texture = Textures::Make(PicturePack::pageSize, PicturePack::pageSize);
-        SDL_UpdateTexture(Textures::Get(texture), nullptr, State().pack.PagePixels(int(page)), PicturePack::pageSize * 4);
-        State().pack.DropPage(int(page));
-    }
-    return texture;
+const uint8_t* Pictures::PixelsOf(const Picture& picture) {
+    if (picture.m_page < 0)
+        return picture.m_pixels->data();
+    State().read[size_t(picture.m_page)] = true;
+    return State().pack.PagePixels(picture.m_page) + size_t(picture.m_y) * size_t(picture.m_pitch) +
+           size_t(picture.m_x) * 4;
 }
 
-static std::unique_ptr<Picture> Describe(const PackedPicture& packed) {
-    auto picture = std::make_unique<Picture>();
-    picture->size = {packed.width, packed.height};
-    picture->trimLeft = packed.trimX;
-    picture->trimTop = packed.trimY;
-    picture->drawn = Vec2(packed.w, packed.h) / packed.scale;
-    picture->left = packed.left;
-    picture->top = packed.top;
-    picture->right = packed.right;
-    picture->bottom = packed.bottom;
-    return picture;
+struct Pixels {
+    std::vector<uint8_t> rgba;
+    int width = 0, height = 0;
+};
+
+static void TakeColours(Pixels& pixels, Shade shade) {
+    for (uint8_t *pixel = pixels.rgba.data(), *end = pixel + pixels.rgba.size(); pixel < end; pixel += 4)
+        pixel[0] = pixel[1] = pixel[2] =
+            shade == Shade::White ? 255 : uint8_t((pixel[0] * 77 + pixel[1] * 151 + pixel[2] * 28) >> 8);
 }
 
-static void Place(Picture& picture, int texture, Rect place, float pageSize) {
-    picture.texture = texture;
-    picture.u0 = place.x / pageSize;
-    picture.v0 = place.y / pageSize;
-    picture.u1 = (place.x + place.w) / pageSize;
-    picture.v1 = (place.y + place.h) / pageSize;
-}
-
-// A copy of the picture's pixels with the colours taken out.
-static bool PlaceShade(Picture& picture, const PackedPicture& packed, Shade shade) {
-    const uint8_t* page = State().pack.PagePixels(int(packed.page));
-    std::vector<uint8_t> pixels(size_t(packed.w) * packed.h * 4);
-    for (int y = 0; y < packed.h; ++y) {
-        const uint8_t* from = page + (size_t(packed.y + y) * PicturePack::pageSize + packed.x) * 4;
-        uint8_t* to = &pixels[size_t(y) * packed.w * 4];
-        for (int x = 0; x < packed.w; ++x, from += 4, to += 4) {
-            uint8_t grey = shade == Shade::White ? 255 : uint8_t((from[0] * 77 + from[1] * 151 + from[2] * 28) >> 8);
-            to[0] = to[1] = to[2] = grey;
-            to[3] = from[3];
+// Each pixel becomes the mean of four, the clear ones counting little: their colour can't be seen.
+static Pixels Halve(const Pixels& large) {
+    Pixels small{{}, (large.width + 1) / 2, (large.height + 1) / 2};
+    small.rgba.resize(size_t(small.width) * size_t(small.height) * 4);
+    uint8_t* to = small.rgba.data();
+    for (int y = 0; y < small.height; ++y)
+        for (int x = 0; x < small.width; ++x, to += 4) {
+            int right = std::min(x * 2 + 1, large.width - 1), below = std::min(y * 2 + 1, large.height - 1);
+            int sum[3] = {}, weights = 0, alpha = 0;
+            for (auto [px, py] : {std::pair(x * 2, y * 2), {right, y * 2}, {x * 2, below}, {right, below}}) {
+                const uint8_t* from = &large.rgba[(size_t(py) * size_t(large.width) + size_t(px)) * 4];
+                int weight = from[3] * 16 + 1;
+                for (int i = 0; i < 3; ++i)
+                    sum[i] += from[i] * weight;
+                weights += weight;
+                alpha += from[3];
+            }
+            for (int i = 0; i < 3; ++i)
+                to[i] = uint8_t((sum[i] + weights / 2) / weights);
+            to[3] = uint8_t((alpha + 2) / 4);
         }
-    }
-    State().pack.DropPage(int(packed.page));
-    int texture;
-    Rect place;
-    if (!State().shades.Put(pixels.data(), packed.w, packed.h, packed.w * 4, texture, place))
-        return false;
-    Place(picture, texture, place, GrowingPage::size);
-    return true;
+    return small;
+}
+
+TexturePlace Pictures::Put(const Picture& picture, int halvings) {
+    const uint8_t* from = PixelsOf(picture);
+    if (halvings == 0 && picture.m_shade == Shade::None)
+        return Atlas::Put(from, picture.m_width, picture.m_height, picture.m_pitch);
+    Pixels pixels{{}, picture.m_width, picture.m_height};
+    for (int y = 0; y < picture.m_height; ++y, from += picture.m_pitch)
+        pixels.rgba.insert(pixels.rgba.end(), from, from + picture.m_width * 4);
+    if (picture.m_shade != Shade::None)
+        TakeColours(pixels, picture.m_shade);
+    for (int i = 0; i < halvings; ++i)
+        pixels = Halve(pixels);
+    TexturePlace place = Atlas::Put(pixels.rgba.data(), pixels.width, pixels.height, pixels.width * 4);
+    // Odd sizes were rounded up: the last pixel is covered in part.
+    float part = 1.f / float(1 << halvings);
+    place.u1 = place.u0 + (place.u1 - place.u0) * float(picture.m_width) * part / float(pixels.width);
+    place.v1 = place.v0 + (place.v1 - place.v0) * float(picture.m_height) * part / float(pixels.height);
+    return place;
 }
 
 const Picture* Pictures::Find(std::string_view name) { return Find(name, Shade::None); }
 
 const Picture* Pictures::Find(std::string_view name, Shade shade) {
     auto& found = State().found[int(shade)];
-    auto [at, added] = found.try_emplace(std::string(name));
-    if (!added)
+    if (auto at = found.find(name); at != found.end())
         return at->second.get();
-    const PackedPicture* packed = State().pack.Find(name);
-    if (!packed) {
-        // A downloaded picture has no shades; its colours stay.
-        const Picture* plain = shade == Shade::None ? nullptr : Find(name, Shade::None);
-        if (plain)
-            at->second = std::make_unique<Picture>(*plain);
-        return at->second.get();
+    std::unique_ptr<Picture>& picture = found[std::string(name)];
+    if (shade != Shade::None) {
+        if (const Picture* plain = Find(name, Shade::None)) {
+            picture = std::make_unique<Picture>(*plain);
+            picture->m_shade = shade;
+            picture->m_age = 0;
+        }
+        return picture.get();
     }
-    auto picture = Describe(*packed);
-    if (WindowRenderer() && (shade == Shade::None || !PlaceShade(*picture, *packed, shade)))
-        Place(*picture, PageTexture(packed->page),
-              {float(packed->x), float(packed->y), float(packed->w), float(packed->h)}, PicturePack::pageSize);
-    at->second = std::move(picture);
-    return at->second.get();
+    const PackedPicture* packed = State().pack.Find(name);
+    if (!packed)
+        return nullptr;
+    picture = std::make_unique<Picture>();
+    picture->size = {packed->width, packed->height};
+    picture->trimLeft = packed->trimX;
+    picture->trimTop = packed->trimY;
+    picture->drawn = Vec2(packed->w, packed->h) / packed->scale;
+    picture->left = packed->left;
+    picture->top = packed->top;
+    picture->right = packed->right;
+    picture->bottom = packed->bottom;
+    picture->m_page = int(packed->page);
+    picture->m_x = packed->x;
+    picture->m_y = packed->y;
+    picture->m_width = packed->w;
+    picture->m_height = packed->h;
+    picture->m_pitch = PicturePack::pageSize * 4;
+    return picture.get();
 }
 
 const Picture* Pictures::Add(const std::string& name, std::string_view file) {
     constexpr int kLargest = 2048;
-    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> read(
-        IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);
+    using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+    Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);
     if (!read || read->w > kLargest || read->h > kLargest)
         return nullptr;
-    std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> pixels(
-        SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    Surface pixels(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
     if (!pixels)
         return nullptr;
     auto picture = std::make_unique<Picture>();
     picture->size = picture->drawn = {float(pixels->w), float(pixels->h)};
-    picture->texture = Textures::Make(pixels->w, pixels->h);
-    picture->u1 = picture->v1 = 1;
-    SDL_UpdateTexture(Textures::Get(picture->texture), nullptr, pixels->pixels, pixels->pitch);
+    picture->m_width = pixels->w;
+    picture->m_height = pixels->h;
+    picture->m_pitch = pixels->pitch;
+    auto* first = static_cast<const uint8_t*>(pixels->pixels);
+    size_t bytes = size_t(pixels->pitch) * size_t(pixels->h);
+    picture->m_pixels = std::make_shared<std::vector<uint8_t>>(first, first + bytes);
+    for (Shade shade : {Shade::Grey, Shade::White})
+        State().found[int(shade)].erase(name);
     auto& place = State().found[int(Shade::None)][name];
     place = std::move(picture);
     return place.get();

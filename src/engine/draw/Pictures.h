@@ -1,30 +1,46 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "engine/draw/Atlas.h"
 
-// A piece of a texture that can be drawn. Sizes are in units, places on the texture run from 0 to 1.
+enum class Shade : uint8_t { None, Grey, White };
+
+// A picture that can be drawn. Its lengths are in units.
 struct Picture {
-    int texture = -1;
-    float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
-    Vec2 size;                                // native size
-    float trimLeft = 0, trimTop = 0;          // from the native corner to the drawn piece; negative where a shadow hangs out
-    Vec2 drawn;                               // size of the drawn piece
+    Vec2 size;                                       // native size
+    // From the native corner to the drawn piece; negative where a shadow hangs out.
+    float trimLeft = 0, trimTop = 0;
+    Vec2 drawn;                                      // size of the drawn piece
     float left = 0, top = 0, right = 0, bottom = 0;  // nine-slice borders, from the drawn piece's edges
 
     bool IsSliced() const { return left + top + right + bottom > 0; }
     // How much borders and overhang shrink when a sliced picture is drawn at this size.
     float BorderScale(Vec2 box) const;
+
+    // Where it lies on a texture, in a size that fits so many screen pixels a unit.
+    const TexturePlace& Place(float pixelsPerUnit) const;
+
+private:
+    friend class Pictures;
+    static constexpr int kSizes = 5;  // each half of the one before
+
+    int m_width = 0, m_height = 0, m_pitch = 0;
+    int m_page = -1;                  // of the pack, or its own pixels
+    int m_x = 0, m_y = 0;
+    std::shared_ptr<const std::vector<uint8_t>> m_pixels;
+    Shade m_shade = Shade::None;
+    mutable TexturePlace m_places[kSizes];
+    mutable uint32_t m_age = 0;
 };
 
-enum class Shade : uint8_t { None, Grey, White };
-
-// All pictures by name: those prepared with the build, and those that come while the game runs. Textures are made when
-// first needed. A picture that doesn't exist is none.
+// All pictures by name: those prepared with the build, and those that come while the game runs. Their pixels go to a
+// texture when they are first drawn. A picture that doesn't exist is none.
 class Pictures {
 public:
     static bool Open(const std::string& folder);
@@ -38,24 +54,20 @@ public:
 
     // Every prepared picture whose name has one of these beginnings.
     static std::vector<std::string> NamesWith(const std::vector<std::string>& beginnings);
-    // What still has to be read before the picture can be drawn.
+    // Makes a picture ready to be drawn in its own size.
+    static void Load(std::string_view name);
+    // What still has to be read before it can be drawn.
     static long MissingBytes(std::string_view name);
 
-    // Forgets textures after the graphics device was lost; pictures come back by themselves.
+    // Forgets textures after the graphics device was lost; everything comes back by itself.
     static void Reset();
     static int TextureCount();
-};
-
-// A texture on which small pieces find a place as they come: glyphs, shades.
-class GrowingPage {
-public:
-    // Puts pixels (red, green, blue, alpha, straight) onto a page and tells where; false when they are too large.
-    bool Put(const uint8_t* pixels, int width, int height, int pitch, int& texture, Rect& place);
-    void Clear();
-
-    static constexpr int size = 1024;
 
 private:
-    int m_texture = -1;
-    int m_x = 0, m_y = 0, m_row = 0;
+    friend struct Picture;
+    friend class Drawing;
+    static const uint8_t* PixelsOf(const Picture& picture);
+    static TexturePlace Put(const Picture& picture, int halvings);
+    // Gives back the memory of pages whose pixels were looked at.
+    static void DropPages();
 };

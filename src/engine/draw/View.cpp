@@ -19,7 +19,8 @@ void View::OnHide() { std::erase(s_views, this); }
 
 View* View::Main() {
     std::erase_if(s_views, [](const Ref<View>& view) { return !view; });
-    return s_views.empty() ? nullptr : s_views.front().Get();
+    auto main = std::ranges::find_if(s_views, [](const auto& view) { return view->Owner().Name() == "MainCamera"; });
+    return main != s_views.end() ? main->Get() : s_views.empty() ? nullptr : s_views.front().Get();
 }
 
 static Rect ShownFrom(Vec2 centre, float size) {
@@ -28,7 +29,10 @@ static Rect ShownFrom(Vec2 centre, float size) {
     return {centre.x - width / 2, centre.y - height / 2, width, height};
 }
 
-Rect View::Shown() const { return ShownFrom(Owner().Position().XY(), m_size); }
+Rect View::Shown() const {
+    const View* main = Main();
+    return main && main != this ? main->Shown() : ShownFrom(Owner().Position().XY(), m_size);
+}
 
 Rect View::ShownNow() {
     View* main = Main();
@@ -41,11 +45,13 @@ static Vec2 IntoView(const Rect& shown, Vec3 world) {
     return {(world.x - shown.x) / shown.w, (world.y - shown.y) / shown.h};
 }
 
-Vec3 View::ScreenToWorld(Vec2 screen) const { return FromView(Shown(), screen * Vec2(1 / Window::Size().x, 1 / Window::Size().y)); }
+static Vec2 PartOfWindow(Vec2 screen) { return {screen.x / Window::Size().x, screen.y / Window::Size().y}; }
+
+Vec3 View::ScreenToWorld(Vec2 screen) const { return FromView(Shown(), PartOfWindow(screen)); }
 Vec2 View::WorldToScreen(Vec3 world) const { return IntoView(Shown(), world) * Window::Size(); }
 Vec2 View::WorldToView(Vec3 world) const { return IntoView(Shown(), world); }
 Vec3 View::ViewToWorld(Vec2 view) const { return FromView(Shown(), view); }
-Vec3 View::ToWorld(Vec2 screen) { return FromView(ShownNow(), screen * Vec2(1 / Window::Size().x, 1 / Window::Size().y)); }
+Vec3 View::ToWorld(Vec2 screen) { return FromView(ShownNow(), PartOfWindow(screen)); }
 Vec2 View::ToScreen(Vec3 world) { return IntoView(ShownNow(), world) * Window::Size(); }
 
 void Canvas::OnCreate() {
@@ -55,18 +61,24 @@ void Canvas::OnCreate() {
 
 void Canvas::OnShow() {
     SceneLists::OrderChanged();
-    if (!onScreen)
-        return;
     s_canvases.emplace_back(this);
-    Follow();
+    if (onScreen)
+        Follow();
+}
+
+void Canvas::OnHide() {
+    SceneLists::OrderChanged();
+    std::erase(s_canvases, this);
 }
 
 void Canvas::SetLayer(Layer layer) {
+    m_ownOrder = true;
     m_layer = layer;
     SceneLists::OrderChanged();
 }
 
 void Canvas::SetOrder(int order) {
+    m_ownOrder = true;
     m_order = order;
     SceneLists::OrderChanged();
 }
@@ -80,12 +92,15 @@ void Canvas::Follow() {
 }
 
 void Canvas::FollowAll() {
-    std::erase_if(s_canvases, [](const Ref<Canvas>& canvas) { return !canvas || !canvas->Running(); });
+    std::erase_if(s_canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
     for (Canvas* canvas : s_canvases)
-        canvas->Follow();
+        if (canvas->onScreen)
+            canvas->Follow();
 }
 
 void SortingGroup::OnShow() { SceneLists::OrderChanged(); }
+
+void SortingGroup::OnHide() { SceneLists::OrderChanged(); }
 
 void SortingGroup::SetLayer(Layer layer) {
     m_layer = layer;
@@ -100,3 +115,23 @@ void SortingGroup::SetOrder(int order) {
 void Mask::OnShow() { SceneLists::OrderChanged(); }
 
 void Mask::OnHide() { SceneLists::OrderChanged(); }
+
+static Rect WorldBox(const Object& object) {
+    Vec3 corners[4];
+    object.Corners(corners);
+    Vec2 low{std::min(corners[0].x, corners[2].x), std::min(corners[0].y, corners[2].y)};
+    Vec2 high{std::max(corners[0].x, corners[2].x), std::max(corners[0].y, corners[2].y)};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static Rect Overlap(const Rect& a, const Rect& b) {
+    float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+    return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
+}
+
+Rect Mask::Leave(const Object* object, Rect box) {
+    for (; object; object = object->Parent())
+        if (const Mask* mask = object->Get<Mask>(); mask && mask->Running())
+            box = Overlap(box, WorldBox(*object));
+    return box;
+}

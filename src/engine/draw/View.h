@@ -4,7 +4,8 @@
 #include "engine/core/Math.h"
 #include "engine/draw/Visual.h"
 
-// A camera: the part of the world that fills the window. Its object's place is the middle of the view.
+// A camera: the part of the world that fills the window. Its object's place is the middle of the view. One for the
+// interface may stand beside the main one: canvases lie in the main view, so it sees the same part of the world.
 class View : public Component {
 public:
     static constexpr float normalSize = 5.3f;
@@ -14,7 +15,8 @@ public:
     void OnShow() override;
     void OnHide() override;
 
-    // The one that is shown; a plain view at the origin when a scene has none.
+    // The one that is shown: "MainCamera", or the first when none has this name. Without any, the functions below take
+    // a plain view at the origin.
     static View* Main();
 
     // Half of the view's height in world units.
@@ -38,17 +40,23 @@ private:
 
 // The sheet on which widgets lie. A screen canvas covers the view and goes with it, 750 units high and as wide as the
 // window asks; a small one hangs on a board item and keeps its own place and size. All widgets of a canvas are drawn
-// together, in tree order.
+// together, in tree order; those of a canvas within another too, unless it has a layer or an order of its own.
 class Canvas : public Component {
 public:
     void OnCreate() override;
     void OnShow() override;
+    void OnHide() override;
 
-    bool onScreen = true;
+    // For which screens are drawn.
+    static constexpr Vec2 designSize{1334, 750};
+
+    // Covers the view and goes with it.
+    bool onScreen = false;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }
     void SetLayer(Layer layer);
     void SetOrder(int order);
+    bool HasOwnOrder() const { return m_ownOrder; }
 
     // Puts every screen canvas where the view is now.
     static void FollowAll();
@@ -58,12 +66,14 @@ private:
 
     Layer m_layer = Layer::panel;
     int m_order = 0;
+    bool m_ownOrder = false;
 };
 
 // Draws all sprites below its object together, at its own layer and order; their orders count among themselves.
 class SortingGroup : public Component {
 public:
     void OnShow() override;
+    void OnHide() override;
     Layer GetLayer() const { return m_layer; }
     int Order() const { return m_order; }
     void SetLayer(Layer layer);
@@ -77,6 +87,9 @@ private:
 // Nothing below its object is drawn or touched outside its rectangle.
 class Mask : public Component {
 public:
+    // What those of an object and its ancestors leave of a part of the world.
+    static Rect Leave(const Object* object, Rect box);
+
     void OnShow() override;
     void OnHide() override;
 };

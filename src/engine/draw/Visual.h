@@ -42,6 +42,8 @@ public:
 
 protected:
     virtual void Paint(Painter& painter) = 0;
+    // Painted for exactly its size on the screen, and drawn on whole pixels where it stands still.
+    virtual bool IsExact() const { return false; }
 
 private:
     friend class Drawing;
@@ -53,5 +55,16 @@ private:
     Look m_look = Look::Normal;
     Layer m_layer = Layer::Default;
     int m_order = 0;
-    int m_entry = -1;  // its place in the drawing's list
+
+    // Its place in the drawing's list; a copy gets one of its own.
+    struct Place {
+        int number = -1;
+        Place() = default;
+        Place(const Place&) {}
+        Place& operator=(int value) {
+            number = value;
+            return *this;
+        }
+        operator int() const { return number; }
+    } m_entry;
 };

@@ -11,6 +11,7 @@
 
 static SDL_Window* s_window = nullptr;
 static SDL_Renderer* s_renderer = nullptr;
+static bool s_headless = false;
 
 SDL_Renderer* WindowRenderer() { return s_renderer; }
 
@@ -41,10 +42,14 @@ static bool Make(const Window::Options& options, const char* video, const char* 
 bool Window::Open(const Options& options) {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    // Without a window there is nobody to take up a quit: signals end the process as they always do.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.headless ? "1" : "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    bool open = options.headless ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
-                                 : Make(options, nullptr, nullptr);
+    bool open = options.headless
+              ? (!options.plain && Make(options, "offscreen", "opengl")) || Make(options, "dummy", "software")
+              : Make(options, nullptr, nullptr);
+    s_headless = options.headless;
     if (!open)
         LogInfo("no window: %s", SDL_GetError());
     return open;
@@ -73,12 +78,27 @@ void Window::HandleEvents(const std::function<void(const SDL_Event&)>& handler) 
         handler(event);
 }
 
-void Window::Present() { SDL_RenderPresent(s_renderer); }
+void Window::Present() {
+    SDL_RenderPresent(s_renderer);
+    // Nothing holds an unseen window back: frames would pile up in memory faster than they are drawn. Reading a pixel
+    // waits for all of them.
+    constexpr int kAhead = 4;
+    static int s_ahead = 0;
+    if (!s_headless || ++s_ahead < kAhead)
+        return;
+    s_ahead = 0;
+    SDL_Rect corner{0, 0, 1, 1};
+    uint32_t pixel;
+    SDL_RenderReadPixels(s_renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
+}
 
 bool Window::Screenshot(const std::string& file) {
     Vec2 size = Size();
     std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> picture(
         SDL_CreateRGBSurfaceWithFormat(0, int(size.x), int(size.y), 24, SDL_PIXELFORMAT_RGB24), SDL_FreeSurface);
-    return picture && SDL_RenderReadPixels(s_renderer, nullptr, picture->format->format, picture->pixels, picture->pitch) == 0
-        && IMG_SavePNG(picture.get(), file.c_str()) == 0;
+    if (!picture)
+        return false;
+    Uint32 format = picture->format->format;
+    return SDL_RenderReadPixels(s_renderer, nullptr, format, picture->pixels, picture->pitch) == 0 &&
+           IMG_SavePNG(picture.get(), file.c_str()) == 0;
 }

@@ -26,10 +26,8 @@ void Arrange::SettleAll() {
                 arrange->Settle();
 }
 
-static Vec2 Extent(const Object& child) {
-    Vec3 scale = child.LocalScale();
-    return child.Size() * Vec2(std::abs(scale.x), std::abs(scale.y));
-}
+// Children that pop up or give way to a finger keep their room.
+static Vec2 Extent(const Object& child) { return child.Size(); }
 
 static void PutCorner(Object& child, Vec2 corner) {
     Vec2 extent = Extent(child);

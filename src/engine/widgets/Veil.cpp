@@ -69,11 +69,30 @@ static void PaintAround(Painter& painter, const Veil::Hole& hole, Rect room) {
     }
 }
 
+// Dashes of one length all around, whatever the hole's shape.
 static void PaintRim(Painter& painter, const Veil::Hole& hole) {
-    Color color(0xFF, 0xE9, 0xA8);
-    for (int i = 0; i < kPoints; i += 2) {
-        float a = float(i) * 6.2831853f / kPoints, b = a + 6.2831853f / kPoints * 1.1f;
-        painter.Line(Edge(hole, a, 3), Edge(hole, b, 3), 4, color);
+    constexpr float kDash = 15, kEvery = 25, kWidth = 4;
+    constexpr int kSteps = kPoints * 4;
+    Vec2 points[kSteps + 1];
+    float length = 0;
+    for (int i = 0; i <= kSteps; ++i) {
+        points[i] = Edge(hole, float(i) * 6.2831853f / kSteps, 3);
+        length += i > 0 ? (points[i] - points[i - 1]).Length() : 0;
+    }
+    float every = length / std::max(1.f, std::round(length / kEvery));
+    float at = 0;
+    for (int i = 0; i < kSteps; ++i) {
+        Vec2 way = points[i + 1] - points[i];
+        float step = way.Length();
+        for (float from = at, end = at + step; from < end;) {
+            float dash = std::floor(from / every + 1e-4f) * every;
+            float to = std::min(end, dash + kDash);
+            if (to > from)
+                painter.Line(points[i] + way * ((from - at) / step), points[i] + way * ((to - at) / step), kWidth,
+                             Color(0xFF, 0xE9, 0xA8));
+            from = to < end ? dash + every : end;
+        }
+        at += step;
     }
 }
 

@@ -1,7 +1,5 @@
 #include "game/core/SaveSlot.h"
 
-#include <algorithm>
-
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
@@ -12,7 +10,7 @@ static std::vector<SaveSlot*>& Slots() {
 }
 
 SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place)
-    : m_key(std::move(key)), m_whenMissing(whenMissing), m_place(std::move(place)) {
+    : DocumentMember(std::move(place)), m_key(std::move(key)), m_whenMissing(whenMissing) {
     for (const SaveSlot* other : Slots())
         if (other->m_key == m_key)
             LogWarn("two parts of the game save under \"%s\"", m_key.c_str());
@@ -21,17 +19,13 @@ SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place)
 
 SaveSlot::~SaveSlot() { std::erase(Slots(), this); }
 
-std::vector<SaveSlot*> SaveSlot::All() {
-    std::vector<SaveSlot*> slots = Slots();
-    auto place = [](const SaveSlot* slot) { return slot->m_place.order ? slot->m_place.order : 1 << 30; };
-    std::stable_sort(slots.begin(), slots.end(), [&](auto* a, auto* b) { return place(a) < place(b); });
-    return slots;
-}
+std::vector<SaveSlot*> SaveSlot::All() { return Slots(); }
 
 void SaveSlot::Save() {
+    m_soon = false;
     if (Missing()) {
         if (m_whenMissing == WhenMissing::CreateEmpty)
-            MakeEmpty();
+            Clear();
         else if (m_whenMissing == WhenMissing::ReadAgain)
             Read();
         if (Missing())
@@ -40,7 +34,21 @@ void SaveSlot::Save() {
     Store::SetText(m_key, ToStored());
 }
 
+void SaveSlot::SaveSoon() {
+    [[maybe_unused]] static const bool s_told = [] {
+        Store::BeforeFlush([] {
+            for (SaveSlot* slot : SaveSlot::All())
+                if (slot->m_soon)
+                    slot->Save();
+        });
+        return true;
+    }();
+    m_soon = true;
+}
+
 void SaveSlot::Read() {
+    if (m_soon)
+        Save();
     std::string text = Store::Text(m_key);
     if (text.empty())
         return Clear();
@@ -48,12 +56,35 @@ void SaveSlot::Read() {
         return;
     LogWarn("the saved \"%s\" can't be read; it is kept aside", m_key.c_str());
     Store::SetAside(m_key);
+    Store::Delete(m_key);
     Clear();
+}
+
+void SaveSlot::Clear() { StartEmpty(m_whenMissing == WhenMissing::CreateEmpty); }
+
+void SaveSlot::Replaced() {
+    if (onReplaced)
+        Guard(m_key, onReplaced);
+    Save();
+}
+
+// The stored text goes too, or the next start would mix it with the new progress.
+void SaveSlot::OnAbsent() {
+    if (InDocument().whenAbsent == WhenAbsent::Keep)
+        return;
+    Clear();
+    Store::Delete(m_key);
+    Replaced();
 }
 
 void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { kind.Write(json, value); }
 
-void SaveHelp::Read(JsonReader& json, const Kind& kind, void* value) { kind.Read(json, value); }
+bool SaveHelp::Read(JsonReader& json, const Kind& kind, void* value, bool isList) {
+    if (json.Peek() != (isList ? JsonReader::BeginArray : JsonReader::BeginObject))
+        return false;
+    kind.Read(json, value);
+    return true;
+}
 
 // A bare list isn't a document of its own: it is stored as the one member "traget" of a record.
 std::string SaveHelp::ToText(const Kind& kind, const void* value, bool isList) {

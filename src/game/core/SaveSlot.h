@@ -4,66 +4,55 @@
 #include <vector>
 
 #include "engine/data/Record.h"
-
-class JsonReader;
-class JsonWriter;
+#include "game/core/DocumentMember.h"
 
 // What a save does when there is no record in memory.
 enum class WhenMissing {
     Skip,         // the stored text stays
-    CreateEmpty,  // an empty record is made, kept and written
+    CreateEmpty,  // there is always a record: an empty one where none was stored
     ReadAgain,    // the stored record is read first, and written if there is one
-};
-
-// What a document without the record does to it when the document becomes the player's progress.
-enum class WhenAbsent {
-    Keep,   // the local record stays
-    Clear,  // it starts empty: the record belongs to what every document holds
 };
 
 // One piece of the player's progress: the key under which it lives in the store, and its place in the cloud document.
 // A slot registers itself for as long as it lives, so reading all, clearing all and the document are loops over slots,
 // and a new part of the game brings its own.
-class SaveSlot {
+class SaveSlot : public DocumentMember {
 public:
-    struct Place {
-        int order = 0;              // position of the member in the document; 0 keeps the slot out of it
-        std::string member;
-        std::string valuesMember;   // a map travels as two lists, its keys under `member`
-        WhenAbsent whenAbsent = WhenAbsent::Keep;
-    };
-
     SaveSlot(std::string key, WhenMissing whenMissing, Place place);
-    virtual ~SaveSlot();
-    SaveSlot(const SaveSlot&) = delete;
-    SaveSlot& operator=(const SaveSlot&) = delete;
+    ~SaveSlot() override;
 
     const std::string& Key() const { return m_key; }
-    const Place& InDocument() const { return m_place; }
 
     // Writes the record as it stands now.
     void Save();
+    // The same at this frame's end: for large records that change many times in a frame.
+    void SaveSoon();
     // Takes the stored record; one that can't be read is set aside and the slot starts empty.
     void Read();
-    virtual void Clear() = 0;
+    // Back to a new player's start, in memory.
+    void Clear();
     virtual bool Missing() const = 0;
 
-    // All slots that live now, in the order of their places in the document, then of their making.
+    // The owner's work when its record was replaced as a whole, by a document or at log-out (it may be missing then).
+    // It is saved afterwards.
+    std::function<void()> onReplaced;
+    void Replaced();
+
+    // All slots that live now, in the order of their making.
     static std::vector<SaveSlot*> All();
 
-    // The document's side. A map has two members: `second` names its values.
-    virtual void WriteMember(JsonWriter& json, bool second) const = 0;
-    virtual void ReadMember(JsonReader& json, bool second) = 0;
+    void OnRestored() override { Replaced(); }
+    void OnAbsent() override;
 
 protected:
-    virtual void MakeEmpty() = 0;
+    virtual void StartEmpty(bool withRecord) = 0;
     virtual std::string ToStored() const = 0;
     virtual bool FromStored(const std::string& text) = 0;
 
 private:
     std::string m_key;
     WhenMissing m_whenMissing;
-    Place m_place;
+    bool m_soon = false;
 };
 
 // A record, list or map that is saved whole under its key after each change. It is used like what it holds:
@@ -73,16 +62,20 @@ private:
 template <class V>
 class Saved : public V, public SaveSlot {
 public:
-    using SaveSlot::SaveSlot;
+    Saved(std::string key, WhenMissing whenMissing, Place place)
+        : SaveSlot(std::move(key), whenMissing, std::move(place)) {
+        Saved::StartEmpty(whenMissing == WhenMissing::CreateEmpty);
+    }
     using V::operator=;
+    using SaveSlot::Clear;
 
-    void Clear() override { static_cast<V&>(*this) = V(); }
     bool Missing() const override;
+    bool Told() const override;
     void WriteMember(JsonWriter& json, bool second) const override;
-    void ReadMember(JsonReader& json, bool second) override;
+    Step ReadMember(JsonReader& json, bool second) override;
 
 protected:
-    void MakeEmpty() override;
+    void StartEmpty(bool withRecord) override;
     std::string ToStored() const override;
     bool FromStored(const std::string& text) override;
 };

@@ -6,7 +6,8 @@
 
 namespace SaveHelp {
 void Write(JsonWriter& json, const Kind& kind, const void* value);
-void Read(JsonReader& json, const Kind& kind, void* value);
+// False when the member isn't a list, or isn't a record.
+bool Read(JsonReader& json, const Kind& kind, void* value, bool isList);
 std::string ToText(const Kind& kind, const void* value, bool isList);
 bool FromText(const std::string& text, const Kind& kind, void* value, bool isList);
 }
@@ -38,10 +39,21 @@ bool Saved<V>::Missing() const {
         return false;
 }
 
+// An empty map that documents may lack is that of a board which the player hasn't reached.
 template <class V>
-void Saved<V>::MakeEmpty() {
+bool Saved<V>::Told() const {
+    if constexpr (SavedShape<V>::kMap)
+        return InDocument().whenAbsent == WhenAbsent::Clear || this->Count() > 0;
+    else
+        return !Missing();
+}
+
+template <class V>
+void Saved<V>::StartEmpty(bool withRecord) {
+    static_cast<V&>(*this) = V();
     if constexpr (SavedShape<V>::kRecord)
-        static_cast<V&>(*this) = std::make_shared<typename V::element_type>();
+        if (withRecord)
+            static_cast<V&>(*this) = std::make_shared<typename V::element_type>();
 }
 
 template <class V>
@@ -78,28 +90,37 @@ void Saved<V>::WriteMember(JsonWriter& json, bool second) const {
     }
 }
 
-// The values follow their keys in the document, so entry i of the second list belongs to the i-th key of the first.
+// Steps are taken in the order of the places, so a map's keys stand when its values come: entry i of the second list
+// belongs to the i-th key of the first.
 template <class V>
-void Saved<V>::ReadMember(JsonReader& json, bool second) {
-    V& value = *this;
+DocumentMember::Step Saved<V>::ReadMember(JsonReader& json, bool second) {
+    V& target = *this;
     if constexpr (SavedShape<V>::kMap) {
         if (second) {
             std::vector<typename SavedShape<V>::Element> values;
-            SaveHelp::Read(json, KindOf<decltype(values)>(), &values);
-            V paired;
-            size_t i = 0;
-            for (const auto& entry : value)
-                if (i < values.size())
-                    paired[entry.first] = values[i++];
-            value = std::move(paired);
-        } else {
-            std::vector<typename SavedShape<V>::Key> keys;
-            SaveHelp::Read(json, KindOf<decltype(keys)>(), &keys);
-            value.Clear();
-            for (const auto& key : keys)
-                value[key];
+            if (!SaveHelp::Read(json, KindOf<decltype(values)>(), &values, true))
+                return {};
+            return [&target, values = std::move(values)] {
+                V paired;
+                size_t i = 0;
+                for (const auto& entry : target)
+                    if (i < values.size())
+                        paired[entry.first] = values[i++];
+                target = std::move(paired);
+            };
         }
+        std::vector<typename SavedShape<V>::Key> keys;
+        if (!SaveHelp::Read(json, KindOf<decltype(keys)>(), &keys, true))
+            return {};
+        return [&target, keys = std::move(keys)] {
+            target.Clear();
+            for (const auto& key : keys)
+                target[key];
+        };
     } else {
-        SaveHelp::Read(json, KindOf<V>(), &value);
+        V value;
+        if (!SaveHelp::Read(json, KindOf<V>(), &value, SavedShape<V>::kList))
+            return {};
+        return [&target, value = std::move(value)] { target = value; };
     }
 }

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Log.h"
-#include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/SaveSlot.h"
 
@@ -28,7 +27,7 @@ TEST_F(SaveSlotTest, EveryShapeIsStoredInItsFormAndReadBack) {
     EXPECT_EQ(Store::Text("bag"), R"({"keys":["10"],"values":[2]})");
     for (SaveSlot* slot : SaveSlot::All())
         slot->Clear();
-    EXPECT_TRUE(record.Missing());
+    EXPECT_TRUE(list.empty() && map.Empty());
     for (SaveSlot* slot : SaveSlot::All())
         slot->Read();
     EXPECT_EQ(record->dust, 3);
@@ -52,25 +51,11 @@ TEST_F(SaveSlotTest, ATextThatCannotBeReadIsKeptAside) {
     Store::SetText("fairy", "{\"dust\":");
     Saved<Rec<Fairy>> record{"fairy", WhenMissing::CreateEmpty, {}};
     record.Read();
+    EXPECT_EQ(record->dust, 3);
     record.Save();
     EXPECT_EQ(Store::Text("fairy"), R"({"dust":3})");
     bool kept = false;
     for (const std::string& key : Store::Keys())
         kept |= key.starts_with("fairy.damaged-") && Store::Text(key) == "{\"dust\":";
     EXPECT_TRUE(kept);
-}
-
-TEST_F(SaveSlotTest, MapsTravelAsTwoLists) {
-    Saved<Dict<std::string, int>> map{"bag", WhenMissing::Skip, {16, "bagDicKeyList", "bagDicValueList"}};
-    map["b"] = 1;
-    map["a"] = 2;
-    JsonWriter keys, values;
-    map.WriteMember(keys, false);
-    map.WriteMember(values, true);
-    EXPECT_EQ(keys.Text() + values.Text(), R"(["b","a"][1,2])");
-    map.Clear();
-    JsonReader keysBack(keys.Text()), valuesBack("[1]");
-    map.ReadMember(keysBack, false);
-    map.ReadMember(valuesBack, true);
-    EXPECT_EQ(map.Count(), 1u) << "pairs end with the shorter list";
 }

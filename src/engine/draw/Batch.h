@@ -1,0 +1,47 @@
+#pragma once
+
+#include <SDL.h>
+
+#include <vector>
+
+#include "engine/draw/Painter.h"
+
+class Object;
+
+// Gathers quads of one texture, blend and mask, and draws them in one call. For the drawing's own source files.
+class Batch {
+public:
+    // A new frame, in which this part of the world fills the window.
+    void Begin(const Rect& shown);
+    void End();
+
+    // From now on only what the masks from this object upwards leave is drawn.
+    void SetMask(const Object* mask);
+    const Rect& Box() const { return m_box; }
+    // The corners lie in the world; the shift is in pixels.
+    void Add(const PaintedQuad& quad, const Vec2* places, float alpha, Vec2 shift);
+
+    // The screen counts downwards from its upper edge.
+    Vec2 ToScreen(Vec2 world) const {
+        return {(world.x - m_shown.x) * m_scale.x, (m_shown.y + m_shown.h - world.y) * m_scale.y};
+    }
+
+    // In the frame.
+    int quads = 0;
+    int calls = 0;
+
+private:
+    void Use(const PaintedQuad& quad);
+    void SplitLarge(size_t first, int depth);
+    void Flush();
+
+    std::vector<SDL_Vertex> m_vertices;
+    std::vector<int> m_indices;
+    Rect m_shown, m_box;  // in the world
+    Vec2 m_scale;
+    const Object* m_mask = nullptr;
+    int m_texture = -1;
+    Vec2 m_white;  // on the texture in use; none where it holds a single piece
+    Blend m_blend = Blend::Normal;
+    bool m_plain = false;
+};

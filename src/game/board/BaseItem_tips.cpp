@@ -1,0 +1,93 @@
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+
+constexpr int kFarthest = 60;  // beyond any board's edge
+constexpr int kClearFirst = 190;
+
+// Beside the item, so that it neither moves nor ends with it.
+static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
+    Object* number = Layouts::Create("addItemNum", item.Parent());
+    number->SetPosition(item.Position() + Vec3(0, above, -2));
+    number->Find("body/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
+    return number;
+}
+
+static void Play(Object* number, float wait) {
+    Object* body = number->Find("body");
+    number->SetAlpha(0);
+    Sequence rise = Sequence::On(number);
+    rise.Wait(wait).Call([number = Ref<Object>(number)] { number->SetAlpha(1); });
+    rise.Append(ScaleTo(body, 1, 0.1f).SetEase(Ease::OutSine)).Wait(0.1f);
+    rise.Append(ScaleTo(body, 0.85f, 0.1f).SetEase(Ease::OutSine)).Wait(0.5f);
+    rise.Append(ScaleTo(body, 1.05f, 0.2f).SetEase(Ease::OutSine)).Join(FadeTo(number, 0.05f, 0.2f));
+    rise.OnEnd([number = Ref<Object>(number)] { number->Destroy(); });
+}
+
+// Each waits for those before it and stands a little higher.
+void BaseItem::ShowAddItem(const std::string& itemId, int num) {
+    if (num < 1)
+        return;
+    std::erase_if(addItemList, [](const Ref<Object>& number) { return !number; });
+    float wait = 0.3f * float(addItemList.size());
+    Object* number = RewardNumber(Owner(), itemId, num, 1 + 1.3f * wait);
+    addItemList.emplace_back(number);
+    Play(number, wait);
+}
+
+void BaseItem::PlayAddItem() {
+    ShowAddItem("2015", m_itemInfo->addCoin);
+    if (m_itemInfo->addExp > 0)
+        ShowAddItem("2077", GameData::Instance().playInfo->GetExtraMergeExp(m_itemInfo->addExp));
+}
+
+void BaseItem::ShowAddNum(const std::string& itemId, int num) const { Play(RewardNumber(Owner(), itemId, num, 1), 0); }
+
+void BaseItem::ShowJianTou(float seconds) {
+    if (Object* old = Owner().Find("jianTou"))
+        old->Destroy();
+    Object* arrow = Layouts::Create("jianTou", &Owner());
+    arrow->Destroy(seconds);
+    Object* picture = arrow->ChildAt(0);
+    MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+}
+
+void BaseItem::ShowLimitOpenTips() {
+    Cell cell = Cell::Of(m_tileInfo->localPos);
+    for (int ring = 1; ring < kFarthest; ++ring)
+        if (auto tile = GlobalManager::mainMapCtl().GetNeedOpenTile(cell, ring)) {
+            if (Object* item = Board().GetItemByLoacl(Cell::Of(tile->localPos))) {
+                item->Send("ShowJianTou", 3.f);
+                EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+            }
+            break;
+        }
+    Hooks::showTip(kClearFirst);
+    Sounds::Play("object_tap");
+}
+
+void BaseItem::ShowItemTips(const std::string& itemId) {
+    ShowBubble("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+}
+
+void BaseItem::ShowBubble(const std::string& picture) {
+    if (!m_itemTips)
+        m_itemTips = Layouts::Create("ItemSceneTips", &Owner());
+    m_itemTips->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
+}
+
+void BaseItem::HideItemTips() {
+    if (m_itemTips)
+        m_itemTips->Destroy();
+}

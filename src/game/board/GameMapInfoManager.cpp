@@ -1,0 +1,259 @@
+#include "game/board/GameMapInfoManager.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/core/Random.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+
+constexpr int kFelling = 22, kZooObstacle = 1001;  // kinds of things that stand in the way
+constexpr Cell kEdges[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+
+static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
+    return GameModelManager::Instance().GetItemInfoById(tile->itemId);
+}
+
+GameMapInfoManager::GameMapInfoManager(std::string mapName, DocumentMember::Place place)
+    : m_openDic(mapName + "OpenMapDic", WhenMissing::Skip, std::move(place)) {
+    m_openDic.onReplaced = [this] { ClearIdleList(); };
+    m_openDic.Read();
+}
+
+bool GameMapInfoManager::IsOpenByPost(const std::string& key) const {
+    Tile tile = GetMapTileInfoByLocal(key);
+    return tile && tile->openType == 4;
+}
+
+int GameMapInfoManager::IsInIdleList(const std::string& localPos) const {
+    for (size_t i = 0; i < idleList.size(); ++i)
+        if (idleList[i]->localPos == localPos)
+            return int(i);
+    return -1;
+}
+
+void GameMapInfoManager::UpdateMapInfo(const Tile& info) {
+    m_openDic[info->localPos] = info;
+    int listed = IsInIdleList(info->localPos);
+    if (!info->Empty() || info->limit) {
+        if (listed >= 0)
+            idleList.erase(idleList.begin() + listed);
+    } else if (listed < 0) {
+        idleList.push_back(info);
+    }
+}
+
+void GameMapInfoManager::UpdateOpenMapDic(const Tile& info) {
+    UpdateMapInfo(info);
+    EventManager::dispatchEvent(EventType::UPDATEEMPTYTILE, ManyCellsLeft());
+    SaveOpenMapDic();
+}
+
+void GameMapInfoManager::ResetItemToEmpty() {
+    for (auto& [key, tile] : m_openDic)
+        if (tile->itemId == "0")
+            tile->itemId.clear();
+}
+
+void GameMapInfoManager::AddToIdleList(const Tile& info) {
+    if (info->Empty() && std::find(idleList.begin(), idleList.end(), info) == idleList.end())
+        idleList.push_back(info);
+}
+
+void GameMapInfoManager::initIdleLise() {
+    m_openDic.Remove("");
+    std::set<const MapTileInfo*> listed;
+    for (const Tile& tile : idleList)
+        listed.insert(tile.get());
+    for (const auto& [key, tile] : m_openDic)
+        if (tile->Empty() && !tile->limit && (tile->openType == 0 || tile->openType == 4) && !listed.contains(tile.get()))
+            idleList.push_back(tile);
+}
+
+// Every choice of so many cells is equally likely.
+std::vector<GameMapInfoManager::Tile> GameMapInfoManager::ChooseTiles(int numRequire) const {
+    int wanted = std::clamp(numRequire, 0, ManyCellsLeft());
+    std::vector<Tile> chosen(size_t(wanted), nullptr);
+    for (int left = ManyCellsLeft(); left > 0 && wanted > 0; --left)
+        if (Random::Range(0.f, 1.f) <= float(wanted) / float(left))
+            chosen[size_t(--wanted)] = idleList[size_t(left - 1)];
+    return chosen;
+}
+
+static int Distance(Cell a, Cell b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
+
+std::vector<GameMapInfoManager::Tile> GameMapInfoManager::SortedByDistance(std::vector<Tile> tiles, Cell from) const {
+    for (const Tile& tile : tiles)
+        tile->paixu = Distance(Cell::Of(tile->localPos), from);
+    std::stable_sort(tiles.begin(), tiles.end(), [](const Tile& a, const Tile& b) { return a->paixu < b->paixu; });
+    return tiles;
+}
+
+std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetNearTile(Cell local, int num, const std::string& parentLocal) const {
+    auto tiles = idleList;
+    if (Tile parent = parentLocal.empty() ? nullptr : GetMapTileInfoByLocal(parentLocal))
+        tiles.push_back(parent);
+    tiles = SortedByDistance(std::move(tiles), local);
+    tiles.resize(std::min(tiles.size(), size_t(std::max(0, num))));
+    return tiles;
+}
+
+GameMapInfoManager::Tile GameMapInfoManager::GetDropTitle(Cell local, int mapType) const {
+    auto tiles = SortedByDistance(idleList, local);
+    if (mapType != 0)
+        for (const Tile& tile : tiles)
+            if (PlayerView::Now().inEventArea(mapType, tile->localPos))
+                return tile;
+    return tiles.empty() ? nullptr : tiles.front();
+}
+
+Cell GameMapInfoManager::GetNearTileInfo(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& taken) const {
+    auto tiles = idleList;
+    for (Cell cell : leaving)
+        if (Tile tile = GetMapTileInfoByLocal(cell.Key()))
+            tiles.push_back(tile);
+    for (const Tile& tile : SortedByDistance(std::move(tiles), local))
+        if (std::find(taken.begin(), taken.end(), tile->localPos) == taken.end())
+            return Cell::Of(tile->localPos);
+    return {};
+}
+
+Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) {
+    std::deque<Cell> queue{local};
+    std::set<Cell> expanded;
+    while (!queue.empty()) {
+        Cell cell = queue.front();
+        queue.pop_front();
+        if (!expanded.insert(cell).second)
+            continue;
+        bool passOnly = std::find(excluded.begin(), excluded.end(), cell.Key()) != excluded.end();
+        bool found = false;
+        for (Cell edge : kEdges) {
+            Cell next{cell.x + edge.x, cell.y + edge.y};
+            Tile tile = GetMapTileInfoByLocal(next.Key());
+            if (!tile || expanded.contains(next))
+                continue;
+            bool free = tile->Empty() || std::find(leaving.begin(), leaving.end(), next) != leaving.end();
+            if (free && !passOnly) {
+                m_nearResult = next;
+                found = true;
+            } else {
+                queue.push_back(next);
+            }
+        }
+        if (found)
+            break;
+    }
+    return m_nearResult;
+}
+
+std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell start, int count, bool mainMap) const {
+    static constexpr Cell kRound[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
+    std::vector<Tile> result;
+    std::deque<Cell> queue{start};
+    std::set<Cell> visited{start};
+    size_t met = m_openDic.Has(start.Key());
+    // The walk crosses gaps in the board, and ends when every cell of it has been met.
+    while (int(result.size()) < count && met < m_openDic.Count()) {
+        Cell cell = queue.front();
+        queue.pop_front();
+        for (Cell offset : kRound) {
+            Cell next = cell + offset;
+            if (!visited.insert(next).second)
+                continue;
+            queue.push_back(next);
+            Tile tile = GetMapTileInfoByLocal(next.Key());
+            met += bool(tile);
+            if (!tile || !tile->flagItemId.empty() || tile->limit || !(tile->openType == 4 || (mainMap && tile->openType == 0)))
+                continue;
+            Rec<ItemInfo> item = ItemOn(tile);
+            if (!item || (item->kindType != kFelling && item->kindType != kZooObstacle))
+                result.push_back(tile->Clone());
+        }
+    }
+    return result;
+}
+
+GameMapInfoManager::Tile GameMapInfoManager::GetNeedOpenTile(Cell local, int ring) const {
+    std::vector<Cell> cells;
+    for (int row = ring; row >= -ring; --row)
+        for (int x : {-ring, ring})
+            cells.push_back(local + Cell{x, row});
+    for (int column = 1 - ring; column < ring; ++column)
+        for (int y : {ring, -ring})
+            cells.push_back(local + Cell{column, y});
+    std::stable_sort(cells.begin(), cells.end(), [=](Cell a, Cell b) { return Distance(a, local) < Distance(b, local); });
+    for (Cell cell : cells) {
+        Tile tile = GetMapTileInfoByLocal(cell.Key());
+        Rec<ItemInfo> item = tile ? ItemOn(tile) : nullptr;
+        if (item && !tile->limit && (item->kindType == kFelling || item->itemType == "2010"))
+            return tile;
+    }
+    return nullptr;
+}
+
+void GameMapInfoManager::OpenNearTile(const std::string& localStr, std::vector<std::string>& checkList) {
+    Cell cell = Cell::Of(localStr);
+    for (Cell edge : {Cell{0, 1}, Cell{0, -1}, Cell{-1, 0}, Cell{1, 0}}) {
+        Tile tile = GetMapTileInfoByLocal((cell + edge).Key());
+        if (!tile || !tile->limit)
+            continue;
+        Rec<ItemInfo> item = ItemOn(tile);
+        if (!item || (item->kindType != kFelling && item->itemType != "2010" && item->itemType != "2012"))
+            checkList.push_back(tile->localPos);
+        tile->limit = false;
+        UpdateOpenMapDic(tile);
+        EventManager::dispatchEvent(EventType::OPENLOCKTILE, tile);
+    }
+    std::erase(checkList, localStr);
+}
+
+void GameMapInfoManager::OpenAllNear(const std::string& localStr) {
+    std::vector<std::string> checkList;
+    OpenNearTile(localStr, checkList);
+    while (!checkList.empty())
+        OpenNearTile(std::string(checkList.front()), checkList);
+}
+
+bool GameMapInfoManager::CheckAroundIsOpen(const std::string& localPos) const {
+    Cell cell = Cell::Of(localPos);
+    for (Cell edge : kEdges) {
+        Tile tile = GetMapTileInfoByLocal((cell + edge).Key());
+        if (!tile || tile->limit)
+            continue;
+        Rec<ItemInfo> item = ItemOn(tile);
+        if (!item || item->kindType != kFelling)
+            return true;
+    }
+    return false;
+}
+
+GameMapInfoManager& GlobalManager::mainMapCtl() {
+    static GameMapInfoManager board("", {18, "openMapKeyList", "openMapValueList", WhenAbsent::Clear});
+    return board;
+}
+
+GameMapInfoManager& GlobalManager::zoomMapCtl() {
+    static GameMapInfoManager board("ZooScene", {20, "openZooMapKeyList", "openZooMapValueList"});
+    return board;
+}
+
+GameMapInfoManager& GlobalManager::isolaMapCtl() {
+    static GameMapInfoManager board("LandActivity", {35, "LandActivityOpenMapKeys", "LandActivityOpenMapValues"});
+    return board;
+}
+
+// The exploration's own record carries its board.
+GameMapInfoManager& GlobalManager::explormapctl() {
+    static GameMapInfoManager board("ExplorScene", {});
+    return board;
+}
+
+[[maybe_unused]] static const bool s_boards = Models::Register(0, [] {
+    GlobalManager::mainMapCtl();
+    GlobalManager::zoomMapCtl();
+    GlobalManager::isolaMapCtl();
+    PlayerView::Now().cellOpen = [](const std::string& cell) { return GlobalManager::mainMapCtl().m_openDic.Has(cell); };
+});

@@ -1,0 +1,179 @@
+#include "game/board/ItemCreateManager.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "game/board/DragCtl.h"
+#include "game/board/ItemPrefaScript.h"
+#include "game/board/KanFaItem.h"
+#include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+
+COMPONENT(ItemCreateManager, Component);
+
+constexpr float kStand = 0.53f;  // above the cell's lower corner
+constexpr int kBatch = 100;
+
+static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
+
+void ItemCreateManager::OnCreate() { s_instance = this; }
+
+Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
+    Object* item = Object::Create("item" + info->itemId, &Owner());
+    item->SetPosition(place);
+    item->Add<Sprite>();
+    // The finger finds the cell's diamond and what stands above it.
+    item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
+    if (info->itemType == "99")
+        item->Add<BaseItem>();
+    else if (info->kindType == 21 || info->kindType == 22)
+        item->Add<KanFaItem>();
+    else
+        item->Add<ItemPrefaScript>();
+    item->Add<DragCtl>().SetItem(tileInfo);
+    AddItemToItemList(item);
+    if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
+        GameData::Instance().updateTuJianReward(info->itemId, 1, place);
+    return item;
+}
+
+Task ItemCreateManager::initItems() {
+    std::vector<Rec<MapTileInfo>> cells;
+    for (const auto& [key, tile] : Map().m_openDic)
+        cells.push_back(tile);
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const auto& tile = cells[i];
+        Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+        // Something may have been dropped here meanwhile.
+        if (info && !GetItemByLocal(tile->localPos))
+            CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+        if (i % kBatch == kBatch - 1)
+            co_await NextFrame();
+    }
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
+}
+
+// Finding
+
+void ItemCreateManager::AddItemToItemList(Object* item) { listobj.emplace_back(item); }
+
+void ItemCreateManager::RemoveInList(Object* item) { std::erase(listobj, item); }
+
+static const std::string& PlaceOf(Object* item) { return item->Get<BaseMoveCtl>()->Tile()->localPos; }
+
+Object* ItemCreateManager::GetItemByLocal(const std::string& localPos) {
+    for (Object* item : listobj)
+        if (item && PlaceOf(item) == localPos)
+            return item;
+    return nullptr;
+}
+
+Object* ItemCreateManager::GetItemByItemId(const std::string& itemId) {
+    for (Object* item : listobj)
+        if (item && item->Get<BaseMoveCtl>()->Tile()->itemId == itemId)
+            return item;
+    return nullptr;
+}
+
+Object* ItemCreateManager::GetItemByKindType(int kindType) {
+    for (Object* item : listobj)
+        if (item && item->Get<BaseMoveCtl>()->Info()->kindType == kindType)
+            return item;
+    return nullptr;
+}
+
+std::vector<Object*> ItemCreateManager::GetItemAroundItem(Cell local) {
+    std::vector<Object*> around;
+    for (Cell edge : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
+        if (Object* item = GetItemByLoacl(local + edge))
+            around.push_back(item);
+    return around;
+}
+
+Object* ItemCreateManager::GetCanComposeItem() {
+    for (Object* item : std::vector<Ref<Object>>(listobj))
+        if (item && item->Get<BaseMoveCtl>()->CheckCanCompose())
+            return item;
+    return nullptr;
+}
+
+int ItemCreateManager::GetItemNumById(const std::string& id) const {
+    return int(std::count_if(listobj.begin(), listobj.end(), [&](Object* item) {
+        const auto& tile = item->Get<BaseMoveCtl>()->Tile();
+        return tile->itemId == id && !tile->limit && (tile->openType == 0 || tile->openType == 4);
+    }));
+}
+
+// Making
+
+void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
+                                           const std::vector<std::string>& positions, int composeNum, int leftNum) {
+    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i)
+        CreateItemFun(i < composeNum ? newInfo : oldInfo, positions[size_t(i)], i < composeNum);
+}
+
+void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
+    Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
+    tile->itemId = info->itemId;
+    Map().UpdateOpenMapDic(tile);
+    if (isResult && info->needTime > 0)
+        BuildModel::Instance().CreateBuildInfo(*info, localPos);
+    Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    if (!isResult)
+        return;
+    Stories::ItemMade(info->itemId);
+    if (info->itemType != "99" && info->needTime == 0)
+        Hooks::mainTask(1, info->itemId);
+    else if (info->itemType == "99" && info->itemId != "10")
+        Hooks::mainTask(2, info->itemId);
+    Hooks::mainTask(32, info->itemId);
+    Hooks::mainTask(13, info->itemId);
+    item->Get<BaseItem>()->PlayComoseEffect();
+    composed(info, item);
+    if (info->needTime > 0)
+        return item->Send("DelayShowCdUI");
+    item->Get<BaseItem>()->PlayAddItem();
+    Pay(*info, item->Position());
+}
+
+// The profile has it before the icons fly.
+void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
+    auto& profile = GameData::Instance().playInfo;
+    int exp = info.addExp > 0 ? profile->GetExtraMergeExp(info.addExp) : 0;
+    profile->curExp += exp;
+    profile->gold += info.addCoin;
+    profile.Save();
+    if (exp > 0)
+        Hooks::rewardFlies("2077", from, exp);
+    if (info.addCoin > 0)
+        Hooks::rewardFlies("2015", from, info.addCoin);
+}
+
+void ItemCreateManager::ShowFiveToTwo(Vec3 place) {
+    Object* badge = Object::Create("FiveToTwo", &Owner());
+    badge->SetPosition({place.x, place.y + 0.5f, -5});
+    badge->SetSize({220, 60});
+    Canvas& canvas = badge->Add<Canvas>();
+    canvas.onScreen = false;
+    canvas.SetLayer(Layer::feiji);
+    canvas.SetOrder(500);
+    Label& text = badge->Add<Label>();
+    text.SetText("5 → 2!");
+    text.SetFontSize(44);
+    text.SetColor(Color::Hex("#FFE36E"));
+    text.SetOutline(Color::Hex("#6B3F1D"), 4);
+    badge->SetLocalScale(0);
+    Sequence rise = Sequence::On(badge);
+    rise.Append(MoveY(badge, place.y + 2.3f, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
+    rise.Wait(0.5f).Append(ScaleTo(badge, View::unit * 0.2f, 0.2f).SetEase(Ease::OutSine));
+    rise.OnEnd([badge = Ref<Object>(badge)] { badge->Destroy(); });
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+
+// A small panel over a board item. There is one at a time, and it goes when the player touches anything else.
+class ItemPanel : public Component {
+public:
+    // Opens it over an item; none when it was open there already, for then it goes.
+    static Object* Toggle(const std::string& layout, Object* item);
+    static void Close(const Object* item);
+
+    void OnUpdate() override;
+
+private:
+    static inline Ref<Object> s_open;
+};

@@ -1,0 +1,151 @@
+#include <set>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/ItemPrefaScript.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+
+constexpr int kAllWorkersBusy = 210;
+
+static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+static BuildModel& Sites() { return BuildModel::Instance(); }
+
+// Event objects that build themselves, and one whose time nothing shortens.
+static bool NeedsWorker(const ItemInfo& item) {
+    static const std::set<std::string> kAlone{"67", "69", "74", "75", "81", "212", "213", "214"};
+    return !kAlone.contains(item.itemType);
+}
+static int WorkTime(const ItemInfo& item, int seconds) {
+    return NeedsWorker(item) && item.itemType != "83" ? GameData::Instance().GetBuildTime(seconds) : seconds;
+}
+
+// The record goes where the site goes.
+void ItemPrefaScript::FollowSite() {
+    if (m_buildInfo->localPos != m_tileInfo->localPos) {
+        if (auto worker = Player().GetWorkerInfoByLocal(m_buildInfo->localPos)) {
+            worker->position = m_tileInfo->localPos;
+            GameData::Instance().playInfo.Save();
+        }
+        m_buildInfo->localPos = m_tileInfo->localPos;
+        Sites().m_buildList.SaveSoon();
+    }
+    Owner().Get<Sprite>()->SetLook(Look::Grey);
+    if (m_buildInfo->state == BuildInfo::Running)
+        ShowCountTime();
+    else
+        ShowBubble("prop/hammer");
+    updateCompose();
+}
+
+void ItemPrefaScript::DelayShowCdUI() {
+    After(&Owner(), 0.6f, [this] { ShowCdUI(); });
+}
+
+void ItemPrefaScript::ShowCdUI() {
+    if (!m_buildInfo)
+        return;
+    if (m_buildInfo->state == BuildInfo::Waiting)
+        CreateBuildUI();
+    else if (m_countDown)
+        m_countDown->ClickForFree();
+}
+
+void ItemPrefaScript::CreateBuildUI() {
+    Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
+    if (!panel)
+        return;
+    panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(WorkTime(*m_itemInfo, m_buildInfo->leftTime)));
+    bool costs = m_itemInfo->needTiLi > 0;
+    panel->Find("view/btn/row/icon")->SetActive(costs);
+    if (costs)
+        panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_itemInfo->needTiLi));
+}
+
+void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }
+
+// Stamina is only spent when a worker can go.
+void ItemPrefaScript::StartJianZao() {
+    if (!m_buildInfo || m_buildInfo->state != BuildInfo::Waiting)
+        return;
+    int stamina = m_itemInfo->needTiLi;
+    bool needsWorker = NeedsWorker(*m_itemInfo) && m_itemInfo->needTime > 1;
+    if (needsWorker && Player().GetFreeWorkNum() == 0)
+        return Hooks::showTip(kAllWorkersBusy);
+    if (stamina > 0) {
+        if (!Player().GetTiLiIsEnough(stamina))
+            return;
+        Player().CostTiLi(stamina);
+    }
+    DestroyPanel();
+    if (m_itemInfo->needTime == 1)
+        return buildSuccess();
+    m_buildInfo->leftTime = WorkTime(*m_itemInfo, m_buildInfo->leftTime);
+    m_buildInfo->currentTime = Clock::Now();
+    m_buildInfo->state = BuildInfo::Running;
+    if (needsWorker) {
+        Rec<WorkerInfo> worker = Player().GetFreeTimeWorker();
+        worker->position = m_tileInfo->localPos;
+        worker->state = 1;
+        worker->leftTime = m_buildInfo->leftTime;
+        m_buildInfo->workerId = worker->workerId;
+        GameData::Instance().playInfo.Save();
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    }
+    Sites().m_buildList.SaveSoon();
+    Sounds::Play("build_main");
+    ShowCountTime();
+}
+
+void ItemPrefaScript::ShowCountTime() {
+    HideItemTips();
+    if (m_countDown)
+        return;
+    m_countDown = CountTimeScript::Create(&Owner(), [this] { return m_buildInfo->Left(); });
+    m_countDown->onHurry = [this] {
+        m_buildInfo->leftTime = 0;
+        Sites().m_buildList.SaveSoon();
+    };
+    m_countDown->onStop = [this] { ClickStop(); };
+    m_countDown->onOver = [this] { buildSuccess(); };
+}
+
+void ItemPrefaScript::ClickStop() {
+    m_buildInfo->state = BuildInfo::Waiting;
+    m_buildInfo->leftTime = m_itemInfo->needTime;
+    Sites().m_buildList.SaveSoon();
+    FreeWorker();
+    m_countDown->End();
+    ShowBubble("prop/hammer");
+}
+
+void ItemPrefaScript::FreeWorker() {
+    if (auto worker = Player().GetWorkerInfoByLocal(m_tileInfo->localPos)) {
+        Player().ResetWorkerState(worker->workerId);
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    }
+}
+
+// What a merge would have paid comes now.
+void ItemPrefaScript::buildSuccess() {
+    FreeWorker();
+    Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
+    HideItemTips();
+    Owner().Get<Sprite>()->SetLook(Look::Normal);
+    GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
+    Hooks::mainTask(1, m_itemInfo->itemId);
+    Hooks::mainTask(16, m_itemInfo->itemId);
+    PlayComoseEffect();
+    PlayAddItem();
+    Board().Pay(*m_itemInfo, Owner().Position());
+    updateCompose();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}

@@ -1,0 +1,35 @@
+#include "game/board/MergeRule.h"
+
+#include <deque>
+#include <set>
+
+#include "game/core/GameModelManager.h"
+
+bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
+    constexpr int kNeverWild = 6;
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(onCell);
+    if (!item || item->composeId.empty())
+        return false;
+    return onCell == inHand || (inHand == wildcard && item->kindType != kNeverWild);
+}
+
+std::vector<std::string> MergeRule::Group(const GameMapInfoManager& board, const std::string& start, const std::string& inHand,
+                                          const std::string& leftCell) {
+    auto tile = board.GetMapTileInfoByLocal(start);
+    if (!tile || tile->limit || start == leftCell || !Matches(inHand, tile->itemId))
+        return {};
+    // The wildcard takes on the nature of what it is laid upon.
+    std::string wanted = tile->itemId;
+    std::vector<std::string> group{start};
+    std::set<std::string> seen{start, leftCell};
+    for (size_t i = 0; i < group.size(); ++i) {
+        Cell cell = Cell::Of(group[i]);
+        for (Cell edge : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}}) {
+            std::string key = (cell + edge).Key();
+            auto next = board.GetMapTileInfoByLocal(key);
+            if (next && !next->limit && next->itemId == wanted && seen.insert(key).second)
+                group.push_back(key);
+        }
+    }
+    return group;
+}

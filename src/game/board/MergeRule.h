@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/board/GameMapInfoManager.h"
+
+// What joining does, without a screen: which cells belong together, and what comes of them.
+class MergeRule {
+public:
+    static constexpr const char* wildcard = "2110";  // goes with every item that isn't a felling tool's
+
+    // Five become two, three of the rest become one, and what is over stays.
+    static int MadeOf(int count) { return count / 5 * 2 + count % 5 / 3; }
+    static int LeftOf(int count) { return count % 5 % 3; }
+
+    // Whether the item in hand goes with the one on a cell.
+    static bool Matches(const std::string& inHand, const std::string& onCell);
+    // The open cells, joined edge to edge with the start, whose items go with the one in hand; the start comes first,
+    // the cell that the hand has left doesn't count.
+    static std::vector<std::string> Group(const GameMapInfoManager& board, const std::string& start, const std::string& inHand,
+                                          const std::string& leftCell);
+};

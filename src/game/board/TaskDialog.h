@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/core/TaskModel.h"
+#include "game/ui/BaseDialog.h"
+
+// What a main task asks for, how far it has come, and what it pays. Its button shows the player where to go on.
+class TaskDialog : public BaseDialog {
+public:
+    void UpdateTaskInfo(int taskId);
+    void ClicklXunZhao();
+
+private:
+    void ShowChain();
+
+    Rec<TaskInfo> m_taskInfo;
+};

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/SaveSlot.h"
+#include "game/core/rows/ItemInfo.h"
+
+// A building site: an item that is still to be built.
+struct BuildInfo {
+    enum State { Waiting = 1, Running = 2 };
+
+    std::string itemId;
+    std::string localPos;
+    int64_t currentTime = 0;  // when the work began
+    int leftTime = 0;         // how long it takes, counted from then
+    int watchTvTime = 0;      // videos that may still shorten it
+    int workerId = 0;
+    int state = 0;
+    int finishnowId = 0;  // offer to finish at once
+
+    // Seconds that the running work still takes, never less than none.
+    int Left() const;
+
+    RECORD(BuildInfo, itemId, localPos, currentTime, leftTime, watchTvTime, workerId, state, finishnowId);
+};
+
+// All building sites of the main map.
+class BuildModel {
+public:
+    static BuildModel& Instance();
+
+    Saved<std::vector<Rec<BuildInfo>>> m_buildList{
+        "BuildInfoList", WhenMissing::CreateEmpty, {2, "buildInfoList", "", WhenAbsent::Clear}};
+
+    Rec<BuildInfo> CreateBuildInfo(const ItemInfo& itemInfo, const std::string& localPos);
+    Rec<BuildInfo> GetBuildinfoByLocalPos(const std::string& localPos) const;
+    void RemoveBuildInfo(const Rec<BuildInfo>& info);
+};

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <cstdint>
+#include <ctime>
+#include <string>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "engine/core/Random.h"
+#include "engine/draw/Label.h"
+#include "game/core/GameModelManager.h"
+
+class InputField;
+
+// Small operations that the whole game shares: texts in the player's language, the clock and its days, prices, curves,
+// and a few rules about items, roles and islands.
+class CommonUtils {
+public:
+    // The text behind a number; "1" when there is none.
+    static std::string SetLanguageText(int id);
+    // The same with |id| as that item's picture.
+    static std::string WithSprites(int id);
+    // Letters of every language come from the widgets' own fonts.
+    static void SetTextString(const std::string& str, Label* widget);
+    static void SetTextString(const std::string& str, InputField* widget);
+    // The country that stands for the player's language: "GB", "DE" …
+    static std::string GetSysLanguage();
+
+    // Unix seconds of the device
+    static int64_t GetNowTime();
+    static int64_t GetServerDtTime() { return GetNowTime(); }
+    static int64_t GetLocaleTime() { return GetNowTime(); }
+    static std::tm ConvertLongToDateTime(int64_t timeStamp);
+    // Remembers a moment as that of the last daily reset.
+    static void ConverDateTimeToLong(int64_t time);
+    static bool isSameDay();
+    static bool IsSameWeek();
+    static bool IsToday(int64_t time);
+    static int GetDayFreshLeft();  // seconds to the next midnight
+    static int RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
+
+    static std::string GetPriceText(const std::string& price);
+    static std::string GetShopPriceText(const std::string& price);
+    // Gems that finish a wait at once.
+    static int GetCostByTime(int seconds);
+    static std::string ChangNumToString(int num);
+    static int GetReduceSeasonTime(int seconds);
+    static bool IsNumeric(const std::string& number);
+
+    // Where a flight from start to end bends: beside the middle, so far toward the reference direction.
+    static Vec3 CalcControlPos(Vec3 startPos, Vec3 endPos, float offset, float center);
+    static Vec3 CalcControlPosUp(Vec3 startPos, Vec3 endPos, float offset, Vec3 otherDir);
+
+    static std::string GetRoleItemIdByRoleLv(int level);
+    // The layout of a role's figure; "" when the item is no role.
+    static std::string LoadRoleSpineAni(const std::string& itemId);
+    static std::string GetHeadNameById(const std::string& itemId);
+    // Panels and scene of the island that is open
+    static std::string GetLandSellName();
+    static std::string GetLandTaskName();
+    static std::string GetLandActivitySceneName(int activeId);
+    static void DeleteExplorData(const std::string& key);
+    // A reward's items that the player can use, each as often as it counts, the first to be placed first.
+    static std::vector<std::string> AddCreateItemToList(const GameModelManager::Drops& drops);
+
+    // The local market's prices; nothing switches it on.
+    static inline bool IsChinese = false;
+};
+
+// Countdowns and dates as texts.
+class TimeUtil {
+public:
+    static std::string FormatTime(int seconds);             // 01:02:05
+    static std::string FormatTimeToDay(int seconds);        // 1h 2m
+    static std::string FormaTimeToEntrance(int seconds) { return FormatTimeToDay(seconds); }
+    static std::string FormaTimeToDlg(int seconds);         // 1h 2m 5s
+    static std::string FormaTimeToZhenShu(int seconds);     // 1h
+    static std::string FormaTimeToKuang(int seconds);       // 1h, 02:05
+    static std::string TimeToStr(int64_t time);             // 2026-12-22
+    // To the next Monday.
+    static int GetFreshTime();
+    static bool IsSameWeek(int64_t time1, int64_t time2);
+};
+
+// Shuffling in which every entry leaves its place.
+class ListExtend {
+public:
+    template <class T>
+    static std::vector<T>& SortRandom(std::vector<T>& list) {
+        for (int i = int(list.size()) - 1; i > 0; --i)
+            Swap(list, i, Random::Range(0, i));
+        return list;
+    }
+    template <class T>
+    static void Swap(std::vector<T>& list, int index1, int index2) {
+        std::swap(list.at(size_t(index1)), list.at(size_t(index2)));
+    }
+    template <class T>
+    static std::vector<T> GetRandomChilds(std::vector<T> list, int count) {
+        SortRandom(list).resize(std::min(list.size(), size_t(std::max(0, count))));
+        return list;
+    }
+};

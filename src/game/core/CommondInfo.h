@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/core/ServerRecords.h"
+
+struct ActivityServerInfo;
+class GameServerData;
+
+// What a running game knows and never saves: who is signed in, why the loading scene runs again, which map is shown,
+// and what the server has sent since the start.
+class CommondInfo {
+public:
+    static inline bool isintest = false;
+    static inline Rec<LoginInfo> loginInfo;
+    static inline Rec<VEKUserInfo> vekUserInfo;
+    static inline bool isLoginOut = false;       // the next loading scene starts a new player
+    static inline bool isLoginCover = false;     // the next loading scene restores serverData
+    static inline bool isLoginFoundOpen = true;  // no choice of progress is pending: uploads may run
+    static inline Rec<GameServerData> serverData;
+    static inline std::string NameScene;
+    static inline int servertime = 0;
+    static inline bool isTestuser = false;
+    static inline Dict<int, Rec<ActivityServerInfo>> activityDic;
+    static inline std::vector<Rec<FeedBackInfo>> feedBackInfos;
+    static inline bool forbidclick = false;  // a preview shows: the board takes no taps
+    static inline bool usemagent = false;
+    static inline bool zoousemagent = false;
+    static inline bool isEuropeanUnion = false;
+    static inline bool firstenter = true;
+    static inline std::vector<Rec<CummunityInfo>> cummunityInfos;
+
+    // A reply waits to be read.
+    static bool hasNoReadInfo();
+    // The news for this player now.
+    static std::vector<Rec<CummunityInfo>> GetCummunityInfos();
+    // 0 nobody yet, 1 a guest, 2 a signed-in account.
+    static int GetLoginState();
+};

@@ -1,0 +1,65 @@
+#include <algorithm>
+
+#include "game/core/GameModelManager.h"
+#include "game/core/PlayerView.h"
+
+constexpr int kSeasonAndDresses = 7;
+
+static Table<TuJianInfo> s_book("tuJianList");
+
+static bool Holds(const std::vector<int>& numbers, int number) {
+    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
+}
+
+GameModelManager::List<TuJianInfo>& GameModelManager::listTuJian() { return s_book.Rows(); }
+
+Rec<TuJianInfo> GameModelManager::GetTuJIanInfoByItemId(const std::string& itemId) {
+    return s_book.First([&](const TuJianInfo& row) { return row.itemId == itemId; });
+}
+
+GameModelManager::List<TuJianInfo> GameModelManager::GetTuJianBuyBigType(int bigType) {
+    return s_book.All([=](const TuJianInfo& row) { return row.bigType == bigType; });
+}
+
+GameModelManager::List<TuJianInfo> GameModelManager::GetTuJianListByDressId(int bigType,
+                                                                            const std::vector<int>& dressIdList) {
+    return s_book.All([&](const TuJianInfo& row) { return row.bigType == bigType && Holds(dressIdList, row.dressId); });
+}
+
+GameModelManager::List<TuJianInfo> GameModelManager::GetTuJianListByList(int bigType, const std::vector<int>& ids) {
+    return s_book.All([&](const TuJianInfo& row) { return row.bigType == bigType && Holds(ids, row.type); });
+}
+
+GameModelManager::List<TuJianInfo> GameModelManager::GetTuJianListByFireworks(int bigType, int type) {
+    return s_book.All([=](const TuJianInfo& row) { return row.bigType == bigType && row.type == type; });
+}
+
+GameModelManager::List<TuJianInfo> GameModelManager::GetSeasonTuJianList(const std::vector<int>& openStates) {
+    List<TuJianInfo> pages;
+    for (int state : openStates)
+        for (const auto& row : GetTuJianListByList(kSeasonAndDresses, {state + 1000, state + 1007}))
+            pages.push_back(row);
+    return pages;
+}
+
+// Dresses of the fairy town show only once they are earned.
+GameModelManager::List<TuJianInfo> GameModelManager::GetTypeSeavenBigType() {
+    List<TuJianInfo> pages = GetTuJianBuyBigType(kSeasonAndDresses);
+    std::erase_if(pages, [this](const Rec<TuJianInfo>& row) {
+        Rec<ItemInfo> item = GetItemInfoById(row->itemId);
+        return item && item->itemType == "301" && !PlayerView::Now().townDressEarned(row->dressId);
+    });
+    return pages;
+}
+
+GameModelManager::Groups<TuJianInfo> GameModelManager::GetTuJianTypeList(const List<TuJianInfo>& tuJianList) {
+    Groups<TuJianInfo> runs;
+    for (const auto& row : tuJianList) {
+        if (runs.empty() || runs.back().front()->type != row->type)
+            runs.emplace_back();
+        runs.back().push_back(row);
+    }
+    for (auto& run : runs)
+        std::stable_sort(run.begin(), run.end(), [](const auto& a, const auto& b) { return a->paixu < b->paixu; });
+    return runs;
+}

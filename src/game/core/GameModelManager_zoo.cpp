@@ -1,0 +1,112 @@
+#include <algorithm>
+
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ArenaRankInfo.h"
+#include "game/core/rows/ArenaRewardInfo.h"
+#include "game/core/rows/ZooBoxInfo.h"
+#include "game/core/rows/ZooDecorateInfo.h"
+#include "game/core/rows/ZooDropInfo.h"
+#include "game/core/rows/ZooFarmInfo.h"
+#include "game/core/rows/ZooHandbook.h"
+#include "game/core/rows/ZooItemOpenInfo.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
+#include "game/core/rows/ZooRoomConfig.h"
+#include "game/core/rows/ZooShopInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
+
+constexpr const char* kZoo = "ZoomExcel";
+
+static Table<ZooHandbook> s_handbook("zooHandbookList", kZoo);
+static Table<ZooShopInfo> s_shop("zooShopList", kZoo);
+static KeyedTable s_boxes("zooBoxList", &ZooBoxInfo::itemId, kZoo);
+static KeyedTable s_animals("zooZooList", &ZooZooInfo::itemId, kZoo);
+static Table<ZooLevelInfo> s_levels("zooLevelList", kZoo);
+static Table<MapTileInfo> s_tiles("zoomMapList", kZoo);
+static KeyedTable s_areas("zooMapUnLockList", &ZooMapUnLockInfo::maptype, kZoo);
+static KeyedTable s_drops("zooDropList", &ZooDropInfo::zooDropId, kZoo);
+static Table<ZooItemOpenInfo> s_magicItems("zooItemOpenList", kZoo);
+static Table<ZooRoomConfig> s_rooms("zooRoomList", kZoo);
+static KeyedTable s_farms("zooFarmList", &ZooFarmInfo::itemId, kZoo);
+static KeyedTable s_decorations("zooDecorate", &ZooDecorateInfo::itemId, kZoo);
+static Table<ArenaRewardInfo> s_leagueRewards("arenaRewardList", kZoo);
+static Table<ArenaRankInfo> s_leagueRanks("arenaRankList", kZoo);
+
+// The group of a number that counts from 1. Numbers come in rising order, so a new one opens the next group.
+template <class Group>
+static Group& GroupOf(std::vector<Group>& groups, int number) {
+    if (number > int(groups.size()))
+        return groups.emplace_back();
+    return groups[size_t(std::max(number, 1) - 1)];
+}
+
+const std::vector<GameModelManager::Groups<ZooHandbook>>& GameModelManager::ZooHandbook() {
+    if (m_handbook.empty())
+        for (const auto& row : s_handbook.Rows())
+            GroupOf(GroupOf(m_handbook, row->bigType), row->type).push_back(row);
+    return m_handbook;
+}
+
+GameModelManager::List<ZooHandbook>& GameModelManager::GetzooHandBookList() { return s_handbook.Rows(); }
+
+Rec<ZooHandbook> GameModelManager::GetZooHandBookByItemId(const std::string& itemId) {
+    return s_handbook.First([&](const ::ZooHandbook& row) { return row.itemId == itemId; });
+}
+
+GameModelManager::List<ZooHandbook> GameModelManager::GetZooHandBookByTypes(int bigType, int type) {
+    return s_handbook.All([=](const ::ZooHandbook& row) { return row.bigType == bigType && row.type == type; });
+}
+
+const GameModelManager::Groups<ZooShopInfo>& GameModelManager::ZooShopInfo() {
+    if (m_zooShop.empty())
+        for (const auto& row : s_shop.Rows())
+            GroupOf(m_zooShop, row->type).push_back(row);
+    return m_zooShop;
+}
+
+const Dict<int, Rec<ZooBoxInfo>>& GameModelManager::ZooBoxInfo() { return s_boxes.ByKey(); }
+const Dict<int, Rec<ZooZooInfo>>& GameModelManager::ZooZooInfo() { return s_animals.ByKey(); }
+GameModelManager::List<ZooZooInfo>& GameModelManager::GetZooInfoList() { return s_animals.Rows(); }
+
+Rec<ZooZooInfo> GameModelManager::GetZooZooInfoByType(int type, int level, int quality) {
+    return s_animals.First([=](const ::ZooZooInfo& row) {
+        return row.type == type && row.level == level && row.quality == quality;
+    });
+}
+
+Rec<ZooZooInfo> GameModelManager::GetZooZooInfoByQuality(int level, int quality, int animalType) {
+    return GetZooZooInfoByType(animalType, level, quality);
+}
+
+Rec<ZooZooInfo> GameModelManager::GetMaxLevelZooInfo(int itemId) {
+    Rec<::ZooZooInfo> grown = s_animals.Find(itemId);
+    if (grown)
+        for (const auto& row : s_animals.Rows())
+            if (row->type == grown->type && row->level > grown->level)
+                grown = row;
+    return grown;
+}
+
+GameModelManager::List<ZooLevelInfo>& GameModelManager::ZooLevelInfo() { return s_levels.Rows(); }
+const Dict<int, Rec<ZooDecorateInfo>>& GameModelManager::ZooDecorateList() { return s_decorations.ByKey(); }
+GameModelManager::List<MapTileInfo>& GameModelManager::GetZoomMapTileList() { return s_tiles.Rows(); }
+GameModelManager::List<ZooMapUnLockInfo>& GameModelManager::GetZooMapUnLockList() { return s_areas.Rows(); }
+Rec<ZooMapUnLockInfo> GameModelManager::GetZooMapUnLockInfo(int type) { return s_areas.Find(type); }
+
+Rec<ZooMapUnLockInfo> GameModelManager::GetZooUnLockInfoByAnimal(int itemId) {
+    return s_areas.First([=](const ZooMapUnLockInfo& row) { return row.unLocalAnimal == itemId; });
+}
+
+Rec<ZooDropInfo> GameModelManager::GetZooDropInfo(int dropId) { return s_drops.Find(dropId); }
+
+Rec<ZooItemOpenInfo> GameModelManager::GetZooItemOpenInfo(int level) {
+    return s_magicItems.First([=](const ZooItemOpenInfo& row) { return row.level == level; });
+}
+
+Rec<ZooRoomConfig> GameModelManager::GetZooRoomConfig(const std::string& itemId) {
+    return s_rooms.First([&](const ZooRoomConfig& row) { return row.activeId == itemId; });
+}
+
+Rec<ZooFarmInfo> GameModelManager::GetZooFarmInfo(const std::string& itemId) { return s_farms.Find(itemId); }
+GameModelManager::List<ArenaRankInfo>& GameModelManager::GetArenaRankList() { return s_leagueRanks.Rows(); }
+GameModelManager::List<ArenaRewardInfo>& GameModelManager::GetArenaRewardList() { return s_leagueRewards.Rows(); }

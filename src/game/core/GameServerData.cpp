@@ -1,0 +1,129 @@
+#include "game/core/GameServerData.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/data/Json.h"
+
+// Far beyond any real progress; more would only be meant to choke the game.
+constexpr size_t kMostBytes = 32 << 20;
+constexpr int kHighestLevel = 1000;
+
+static std::vector<std::string> ReadTexts(JsonReader& json) {
+    std::vector<std::string> texts;
+    KindOf<std::vector<std::string>>().Read(json, &texts);
+    return texts;
+}
+
+static size_t CountElements(JsonReader& json) {
+    size_t count = 0;
+    if (json.Peek() != JsonReader::BeginArray) {
+        json.Skip();
+        return 0;
+    }
+    for (json.Next(); json.Peek() != JsonReader::EndArray; json.Skip())
+        ++count;
+    json.Next();
+    return count;
+}
+
+// Three whole numbers with commas between them.
+static bool IsCell(const std::string& key) {
+    std::vector<std::string> numbers = Split(key, ',');
+    return numbers.size() == 3 && std::all_of(numbers.begin(), numbers.end(), [](const std::string& number) {
+        return IsInt(number) && std::abs(ToInt64(number)) < 10000;
+    });
+}
+
+// Ids become part of pictures' addresses.
+static bool IsId(const std::string& id) {
+    auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
+    return id.size() < 64 && std::all_of(id.begin(), id.end(), isPlain);
+}
+
+template <class Test>
+static bool All(const std::vector<std::string>& texts, Test test) {
+    return std::all_of(texts.begin(), texts.end(), test);
+}
+
+Rec<GameServerData> GameServerData::FromText(std::string text) {
+    if (text.size() > kMostBytes)
+        return nullptr;
+    auto document = std::make_shared<GameServerData>();
+    auto profile = std::make_shared<PlayInfo>();
+    profile->playerLevel = 0;
+    size_t cells = 0, tiles = 0;
+    bool good = true;
+    JsonReader json(text);
+    if (json.Peek() != JsonReader::BeginObject)
+        return nullptr;
+    for (json.Next(); json.Peek() == JsonReader::Key;) {
+        std::string member = json.ToString();
+        json.Next();
+        if (member == "playInfo") {
+            PlayInfo::Fields().Read(json, profile.get());
+        } else if (member == "openMapKeyList") {
+            std::vector<std::string> keys = ReadTexts(json);
+            cells = keys.size();
+            good = good && All(keys, IsCell);
+        } else if (member == "openMapValueList") {
+            tiles = CountElements(json);
+        } else if (member == "openZooMapKeyList" || member == "LandActivityOpenMapKeys") {
+            good = good && All(ReadTexts(json), IsCell);
+        } else if (member == "bagDicKeyList") {
+            good = good && All(ReadTexts(json), IsId);
+        } else {
+            json.Skip();
+        }
+    }
+    good = good && cells > 0 && cells == tiles && profile->playerLevel > 0 && profile->playerLevel <= kHighestLevel;
+    if (!good)
+        return nullptr;
+    document->playInfo = std::move(profile);
+    document->m_text = std::move(text);
+    return document;
+}
+
+static void CopyValue(JsonReader& from, JsonWriter& to) {
+    int depth = 0;
+    do {
+        switch (from.Peek()) {
+            case JsonReader::Null: to.Null(); break;
+            case JsonReader::Bool: to.Put(from.ToBool()); break;
+            case JsonReader::Int: to.Put(from.ToInt()); break;
+            case JsonReader::Real: to.Put(from.ToReal()); break;
+            case JsonReader::String: to.Put(from.ToString()); break;
+            case JsonReader::Key: to.Key(from.ToString()); break;
+            case JsonReader::BeginObject: to.BeginObject(), ++depth; break;
+            case JsonReader::EndObject: to.EndObject(), --depth; break;
+            case JsonReader::BeginArray: to.BeginArray(), ++depth; break;
+            case JsonReader::EndArray: to.EndArray(), --depth; break;
+            case JsonReader::End: return;
+        }
+        from.Next();
+    } while (depth > 0);
+}
+
+void GameServerDataKind::Write(JsonWriter& json, const void* value) const {
+    const auto& document = *static_cast<const Rec<GameServerData>*>(value);
+    JsonReader text(document ? document->Text() : "null");
+    CopyValue(text, json);
+}
+
+void GameServerDataKind::Read(JsonReader& json, void* value) const {
+    auto& document = *static_cast<Rec<GameServerData>*>(value);
+    if (json.Peek() == JsonReader::String) {
+        document = GameServerData::FromText(json.ToString());
+        json.Next();
+        return;
+    }
+    JsonWriter text;
+    CopyValue(json, text);
+    document = GameServerData::FromText(text.Text());
+}
+
+bool GameServerDataKind::ReadCell(std::string_view, void*) const { return false; }
+
+void GameServerDataKind::Copy(const void* from, void* to) const {
+    *static_cast<Rec<GameServerData>*>(to) = *static_cast<const Rec<GameServerData>*>(from);
+}

@@ -1,0 +1,65 @@
+#include "game/core/HeadModel.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+
+constexpr int kAvatarRanking = 5;
+constexpr int kFrameRanking = 6;
+
+[[maybe_unused]] static const bool s_model = Models::Add<HeadModel>(12);
+
+HeadModel& HeadModel::Instance() {
+    static HeadModel model;
+    return model;
+}
+
+void HeadModel::initInfoList() {
+    stateInfo->InitHeadInfoList();
+    UpdateInfoState();
+}
+
+void HeadModel::UpdateInfoState() {
+    if (stateInfo->UpdateAllState() == HeadStateInfo::News::RedPoint)
+        Hooks::headRedPoint();
+    stateInfo.Save();
+    Hooks::rankingChanged(kAvatarRanking);
+}
+
+void HeadModel::AddInfoToList(const std::string& img) {
+    if (stateInfo->AddInfo(img))
+        UpdateInfoState();
+}
+
+void HeadModel::AddHeadKuangToList(int id) {
+    auto& frames = stateInfo->m_getHeadKuangList;
+    if (frames.empty())
+        headGuid = 10;
+    if (!IsHasKuang(id)) {
+        frames.push_back(id);
+        stateInfo.Save();
+    }
+    Hooks::rankingChanged(kFrameRanking);
+}
+
+bool HeadModel::IsHasKuang(int id) const {
+    const auto& frames = stateInfo->m_getHeadKuangList;
+    return std::find(frames.begin(), frames.end(), id) != frames.end();
+}
+
+Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const {
+    return GameModelManager::Instance().GetHeadKuangInfo(id);
+}
+
+std::string HeadModel::GetCurrentIcon() const {
+    auto info = stateInfo->GetHeadInfo();
+    return info ? info->icon : "touxiang_default";
+}
+
+bool HeadModel::ActivityHeadIsGet(const std::string& rewardTypeB, const std::string& rewardTypeC) const {
+    std::string reward = Split(rewardTypeB.empty() ? rewardTypeC : rewardTypeB, ';')[0];
+    return IsInt(reward) ? IsHasKuang(ToInt(reward)) : stateInfo->IsInHeardList(reward);
+}

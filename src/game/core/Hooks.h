@@ -1,0 +1,83 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "engine/core/Log.h"
+#include "engine/core/Math.h"
+
+class PlayInfo;
+
+// A place where later parts of the game take part in an operation of an earlier one. Calls run in the order that their
+// numbers give; one that throws doesn't stop the next. Answers add up (a truth holds as soon as one says so), and
+// nobody answering gives 0, false or "".
+template <class Signature>
+class Hook;
+template <class R, class... A>
+class Hook<R(A...)> {
+public:
+    using Call = std::function<R(A...)>;
+
+    void Add(int order, Call call) {
+        auto at = std::upper_bound(m_calls.begin(), m_calls.end(), order,
+                                   [](int order, const auto& entry) { return order < entry.first; });
+        m_calls.emplace(at, order, std::move(call));
+    }
+    void Clear() { m_calls.clear(); }
+
+    R operator()(A... arguments) const {
+        if constexpr (std::is_void_v<R>) {
+            for (const auto& entry : m_calls)
+                Guard("hook", [&] { entry.second(arguments...); });
+        } else {
+            R sum{};
+            for (const auto& entry : m_calls)
+                Guard("hook", [&] { sum = R(sum + entry.second(arguments...)); });
+            return sum;
+        }
+    }
+
+private:
+    std::vector<std::pair<int, Call>> m_calls;
+};
+
+// What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made:
+//     Hooks::tiLiSpent.Add(4, [](int value) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
+struct Hooks {
+    // Stamina was spent. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3), Christmas (4) and
+    // street (5).
+    static inline Hook<void(int value)> tiLiSpent;
+
+    // Task counters, by their id or kind, and how far they move.
+    static inline Hook<void(int id, int num)> dailyTask;
+    static inline Hook<void(int id, int num)> weeklyTask;
+    static inline Hook<void(int kind, int num)> monthlyPassTask;
+    // Main tasks of a type; an item id narrows them to those that list it.
+    static inline Hook<void(int type, const std::string& itemId)> mainTask;
+
+    // What a pet buff adds, by its id.
+    static inline Hook<float(int buffId)> petBuff;
+    // The monthly pass grants shorter building.
+    static inline Hook<bool()> passCutsBuildTime;
+
+    // A reward that the profile has already flies from a place in the world to its counter.
+    static inline Hook<void(const std::string& itemId, Vec3 from, int amount)> rewardFlies;
+    // A number that the rankings show may have changed.
+    static inline Hook<void(int kind)> rankingChanged;
+    // Shows a language text as a floating tip.
+    static inline Hook<void(int textId)> showTip;
+    // The main screen may offer a stamina pack.
+    static inline Hook<void()> offerTiLiBag;
+    // New avatars wait behind the head button.
+    static inline Hook<void()> headRedPoint;
+    // Costumes that events gave are put on the profile when the game starts.
+    static inline Hook<void(PlayInfo& playInfo)> addDresses;
+    // The zoo's magnet has changed; the zoo saves it with its own record.
+    static inline Hook<void()> saveZooMagnet;
+    // The models are ready and the first map may open.
+    static inline Hook<void()> gameReady;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/data/Record.h"
+#include "game/core/EventManager.h"
+
+// The magnet of a map, which gathers equal items: free once an hour, or usable all through a paid period. Times are
+// Unix seconds.
+class MagnetInfo {
+public:
+    bool isfree = false;
+    int payduration = 0;  // length of the last paid period
+    int buyime = 0;       // and its start
+    int useTime = 0;
+    int preautotime = 0;  // the last time it was offered by itself
+    int type = 0;         // 1 main map, 2 zoo
+    RECORD(MagnetInfo, isfree, payduration, buyime, useTime, preautotime, type);
+
+    // The free use is spent.
+    DelegateEvent OnUseFreeTime;
+
+    void UseMagnet();
+    // Seconds until it is free again; 0 while it is usable.
+    int GetCDTime();
+    bool AutoPopBuyPanel();
+    void PayForSenvenDay(int time);
+    int GetUseState() const { return isfree || GetLeftDuration() > 0; }
+    // Seconds of the paid period left.
+    int GetLeftDuration() const;
+    void SaveMagnetData();
+};

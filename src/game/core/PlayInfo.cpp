@@ -1,0 +1,155 @@
+#include "game/core/PlayInfo.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+
+constexpr int kMostGems = 1000000;
+constexpr int kTooManyGemsText = 113;
+constexpr int kScorePause = 126 * 86400;
+constexpr int kTiLiCapBuff = 12025;
+constexpr int kDressRanking = 9;
+
+static void Save() { GameData::Instance().playInfo.Save(); }
+
+template <class T>
+static bool Holds(const std::vector<T>& list, const T& what) {
+    return std::find(list.begin(), list.end(), what) != list.end();
+}
+
+void WorkerInfo::ResetState() {
+    position.clear();
+    workerItemId.clear();
+    leftTime = 0;
+    state = 0;
+}
+
+bool PlayInfo::CanOpenScored() const {
+    return !alreadyscored && GameData::Instance().scoringisopen && Clock::Now() - scroingtime > kScorePause;
+}
+
+int PlayInfo::GetExtraMergeExp(int addexp) const { return addexp + addextraexp * addexp / 100; }
+
+bool PlayInfo::FunIsOpen(int funId) const { return Holds(openFunList, funId); }
+
+void PlayInfo::UpdateOpenFunList() {
+    struct Row {
+        int level;
+        std::vector<int> functions;
+    };
+    static const std::vector<Row> rows = {{6, {4, 7, 10}}, {5, {3, 8}}, {7, {13}}, {8, {12, 14, 16, 17}}, {10, {6}}};
+    for (const Row& row : rows)
+        for (int funId : row.functions)
+            if (playerLevel >= row.level && !FunIsOpen(funId))
+                openFunList.push_back(funId);
+}
+
+void PlayInfo::initWorker() {
+    workers = {std::make_shared<WorkerInfo>(WorkerInfo{0}), std::make_shared<WorkerInfo>(WorkerInfo{1})};
+}
+
+bool PlayInfo::IsCanPlayBuildVideo() const { return Clock::Now() - cdStartTime >= playCdTime; }
+
+bool PlayInfo::GetAllFirstReCharge() const {
+    return !firstImPage.empty() &&
+           std::all_of(firstImPage.begin(), firstImPage.end(), [](int bought) { return bought == 1; });
+}
+
+bool PlayInfo::MoneyIsEngough(int costmoney) const {
+    if (zuanShi > kMostGems) {
+        Hooks::showTip(kTooManyGemsText);
+        return false;
+    }
+    if (zuanShi >= costmoney)
+        return true;
+    EventManager::dispatchEvent(EventType::OPENDIAMONDSHOP);
+    return zuanShi >= costmoney;
+}
+
+bool PlayInfo::CoinIsEngough(int money, std::function<void()> callBack) const {
+    if (gold >= money)
+        return true;
+    EventManager::dispatchEvent(EventType::OPENGOLDBUYDLG, OpenGoldDlgData{money - gold, std::move(callBack)});
+    return gold >= money;
+}
+
+// Beyond the last row of the table the last one holds.
+static int LevelMaxTiLi(int level) {
+    for (; level > 0; --level)
+        if (auto info = GameModelManager::Instance().GetLevelUpInfo(level))
+            return info->maxTiLi;
+    return 0;
+}
+
+int PlayInfo::GetLimitMaxTiLi() const {
+    return LevelMaxTiLi(playerLevel) + addextramaxtli + int(Hooks::petBuff(kTiLiCapBuff));
+}
+
+bool PlayInfo::CountTiLiEnough() const {
+    int interval = GameData::Instance().GetTiliLeftTime();
+    int64_t elapsed = Clock::Now() - curTime;
+    int64_t points = elapsed / interval;
+    int64_t rest = elapsed % interval;
+    int extra = leftTime - rest < 1 ? 1 : 0;
+    return tiLi + points + extra >= GetLimitMaxTiLi();
+}
+
+void PlayInfo::SetInfiniteTiliTime(int time) {
+    if (!infiniteTiliTime)
+        infTiliStartTime = Clock::Now();
+    infiniteTiliTime += time;
+    Save();
+}
+
+Rec<RoleDressInfo> PlayInfo::GetRoleDressInfo(int roleId) const {
+    for (const auto& info : roleDressInfos)
+        if (info->roleId == roleId)
+            return info;
+    return nullptr;
+}
+
+void PlayInfo::AddRoleDressInfo(const Rec<RoleDressInfo>& info) {
+    if (!Holds(roleDressInfos, info))
+        roleDressInfos.push_back(info);
+}
+
+void PlayInfo::AddDressId(int id) {
+    if (HasDressId(id))
+        return;
+    dressIdList.push_back(id);
+    Hooks::rankingChanged(kDressRanking);
+}
+
+bool PlayInfo::HasDressId(int id) const { return Holds(dressIdList, id); }
+
+void PlayInfo::AddSeasonMagic(const Rec<SeasonMagicInfo>& info) {
+    if (Holds(seasonMagicList, info))
+        return;
+    seasonMagicList.push_back(info);
+    ++seasonItemIndex;
+    Save();
+}
+
+void PlayInfo::RemoveSeasonMagic(const Rec<SeasonMagicInfo>& info) {
+    if (std::erase(seasonMagicList, info))
+        Save();
+}
+
+void PlayInfo::AddBuildActOverList(const Rec<BuildActStarInfo>& info) {
+    buildActOverList.push_back(info);
+    Save();
+}
+
+void PlayInfo::RemoveBuildActOverList(const Rec<BuildActStarInfo>& info) {
+    if (std::erase(buildActOverList, info))
+        Save();
+}
+
+void PlayInfo::AddSunEnergyActIndex(int num) {
+    sunEnergyActIndex = num;
+    Save();
+}

@@ -1,0 +1,98 @@
+#include <map>
+
+#include "engine/data/Json.h"
+#include "engine/data/Store.h"
+#include "game/core/DocumentMember.h"
+
+enum class SettingKind { Int, Real, Text };
+using enum SettingKind;
+
+// A value that its owner keeps in the store by itself, under a key that mostly is the field's name.
+struct LooseSetting {
+    std::string field;
+    SettingKind kind;
+    std::string key = field;
+};
+
+static const std::vector<LooseSetting> kSettings = {
+    {"sunShineTime", Text, "SunShineTime"}, {"adRate", Int}, {"guideId", Int, "GuideId"},
+    {"guideStep", Int, "GuideStep"}, {"guideState", Int, "GuidState"}, {"musicVolume", Real}, {"effectVolume", Real},
+    {"loginDay", Int}, {"otherSize", Real}, {"storyId", Int}, {"lastDay", Int}, {"starterBundletime", Int},
+    {"buildBuytime", Int}, {"mergeBuytime", Int}, {"boxBuytime", Int}, {"orderBuytime", Int},
+    {"useTiliBuytime", Int}, {"reduceBuildTime", Int}, {"reduceBuildBuyType", Int}, {"isBuyReduceBuild", Int},
+    {"mbjt", Int}, {"bxjt", Int}, {"qingwaComp", Int}, {"extraTiliTime", Int}, {"isBuyExtraTili", Int},
+    {"fastFarmingTime", Int}, {"fastFarmingBuyType", Int}, {"isBuyFastFarming", Int}, {"speedupTiliTime", Int},
+    {"isBuySpeedupTili", Int}, {"enchantedPixiesTime", Int}, {"enchantedPixiesBuyType", Int},
+    {"isBuyEnchantedPixies", Int}, {"weekendFunTime", Int}, {"extraWorkerStartTime", Int}, {"extraWorkerTime", Int},
+    {"language", Text}, {"goldActTime", Int}, {"isBuyGoldAct", Int}, {"isOpenFreeExchange", Int},
+    {"arenaLevel", Int}, {"yearActivityClosetime", Int}, {"christmasClosetime", Int}, {"halloweenClosetime", Int},
+    {"helpdropstr", Text, "HelpDropSaveInfo"}, {"helpguide", Int, "helpdropguide"}, {"isOpenActivity", Int},
+    {"addFaceBook", Int}, {"isGuidFifToTwo", Int}, {"sunJiantou", Int}, {"buryingPoint", Int}, {"openOutfire", Int},
+    {"isBuyGrowthFund", Int}, {"growthFundGetNum", Int}, {"isIsolaActGuid", Int}, {"orderSpeedTime", Int},
+    {"isBuyOrderSpeed", Int}, {"orderSpeedState", Int}, {"orderIngredientTime", Int}, {"landTiliBagTime", Int},
+    {"landTiliBagType", Text}, {"buffdroptime", Int}, {"isIsolaGradeGuid", Int}, {"adddcgroup", Int},
+    {"candyguid", Int}, {"candyhelpdlg", Int}, {"addtwgroup", Int}, {"christmasguid", Int}, {"isOpenLiveTips", Int},
+    {"streetguid", Int}, {"threeChoseOneClosetime", Int}, {"threeChoseOneType", Int}, {"isolaItemGuid", Int},
+    {"isfirstsupervalue", Int}, {"knockicecubesguid", Int}, {"is_vip_user", Int}, {"beergameguid", Int},
+    {"magicguid", Int}, {"lotterydrawguid", Int}, {"lotteryDrawline", Int}, {"catracingguid", Int},
+    {"mergecakeguid", Int},
+};
+
+// The loose settings inside the cloud document. One that was never set is left out, so that it is still unset where the
+// document is taken over: its owner tells "never" from 0.
+class PlayerPrefsInfo : public DocumentMember {
+public:
+    PlayerPrefsInfo() : DocumentMember({24, "playerPrefsInfo"}) {}
+
+    void WriteMember(JsonWriter& json, bool) const override {
+        json.BeginObject();
+        for (const LooseSetting& setting : kSettings) {
+            if (!Store::Has(setting.key))
+                continue;
+            json.Key(setting.field);
+            if (setting.kind == Int)
+                json.Put(Store::Int64(setting.key));
+            else if (setting.kind == Real)
+                json.Put(Store::Float(setting.key));
+            else
+                json.Put(Store::Text(setting.key));
+        }
+        json.EndObject();
+    }
+
+    Step ReadMember(JsonReader& json, bool) override {
+        if (json.Peek() != JsonReader::BeginObject)
+            return {};
+        std::map<std::string, Step> found;
+        for (json.Next(); json.Peek() == JsonReader::Key; json.Skip()) {
+            std::string field = json.ToString();
+            json.Next();
+            if (json.Peek() == JsonReader::Null)
+                continue;
+            for (const LooseSetting& setting : kSettings)
+                if (setting.field == field)
+                    found[field] = Setting(setting, json);
+        }
+        json.Next();
+        return [found = std::move(found)] {
+            for (const LooseSetting& setting : kSettings) {
+                auto at = found.find(setting.field);
+                if (at != found.end())
+                    at->second();
+                else if (setting.key != "language")  // the device has chosen one by now
+                    Store::Delete(setting.key);
+            }
+        };
+    }
+
+private:
+    static Step Setting(const LooseSetting& setting, const JsonReader& json) {
+        if (setting.kind == Int)
+            return [&setting, value = json.ToInt()] { Store::SetInt(setting.key, value); };
+        if (setting.kind == Real)
+            return [&setting, value = float(json.ToReal())] { Store::SetFloat(setting.key, value); };
+        return [&setting, value = json.ToString()] { Store::SetText(setting.key, value); };
+    }
+};
+
+static PlayerPrefsInfo s_settings;

@@ -1,0 +1,32 @@
+#include "game/core/Tables.h"
+
+#include <algorithm>
+
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+
+static std::vector<AnyTable*>& Known() {
+    static std::vector<AnyTable*> tables;
+    return tables;
+}
+
+AnyTable::AnyTable(std::string name) : m_name(std::move(name)) { Known().push_back(this); }
+
+AnyTable::~AnyTable() { std::erase(Known(), this); }
+
+std::string AnyTable::File() const { return ContentFolder() + "/tables/" + m_name + ".csv"; }
+
+const std::vector<AnyTable*>& AnyTable::All() { return Known(); }
+
+void AnyTable::ForgetAll() {
+    for (AnyTable* table : Known())
+        table->Forget();
+}
+
+void AnyTable::WarnTwice(int line, const std::string& key) const {
+    LogWarn("%s:%d: %s stands there already", File().c_str(), line, key.c_str());
+}
+
+std::string EntryAt(const std::vector<std::string>& list, int place) {
+    return list.empty() ? "" : list[size_t(std::clamp(place, 0, int(list.size()) - 1))];
+}

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Dict.h"
+#include "engine/data/Table.h"
+
+// One list of a table asset, content/tables/ASSET/LIST.csv. All lists are known together, so that content can be
+// checked as a whole and tests can bring tables of their own.
+class AnyTable {
+public:
+    explicit AnyTable(std::string name);
+    virtual ~AnyTable();
+    AnyTable(const AnyTable&) = delete;
+    AnyTable& operator=(const AnyTable&) = delete;
+
+    const std::string& Name() const { return m_name; }  // "ItemExcel/itemList"
+    std::string File() const;
+    virtual const RecordType& Type() const = 0;
+    virtual std::vector<const void*> Records() = 0;
+    // It will be read again when it is next asked for.
+    virtual void Forget() = 0;
+
+    static const std::vector<AnyTable*>& All();
+    static void ForgetAll();
+
+protected:
+    void WarnTwice(int line, const std::string& key) const;
+
+private:
+    std::string m_name;
+};
+
+// A list that is read when it is first asked for. Its rows are never changed; their order may be.
+template <IsRecord Row>
+class Table : public AnyTable {
+public:
+    explicit Table(const std::string& list, const std::string& asset = "ItemExcel") : AnyTable(asset + "/" + list) {}
+
+    std::vector<Rec<Row>>& Rows() {
+        if (!m_read) {
+            m_read = true;
+            m_rows = ReadTable<Row>(File(), &m_lines);
+        }
+        return m_rows;
+    }
+    // The first row that fits, or none.
+    template <class Fits>
+    Rec<Row> First(Fits&& fits) {
+        for (const Rec<Row>& row : Rows())
+            if (fits(*row))
+                return row;
+        return nullptr;
+    }
+    // The last row that fits, or none.
+    template <class Fits>
+    Rec<Row> Last(Fits&& fits) {
+        Rec<Row> last;
+        for (const Rec<Row>& row : Rows())
+            if (fits(*row))
+                last = row;
+        return last;
+    }
+    template <class Fits>
+    std::vector<Rec<Row>> All(Fits&& fits) {
+        std::vector<Rec<Row>> found;
+        for (const Rec<Row>& row : Rows())
+            if (fits(*row))
+                found.push_back(row);
+        return found;
+    }
+
+    const RecordType& Type() const override { return Row::Fields(); }
+    std::vector<const void*> Records() override {
+        std::vector<const void*> records;
+        for (const Rec<Row>& row : Rows())
+            records.push_back(row.get());
+        return records;
+    }
+    void Forget() override {
+        m_read = false;
+        m_rows.clear();
+        m_lines.clear();
+    }
+
+protected:
+    std::vector<int> m_lines;
+
+private:
+    bool m_read = false;
+    std::vector<Rec<Row>> m_rows;
+};
+
+// The same with a key of its own for every row. Of two rows with one key the first counts.
+template <IsRecord Row, class Key>
+class KeyedTable : public Table<Row> {
+public:
+    KeyedTable(const std::string& list, Key Row::*key, const std::string& asset = "ItemExcel")
+        : Table<Row>(list, asset), m_key(key) {}
+
+    // In table order.
+    const Dict<Key, Rec<Row>>& ByKey() {
+        if (!m_indexed) {
+            m_indexed = true;
+            Index();
+        }
+        return m_index;
+    }
+    Rec<Row> Find(const Key& key) { return ByKey().Get(key); }
+
+    std::vector<const void*> Records() override {
+        ByKey();
+        return Table<Row>::Records();
+    }
+    void Forget() override {
+        Table<Row>::Forget();
+        m_indexed = false;
+        m_index.Clear();
+    }
+
+private:
+    void Index() {
+        const auto& rows = this->Rows();
+        for (size_t i = 0; i < rows.size(); ++i) {
+            const Key& key = (*rows[i]).*m_key;
+            if (m_index.Has(key))
+                this->WarnTwice(this->m_lines[i], KeyText(key));
+            else
+                m_index[key] = rows[i];
+        }
+    }
+    static std::string KeyText(const std::string& key) { return key; }
+    static std::string KeyText(int key) { return std::to_string(key); }
+
+    Key Row::*m_key;
+    bool m_indexed = false;
+    Dict<Key, Rec<Row>> m_index;
+};
+
+// The entry of a row's list for a stage or a level. Where the list is too short, its last one counts; an empty list
+// gives "".
+std::string EntryAt(const std::vector<std::string>& list, int place);

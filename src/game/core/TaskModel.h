@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/SaveSlot.h"
+#include "game/core/rows/TaskInfo.h"
+
+// A task that the player works on, and how often it has counted.
+struct TaskStateInfo {
+    int taskId = 0;
+    int completeTime = 0;
+    RECORD(TaskStateInfo, taskId, completeTime);
+};
+
+// The main tasks that are under way. They come with stories and count what the player does; who watches them finds out
+// when one is complete.
+class TaskModel {
+public:
+    static TaskModel& Instance();
+
+    Saved<Dict<int, Rec<TaskStateInfo>>> taskStateDic{
+        "TaskStateDic", WhenMissing::CreateEmpty, {22, "taskDicKeyList", "taskDicValueList", WhenAbsent::Clear}};
+
+    void CreateTaskInfo(int taskId);
+    void RemoveTask(int taskId);
+    // Removes it and begins the story that follows. False when there is none.
+    bool MainTaskComplete(int taskId);
+    // Something has happened that tasks of a type count. Most of them list the items that they mean.
+    void Count(int type, const std::string& itemId);
+
+    static Rec<TaskInfo> RowOf(int taskId);
+    bool IsComplete(const TaskStateInfo& task) const;
+
+private:
+    TaskModel();
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/data/Record.h"
+
+// A parcel that comes by parachute.
+struct JumpSack {
+    int itemID = 0;
+    int isCd = 0;
+    int needDiamond = 0;
+    float appearProbability = 0;
+    int landtype = 0;
+
+    RECORD(JumpSack, itemID, isCd, needDiamond, appearProbability, landtype);
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/data/Record.h"
+#include "engine/world/Grid.h"
+
+// One cell of a board: where it lies, what stands on it, and whether it is open. The same record is a row of the map
+// tables and the saved state of an opened cell; boards share it, so a change is seen by all who hold it.
+struct MapTileInfo {
+    std::string localPos;    // the cell's key
+    std::string itemId;
+    std::string flagItemId;  // a large item that stands on a neighbouring cell and covers this one
+    std::string wordpPos;
+    std::string openIcon;
+    std::string limitIcon;
+    int tileType = 0;        // the land area
+    int isMove = 0;          // 1: starts locked when its area opens
+    bool limit = false;      // locked
+    int paixu = 0;           // distance found by the last search
+    int tileSubType = 0;
+    int openType = 0;
+    int exchangtime = 0;
+
+    bool Empty() const { return itemId.empty() && flagItemId.empty(); }
+    void ResetToEmpty();
+    Cell GetLocalVector3Int() const;
+    Vec3 GetWorldVec3() const;
+    // Where an item's picture sits.
+    Vec3 GetworldPosVec() const { return GetWorldVec3() + Vec3(0, 0.5f); }
+    // A record of its own; exchanges start anew.
+    Rec<MapTileInfo> Clone() const;
+
+    RECORD(MapTileInfo, localPos, itemId, flagItemId, wordpPos, openIcon, limitIcon, tileType, isMove, limit, paixu,
+           tileSubType, openType, exchangtime);
+};

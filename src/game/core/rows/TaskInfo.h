@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/data/Record.h"
+
+// A main task: what counts for it, how often, and what it pays.
+struct TaskInfo {
+    int taskId = 0;
+    std::string taskIcon;
+    int taskType = 0;
+    std::string canshu;
+    int jindu = 0;
+    std::string namestr;
+    int sortIndex = 0;
+    std::string rewards;
+    int descType = 0;
+    std::string descStr;
+
+    RECORD(TaskInfo, taskId, taskIcon, taskType, canshu, jindu, namestr, sortIndex, rewards, descType, descStr);
+};

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/data/Record.h"
+
+// A plot of land that gems buy.
+struct ZuanshiDikuaiInfo {
+    int index = 0;
+    std::string post;
+    int needZs = 0;
+
+    RECORD(ZuanshiDikuaiInfo, index, post, needZs);
+};

@@ -1,0 +1,93 @@
+#include "game/screen/BaseMainUI.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+
+COMPONENT(BaseMainUI, Component);
+
+[[maybe_unused]] static const bool s_flies = [] {
+    Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
+    return true;
+}();
+
+void BaseMainUI::OnCreate() { s_current = this; }
+
+void BaseMainUI::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &BaseMainUI::Told});
+    UpdateCounters();
+}
+
+void BaseMainUI::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &BaseMainUI::Told}); }
+
+void BaseMainUI::UpdateCounters() {}
+
+Object* BaseMainUI::CounterOf(const std::string&) const { return nullptr; }
+
+void BaseMainUI::Arrive(const std::string& itemId, int amount) {
+    auto& profile = GameData::Instance().playInfoCtl;
+    if (itemId == "2015")
+        profile.AddCoin(amount);
+    else if (itemId == "2075")
+        profile.AddDiamond(amount);
+    else if (itemId == "2077")
+        profile.AddExp(amount);
+    else if (itemId == "2078")
+        profile.AddTiLiNum(amount);
+    else if (itemId == "1955")
+        profile.AddMagic(amount);
+}
+
+// One icon with its share. Its end is certain: it arrives, or its scene ends before.
+class FlyingReward : public Component {
+public:
+    void OnDestroy() override { Settle(); }
+    void Settle() {
+        if (int share = std::exchange(amount, 0))
+            BaseMainUI::Arrive(itemId, share);
+    }
+    std::string itemId;
+    int amount = 0;
+};
+COMPONENT(FlyingReward, Component);
+
+void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
+    Object* counter = s_current ? s_current->CounterOf(itemId) : nullptr;
+    Object* canvas = counter ? Scene::Find("Canvas") : nullptr;
+    if (!canvas)
+        return Arrive(itemId, amount);
+    int icons = std::min(5, amount);
+    for (int i = 0; i < icons; ++i) {
+        Object* icon = Object::Create("reward", canvas);
+        icon->SetSize({54, 54});
+        Image& image = icon->Add<Image>();
+        image.touch = false;
+        image.SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+        FlyingReward& reward = icon->Add<FlyingReward>();
+        reward.itemId = itemId;
+        reward.amount = amount / icons + (i < amount % icons);
+        icon->SetPosition(from);
+        icon->SetLocalScale(0.2f);
+        Vec3 start = icon->LocalPosition(), end = canvas->ToLocal(counter->Position());
+        Vec3 burst = start + Vec3(Random::Range(-70.f, 70.f), Random::Range(20.f, 90.f));
+        Vec3 middle = (burst + end) * 0.5f + Vec3(Random::Range(-80.f, 80.f), 60);
+        Sequence flight = Sequence::On(icon);
+        flight.Append(MoveLocal(icon, burst, 0.22f)).Join(ScaleTo(icon, 1, 0.22f).SetEase(Ease::OutBack)).Wait(0.05f * float(i));
+        flight.Append(PathTo(icon, {middle, end}, 0.5f, true, true).SetEase(Ease::InQuad)).Join(ScaleTo(icon, 0.7f, 0.5f));
+        flight.OnEnd([icon = Ref<Object>(icon), counter = Ref<Object>(counter)] {
+            icon->Get<FlyingReward>()->Settle();
+            icon->Destroy();
+            Sounds::Play("get_currency");
+            if (counter && !Tweens::Running(counter))
+                PunchScale(counter, 0.25f, 0.16f);
+        });
+    }
+}

@@ -1,0 +1,112 @@
+#include "game/ui/BaseDialog.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Window.h"
+#include "engine/sound/Sounds.h"
+
+COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
+SETTINGS(BaseDialog, panelAni);
+
+constexpr float kBelow = -1200;  // where panels come from and go to
+
+void BaseDialog::OnCreate() {
+    m_local = m_baseView->LocalPosition();
+    if (m_bgBtn)
+        m_bgBtn->SetInteractive(false);
+    ScaleView();
+    AwakeUI();
+}
+
+// Whole-number division: only a screen at least twice as wide as high, and less than three times, counts.
+void BaseDialog::ScaleView() {
+    Vec2 screen = Window::Size();
+    bool wide = int(screen.x) / int(screen.y) == 2;
+    if (wide)
+        viewScale = 0.88f;
+    m_baseView->SetLocalScale(wide ? 0.88f : 1);
+}
+
+void BaseDialog::DoMoveView() {
+    m_closing = false;
+    SetCover(false);
+    auto arrived = [this] {
+        if (m_bgBtn)
+            m_bgBtn->SetInteractive(true);
+        PanelInit();
+    };
+    if (!panelAni.empty()) {
+        m_baseView->SetLocalScale(0);
+        ScaleTo(m_baseView, viewScale, 0.4f).SetEase(Ease::OutCubic).OnEnd(arrived);
+        Start(PlayPanelAni());
+        return;
+    }
+    m_baseView->SetLocalPosition({m_local.x, kBelow, m_local.z});
+    MoveLocalY(m_baseView, m_local.y, 0.4f).SetEase(Ease::OutCubic).OnEnd(arrived);
+}
+
+Task BaseDialog::PlayPanelAni() {
+    co_await Seconds(0.2f);
+    for (Figure* figure : panelAni) {
+        figure->Play(0, "stand1", false);
+        figure->OnClipEnd(figure, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+    }
+}
+
+// An unseen sheet on top takes every touch of a dialog that is leaving.
+void BaseDialog::SetCover(bool covered) {
+    if (!covered) {
+        if (m_cover)
+            m_cover->Destroy();
+        return;
+    }
+    m_cover = Object::Create("cover", &Owner());
+    m_cover->SetSize({4000, 4000});
+    m_cover->Add<Image>();
+}
+
+void BaseDialog::Leave(std::function<void()> then) {
+    if (std::exchange(m_closing, true))
+        return;
+    SetCover(true);
+    Sounds::Play("button_click");
+    Tweens::Kill(m_baseView);
+    if (m_bgBtn)
+        FadeTo(&m_bgBtn->Owner(), 0, 0.3f);
+    MoveLocalY(m_baseView, kBelow, 0.3f).SetEase(Ease::InSine).OnEnd(std::move(then));
+}
+
+void BaseDialog::CloseAction(std::function<void()> callBack) {
+    Leave([this, callBack = std::move(callBack)] {
+        Owner().Destroy();
+        if (callBack)
+            callBack();
+    });
+}
+
+void BaseDialog::HidePanel(std::function<void()> callBack) {
+    Leave([this, callBack = std::move(callBack)] {
+        if (callBack)
+            callBack();
+        if (m_bgBtn)
+            m_bgBtn->Owner().SetAlpha(1);
+        Owner().SetActive(false);
+    });
+}
+
+Object* DialogManager::Open(const std::string& layout, const std::string& sound) {
+    Object* canvas = Scene::Find("Canvas");
+    Object* dialog = canvas && Layouts::Exists(layout) ? Layouts::Create(layout, canvas) : nullptr;
+    if (dialog && !sound.empty())
+        Sounds::Play(sound);
+    return dialog;
+}
+
+bool DialogManager::IsOpen(const std::string& name) {
+    Object* canvas = Scene::Find("Canvas");
+    BaseDialog* dialog = canvas ? PartOf<BaseDialog>(canvas->Find(name)) : nullptr;
+    return dialog && !dialog->Closing();
+}

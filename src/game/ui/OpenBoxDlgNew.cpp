@@ -1,0 +1,164 @@
+#include "game/ui/OpenBoxDlgNew.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/DropTypeInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/PlayerView.h"
+
+COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickSelectEvent);
+COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
+
+constexpr int kChooseATreasure = 289;
+
+static GameModelManager& Tables() { return GameModelManager::Instance(); }
+
+static void ShowItem(Object* image, const std::string& itemId) {
+    image->Get<Image>()->SetPicture("itemIcon/" + Tables().GetPicByItemId(itemId));
+}
+
+void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& localPos) {
+    boxitemId = itemId;
+    m_localPos = localPos;
+    m_boxInfo = Tables().boxDic().Get(itemId);
+    type = m_boxInfo ? m_boxInfo->boxType : 0;
+}
+
+void OpenBoxDlgNew::InitUI() {
+    if (isShow)
+        if (Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId))
+            Owner().Find("view/caitiao/title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    bool choose = type == ChainToChoose || type == AloneToChoose;
+    Owner().Find("view/typelist0")->SetActive(!choose);
+    Owner().Find("view/openBtn")->SetActive(!choose && !isShow);
+    Owner().Find("view/typelist1")->SetActive(choose);
+    InitHeader();
+    if (choose)
+        InitOffers();
+    else if (m_boxInfo)
+        InitContents();
+}
+
+// The chest with its smaller and its greater brothers
+void OpenBoxDlgNew::InitHeader() {
+    std::vector<std::string> chain{boxitemId};
+    Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(boxitemId);
+    if (page && (type == ChainToOpen || type == ChainToChoose)) {
+        chain.clear();
+        for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
+            if (run.front()->type == page->type)
+                for (const auto& entry : run)
+                    chain.push_back(entry->itemId);
+    }
+    Object* row = Owner().Find("view/boxCont");
+    Object* model = row->ChildAt(0);
+    for (const std::string& id : chain) {
+        Object* cell = model->Copy(row);
+        ShowItem(cell->Find("icon"), id);
+        cell->Find("jt")->SetActive(id != chain.back());
+        cell->Find("chose")->SetActive(id == boxitemId);
+        if (id == boxitemId)
+            ScaleTo(cell->Find("icon"), 1.1f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    }
+    model->SetActive(false);
+}
+
+// What the player can't use yet, or needs no more, is left out.
+static bool Useful(const std::string& itemId) {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    Rec<ItemInfo> item = Tables().GetItemInfoById(itemId);
+    int role = item && CommonUtils::IsNumeric(item->itemType) ? ToInt(item->itemType) : 0;
+    return item && player.playerLevel >= item->level && !(role >= 1 && role <= 9 && player.roleLevel >= role);
+}
+
+std::vector<std::string> OpenBoxDlgNew::Contents() const {
+    static const std::set<std::string> kStatueChests{"1751", "1752", "1753"};
+    std::vector<std::string> entries;
+    if (kStatueChests.contains(boxitemId)) {
+        Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
+        Rec<DropInfo> drop = item ? Tables().GetDropInfo(item->dropId) : nullptr;
+        if (drop)
+            entries = Split(EntryAt(drop->diaoXiangCaiLiaos, PlayerView::Now().statueOpenLevel()), ';');
+    } else {
+        int role = GameData::Instance().playInfo->roleLevel;
+        if (role >= 1 && role <= int(m_boxInfo->listTeShu.size()))
+            entries = Split(m_boxInfo->listTeShu[size_t(role) - 1], ';');
+        for (const auto& group : {Tables().ChangeItemList(boxitemId, m_boxInfo->list1), m_boxInfo->list2, m_boxInfo->list3,
+                                  m_boxInfo->list4})
+            entries.insert(entries.end(), group.begin(), group.end());
+    }
+    std::vector<std::string> ids;
+    for (const std::string& entry : entries)
+        if (std::string id = entry.substr(0, entry.find(',')); Useful(id))
+            ids.push_back(id);
+    return ids;
+}
+
+void OpenBoxDlgNew::InitContents() {
+    Object* list = Owner().Find("view/typelist0/content");
+    Object* model = list->ChildAt(0);
+    for (const std::string& id : Contents())
+        ShowItem(model->Copy(list)->Find("icon"), id);
+    model->SetActive(false);
+}
+
+void OpenBoxDlgNew::InitOffers() {
+    Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
+    bool statues = item && item->itemType == "102";
+    auto offers = statues ? Tables().GetStatueBoxDrop(ToInt(boxitemId)) : Tables().GetDropTypeList(ToInt(boxitemId));
+    if (statues)
+        std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
+    Owner().Find("view/descTf")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kChooseATreasure));
+    Object* list = Owner().Find("view/typelist1/content");
+    Object* model = list->ChildAt(0);
+    for (const DropTypeInfo& offer : offers) {
+        Object* row = model->Copy(list);
+        ShowItem(row->Find("icon"), ToText(offer.itemdId));
+        row->Find("num")->Get<Label>()->SetText("x" + ToText(offer.dropNum));
+        row->Find("btn")->SetActive(!isShow);
+        row->Find("btn")->Get<Button>()->argument = ToText(int(m_offers.size()));
+        m_offers.emplace_back(offer.itemdId, offer.dropNum);
+    }
+    model->SetActive(false);
+}
+
+void OpenBoxDlgNew::ClickOpenEvent() {
+    CloseAction(std::exchange(callBackOpen, {}));
+}
+
+void OpenBoxDlgNew::ClickSelectEvent(int offer) {
+    auto* question = offer < int(m_offers.size()) ? DialogManager::Open<SelectBoxConfig>("SelectBoxConfigPanel", "popup_open") : nullptr;
+    if (!question)
+        return;
+    auto [itemId, num] = m_offers[size_t(offer)];
+    question->InitPanel(ToText(itemId), num);
+    question->okCallBack = [self = Ref<OpenBoxDlgNew>(this), itemId, num] {
+        if (!self || self->Closing())
+            return;
+        if (self->ClickCallBack)
+            self->ClickCallBack(itemId, num);
+        self->CloseAction();
+    };
+}
+
+void SelectBoxConfig::InitPanel(const std::string& itemId, int itemNum) {
+    ShowItem(Owner().Find("view/icon"), itemId);
+    Owner().Find("view/num")->Get<Label>()->SetText("x" + ToText(itemNum));
+}
+
+void SelectBoxConfig::ClickOkBtn() {
+    if (Closing())
+        return;
+    if (okCallBack)
+        okCallBack();
+    CloseAction();
+}

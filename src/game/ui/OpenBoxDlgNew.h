@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/core/rows/BoxInfo.h"
+#include "game/core/rows/TuJianInfo.h"
+#include "game/ui/BaseDialog.h"
+
+// Shows what a chest may hold and lets the player open it, or lets them choose one of several offers. The chest's owner
+// does what follows.
+class OpenBoxDlgNew : public BaseDialog {
+public:
+    void UpdateBoxInfo(const std::string& itemId, const std::string& localPos);
+    void InitUI() override;
+    void ClickOpenEvent();
+    void ClickSelectEvent(int offer);
+
+    std::function<void()> callBackOpen;
+    std::function<void(int itemId, int num)> ClickCallBack;
+    bool isShow = false;  // only to look at
+
+private:
+    // The look of each kind of chest: with its whole chain above or alone, to open or to choose from.
+    enum Type { ChainToOpen = 1, AloneToOpen, ChainToChoose, AloneToChoose };
+
+    void InitHeader();
+    void AddCell(const std::string& itemId, bool chosen);
+    std::vector<std::string> Contents() const;
+    void InitContents();
+    void InitOffers();
+
+    std::string boxitemId;
+    std::string m_localPos;
+    Rec<BoxInfo> m_boxInfo;
+    int type = 0;
+    std::vector<std::pair<int, int>> m_offers;  // item, count
+};
+
+// Asks before something is chosen for good.
+class SelectBoxConfig : public BaseDialog {
+public:
+    void InitPanel(const std::string& itemId, int itemNum);
+    void ClickOkBtn();
+
+    std::function<void()> okCallBack;
+};

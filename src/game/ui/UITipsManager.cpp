@@ -1,0 +1,106 @@
+#include "game/ui/UITipsManager.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+
+constexpr int kBoardIsFull = 200;
+constexpr float kRim = 76;  // what the plate takes beside its text
+
+[[maybe_unused]] static const bool s_tips = [] {
+    Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
+    return true;
+}();
+
+static Object* Create(const char* layout) {
+    Object* canvas = Scene::Find("Canvas");
+    return canvas ? Layouts::Create(layout, canvas) : nullptr;
+}
+
+// The plate is as long as its text, as far as the screen allows.
+static void Write(Object* tips, const std::string& desc) {
+    Object* text = tips->Find("Text");
+    text->SetActive(true);
+    auto* label = text->Get<Label>();
+    label->SetText(desc);
+    tips->SetSize({std::min(text->Size().x, label->TextSize().x) + kRim, tips->Size().y});
+}
+
+void UITipsManager::Rise(Object* tips) {
+    Sequence rise = Sequence::On(tips);
+    rise.Append(MoveLocalY(tips, 60, 1.5f).SetEase(Ease::OutSine)).Append(FadeTo(tips, 0, 1));
+    rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
+}
+
+void UITipsManager::ShowUiTips(const std::string& desc) {
+    Object* tips = Create("PrefabUITips");
+    if (!tips)
+        return;
+    Write(tips, desc);
+    Rise(tips);
+    if (desc == CommonUtils::SetLanguageText(kBoardIsFull))
+        OfferLand();
+}
+
+// The first time that the board is full, the player is shown land to buy.
+void UITipsManager::OfferLand() {
+    auto& game = GameData::Instance();
+    if (CommondInfo::NameScene != "MainScene" || game.playInfo->fufeidaoGuid != 0)
+        return;
+    game.playInfo->fufeidaoGuid = 1;
+    game.playInfo.Save();
+    for (int mapType : {25, 26, 27}) {
+        Rec<MapUnLockInfo> land = GameModelManager::Instance().GetMainUnLock(mapType);
+        if (land && land->needLevel <= game.playInfo->playerLevel && !game.playInfoCtl.LandIsOpen(mapType))
+            return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
+    }
+}
+
+static int TextOf(int type) {
+    static const int kTexts[] = {240, 250, 1643, 6010, 220};
+    return type >= 0 && type < 5 ? kTexts[type] : 6010;
+}
+
+void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
+    Object* tips = Create("PrefabUITips");
+    if (!tips)
+        return;
+    Object* row = tips->Find("tipsparent");
+    float width = 0;
+    std::string icon = imgPath;
+    for (const std::string& piece : Split(CommonUtils::SetLanguageText(TextOf(type)), '|')) {
+        bool isItem = piece == "param1" || CommonUtils::IsNumeric(piece);
+        if (Trim(piece).empty())
+            continue;
+        Object* part = tips->Find(isItem ? "prefabImg" : "prefabTx")->Copy(row);
+        if (isItem) {
+            if (piece != "param1")
+                icon = piece;
+            part->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(icon));
+            part->Get<Image>()->Fit();
+        } else {
+            part->Get<Label>()->SetText(std::string(Trim(piece)));
+            part->SetSize({part->Get<Label>()->TextSize().x + 2, part->Size().y});
+        }
+        part->SetActive(true);
+        width += part->Size().x + 10;
+    }
+    tips->SetSize({width + kRim, tips->Size().y});
+    Rise(tips);
+}
+
+void UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
+    if (Object* tips = Create("prefab_textTip")) {
+        Write(tips, desc);
+        tips->Destroy(waitseconds);
+    }
+}

@@ -1,0 +1,172 @@
+#include "game/core/GameServerData.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Strings.h"
+#include "engine/data/Json.h"
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+#include "game/core/ServerRecords.h"
+
+struct Tile {
+    int type = 0;
+    RECORD(Tile, type);
+};
+
+static std::vector<std::string> MemberNames(const std::string& document) {
+    std::vector<std::string> names;
+    JsonReader json(document);
+    for (json.Next(); json.Peek() == JsonReader::Key; json.Skip()) {
+        names.push_back(json.ToString());
+        json.Next();
+    }
+    return names;
+}
+
+static std::vector<std::string> Stored() {
+    std::vector<std::string> entries;
+    for (const std::string& key : Store::Keys())
+        entries.push_back(key + "=" + Store::Text(key) + ToText(Store::Int64(key)) + ToText(Store::Float(key)));
+    return entries;
+}
+
+// A player of level 4 with a small board, a bag and a few settings.
+class GameServerDataTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Store::Open("");
+        Store::DeleteAll();
+        data.ReadLocalData();
+        SignIn(5);
+        data.playInfo->playerLevel = 4;
+        data.playInfo->curTime = 5000000000;
+        data.orderInfoList.push_back(std::make_shared<OrderInfo>(OrderInfo{3}));
+        data.bagDic["2012"] = 4;
+        data.bagDic["1030"] = 2;
+        data.magnetInfo = std::make_shared<MagnetInfo>();
+        board["1,-2,0"] = Tile{4};
+        Store::SetInt("lastDay", 1700000001);
+        Store::SetText("language", "fr");
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Save();
+    }
+    void TearDown() override { Store::DeleteAll(); data.ReadLocalData(); }
+
+    static void SignIn(int userid) { Store::SetText("loginInfo", ToJson(LoginInfo{userid})); }
+    bool Restore(const std::string& text) {
+        auto document = GameServerData::FromText(text);
+        return document && data.ParseServerData(*document);
+    }
+
+    GameData& data = GameData::Instance();
+    Saved<Dict<std::string, Tile>> board{
+        "OpenMapDic", WhenMissing::Skip, {18, "openMapKeyList", "openMapValueList", WhenAbsent::Clear}};
+    Saved<Dict<std::string, Tile>> zooBoard{
+        "ZooSceneOpenMapDic", WhenMissing::Skip, {20, "openZooMapKeyList", "openZooMapValueList"}};
+};
+
+TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
+    EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
+              "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo tuJianList bagDicKeyList bagDicValueList "
+              "openMapKeyList openMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
+}
+
+TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
+    std::string document = data.SetGameServerData();
+    std::vector<size_t> cells;
+    board.onReplaced = [&] { cells.push_back(board.Count()); };
+    data.ClearData();
+    Store::SetFloat("musicVolume", 0.25f);
+    zooBoard["0,0,0"] = Tile{1};
+    ASSERT_TRUE(Restore(document));
+    EXPECT_EQ(Store::Int64("lastDay"), 1700000001) << "exact to the second";
+    EXPECT_FALSE(Store::Has("musicVolume")) << "never set there, so unset here: not silence";
+    EXPECT_EQ(cells, (std::vector<size_t>{0, 1})) << "the board's owner hears of both";
+    EXPECT_EQ(zooBoard.Count(), 1u) << "a document without a zoo leaves the zoo alone";
+    zooBoard.Clear();
+    EXPECT_EQ(data.SetGameServerData(), document);
+    data.ReadLocalData();
+    EXPECT_EQ(data.SetGameServerData(), document) << "the next start reads the same";
+}
+
+TEST_F(GameServerDataTest, WhatEveryDocumentHoldsStartsEmptyWithoutIt) {
+    ASSERT_TRUE(Restore(R"({"playInfo":{"playerLevel":2},"bagDicKeyList":["10"],"magnetInfo":null,)"
+                        R"("openMapKeyList":["0,0,0"],"openMapValueList":[{"type":1}],"laterMember":{"a":[1]}})"));
+    EXPECT_EQ(data.playInfo->playerLevel, 2);
+    EXPECT_TRUE(data.orderInfoList.empty());
+    EXPECT_TRUE(data.bagDic.Empty()) << "keys without values are no pairs";
+    EXPECT_FALSE(data.magnetInfo);
+    EXPECT_FALSE(Store::Has("magentinfokey")) << "or the next start would bring the old one back";
+}
+
+TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
+    std::string good = data.SetGameServerData();
+    auto before = Stored();
+    std::vector<std::string> documents = {
+        "", "null", "[]", "{}", R"({"playInfo":{"playerLevel":3}})", good.substr(0, good.size() / 2), good + "}",
+        Replace(good, "\"playInfo\"", "\"playInfos\""), Replace(good, "\"playerLevel\":4", "\"playerLevel\":0"),
+        Replace(good, "\"playerLevel\":4", "\"playerLevel\":99999999"), Replace(good, "[\"1,-2,0\"]", "[]"),
+        Replace(good, "1,-2,0", "1,../,0"), Replace(good, "[{\"type\":4}]", "[]"),
+        Replace(good, "\"1030\"", "\"a\\/b\""), Replace(good, "\"tuJianList\":[]", "\"tuJianList\":{}"),
+        Replace(good, "\"magnetInfo\":{", "\"magnetInfo\":5,\"x\":{"),
+    };
+    for (const std::string& document : documents) {
+        ASSERT_NE(document, good);
+        EXPECT_FALSE(Restore(document)) << document;
+        EXPECT_EQ(Stored(), before) << document;
+        EXPECT_EQ(data.SetGameServerData(), good) << document;
+    }
+}
+
+struct Answer {
+    int error = 0;
+    Rec<GameServerData> scene;
+    RECORD(Answer, error, scene);
+};
+
+TEST_F(GameServerDataTest, AServersAnswerCarriesItAsObjectOrText) {
+    std::string text = data.SetGameServerData();
+    auto answer = FromJson<Answer>("{\"scene\":" + text + ",\"error\":3}");
+    ASSERT_TRUE(answer->scene);
+    EXPECT_EQ(answer->scene->Text(), text);
+    EXPECT_EQ(answer->error, 3);
+    EXPECT_EQ(ToJson(*answer), "{\"error\":3,\"scene\":" + text + "}");
+    JsonWriter quoted;
+    quoted.Put(text);
+    EXPECT_EQ(FromJson<Answer>("{\"scene\":" + quoted.Text() + "}")->scene->Text(), text);
+    for (const char* other : {"{}", "{\"scene\":null}", "{\"scene\":{\"a\":1},\"error\":1}", "{\"scene\":[]}"})
+        EXPECT_FALSE(FromJson<Answer>(other)->scene) << other;
+}
+
+TEST_F(GameServerDataTest, ReplacedProgressIsKeptForItsPlayer) {
+    std::string mine = data.SetGameServerData();
+    ASSERT_TRUE(Restore(Replace(mine, "\"playerLevel\":4", "\"playerLevel\":2")));
+    SignIn(6);
+    EXPECT_FALSE(data.KeptProgress()) << "another player's";
+    SignIn(5);
+    auto kept = data.KeptProgress();
+    ASSERT_TRUE(kept);
+    EXPECT_EQ(kept->playInfo->playerLevel, 4);
+    ASSERT_TRUE(data.ParseServerData(*kept));
+    EXPECT_EQ(data.SetGameServerData(), mine);
+}
+
+TEST_F(GameServerDataTest, LogOutLeavesLanguageAndConsentsOnly) {
+    Store::SetInt("Privacy_show", 1);
+    Store::SetInt("IsChinese", 0);
+    Store::SetInt("GuideId", 12);
+    data.isIsolaLandGuid = true;
+    data.ClearData();
+    EXPECT_FALSE(data.isIsolaLandGuid);
+    EXPECT_EQ(Store::Text("language"), "fr");
+    EXPECT_EQ(Store::Int("Privacy_show"), 1);
+    EXPECT_TRUE(Store::Has("IsChinese"));
+    for (const char* gone : {"loginInfo", "GuideId", "lastDay", "magentinfokey"})
+        EXPECT_FALSE(Store::Has(gone)) << gone;
+    EXPECT_EQ(FromJson<PlayInfo>(Store::Text("playInfo"))->playerLevel, 1);
+    EXPECT_EQ(data.playInfo->playerLevel, 1);
+    EXPECT_FALSE(data.magnetInfo);
+    data.ClearData();
+    SignIn(5);
+    EXPECT_TRUE(data.KeptProgress()) << "a second, empty log-out doesn't push out the copy";
+}

@@ -1,0 +1,440 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/board/MergeRule.h"
+#include "game/core/BoxModel.h"
+#include "game/core/BuildModel.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/KanFaModel.h"
+#include "game/screen/MainUI.h"
+
+// The main map as a player has it, played by a finger that never tires.
+class PlayTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameModelManager::Reset();
+        Clock::Reset();
+        Random::Seed(11);
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Store::SetInt("GuideId", 100);
+        Enter();
+    }
+    void TearDown() override {
+        App::Close();
+        GameModelManager::Reset();
+    }
+    void Enter() {
+        GlobalManager::mainMapCtl().ClearIdleList();
+        GameData::Instance().ReadLocalData();
+        GameData::Instance().initGameData();
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(20);
+        View::Main()->SetSize(9);
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            App::Frame(1 / 60.f);
+    }
+    // Levels, stories and finished tasks come while one plays.
+    static void Celebrate() {
+        auto next = [] {
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn"})
+                if (Object* button = Scene::Find(path))
+                    return button;
+            return static_cast<Object*>(nullptr);
+        };
+        while (Object* button = next()) {
+            Frames(60);
+            Input::Press(0, View::ToScreen(button->Position()));
+            Frames(2);
+            Input::Release(0);
+            Frames(60);
+        }
+    }
+    static void Drag(Cell from, Cell to) {
+        Celebrate();
+        Frames(30);  // a finger doesn't press twice at once
+        Input::Press(0, View::ToScreen(Grid::Centre(from)));
+        Frames(2);
+        Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
+        Frames(1);
+        Input::Move(0, View::ToScreen(Grid::Centre(to)));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+    }
+    // Items by id, as the saved board has them; each must stand on the screen once, on its own cell.
+    static std::map<std::string, int> Counts() {
+        std::map<std::string, int> counts;
+        int shown = 0;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            EXPECT_EQ(key, tile->localPos);
+            bool free = GlobalManager::mainMapCtl().IsInIdleList(key) >= 0;
+            EXPECT_EQ(free, tile->Empty() && !tile->limit) << key;
+            Object* item = ItemCreateManager::Instance()->GetItemByLocal(key);
+            EXPECT_EQ(bool(item), !tile->itemId.empty()) << key;
+            if (!item)
+                continue;
+            EXPECT_EQ(item->Get<BaseMoveCtl>()->Tile()->itemId, tile->itemId);
+            ++counts[tile->itemId];
+            ++shown;
+        }
+        EXPECT_EQ(shown, ItemCreateManager::Instance()->Count());
+        return counts;
+    }
+};
+
+TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
+    Drag({-3, -1}, {-2, -2});
+    Drag({-2, -2}, {-3, -3});
+    Drag({-3, -3}, {-1, -3});
+    const auto counts = Counts();
+    EXPECT_EQ(counts.at("10"), 1);
+    for (const char* merged : {"60", "70", "80"})
+        EXPECT_FALSE(counts.contains(merged)) << merged;
+    EXPECT_EQ(GameData::Instance().playInfo->roleLevel, 1);
+    int gold = GameData::Instance().playInfo->gold;
+    EXPECT_GT(gold, 0);
+    EXPECT_LT(GameData::Instance().UIInfo.gold, gold) << "icons are on their way";
+    Frames(120);
+    EXPECT_EQ(GameData::Instance().UIInfo.gold, gold);
+    Enter();
+    EXPECT_EQ(Counts(), counts);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+}
+
+// Whatever the finger does, items come and go only as merges say.
+TEST_F(PlayTest, NothingIsLostOrDoubled) {
+    std::vector<Cell> cells;
+    for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+        cells.push_back(Cell::Of(key));
+    auto pick = [&] { return cells[size_t(Random::Range(0, int(cells.size())))]; };
+    int warnings = WarningCount();
+    for (int i = 0; i < 10000; ++i) {
+        if (i % 1000 == 999)
+            Enter();
+        if (i % 50 == 0)
+            ItemCreateManager::Instance()->CreateItemByPosition("320", Grid::Centre(pick()));
+        Celebrate();
+        auto before = Counts();
+        Cell from = pick(), to = pick();
+        if (from == to)
+            continue;
+        Drag(from, to);
+        auto after = Counts();
+        if (before == after)
+            continue;
+        // One kind became fewer, its next more, by the rule.
+        std::string old, made;
+        for (const auto& [id, count] : before)
+            if (after[id] < count)
+                old = id;
+        made = GameModelManager::Instance().GetItemInfoById(old)->composeId;
+        bool wild = after[MergeRule::wildcard] < before[MergeRule::wildcard];
+        if (wild)
+            continue;
+        int joined = before[old] - after[old];
+        bool fits = false;
+        for (int count = 3; count < 30; ++count)
+            fits |= count - MergeRule::LeftOf(count) == joined && MergeRule::MadeOf(count) == after[made] - before[made];
+        EXPECT_TRUE(fits) << joined << " of " << old << " gave " << after[made] - before[made] << " of " << made;
+    }
+    EXPECT_EQ(WarningCount(), warnings);
+    EXPECT_GT(GameData::Instance().playInfo->playerLevel, 3) << "there was something to merge all the time";
+}
+
+TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
+    auto& game = GameData::Instance();
+    game.playInfo->curExp = 25;
+    game.playInfo->roleLevel = 1;
+    game.playInfoCtl.AddExp(25);
+    Frames(30);
+    ASSERT_NE(Scene::Find("LevelDialog"), nullptr);
+    int gold = game.playInfo->gold;
+    Celebrate();
+    EXPECT_EQ(game.playInfo->playerLevel, 2);
+    EXPECT_EQ(game.playInfo->curExp, 5);
+    EXPECT_EQ(game.playInfo->gold, gold + 75);
+    Frames(60);
+    Object* open = Scene::Find("level2/open");
+    ASSERT_NE(open, nullptr);
+    size_t cells = GlobalManager::mainMapCtl().m_openDic.Count();
+    Input::Press(0, View::ToScreen(open->Position()));
+    Frames(2);
+    Input::Release(0);
+    Frames(30);
+    EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
+    EXPECT_EQ(Scene::Find("level2"), nullptr);
+    Counts();
+}
+
+// A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
+class EagerPlayer : public PlayTest {
+protected:
+    static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
+    static void Tap(Object* object) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(object->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(30);
+    }
+    static bool LiftFog() {
+        for (const auto& area : GameModelManager::Instance().mainUnLockList())
+            if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
+                LookAt(open->Position());
+                Tap(open);
+                return true;
+            }
+        return false;
+    }
+    static bool Collect() {
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (!item || (item->kindType != 4 && item->kindType != 5))
+                continue;
+            LookAt(Grid::Centre(Cell::Of(key)));
+            Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
+            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn")) {
+                Tap(open);
+            }
+            return true;
+        }
+        return false;
+    }
+    // Works on a tree or a rock; with nothing left to spend, comes back hours later.
+    static bool Fell() {
+        for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
+            Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            LookAt(tree->Position());
+            if (info->state == KanFaStateInfo::Done) {
+                Tap(tree);
+                return true;
+            }
+            if (GameData::Instance().playInfo->tiLi < 20) {
+                Clock::Shift(5 * 3600);
+                MainUI::RefreshLeftTime();
+                ++m_visits;
+            }
+            Tap(tree);
+            if (Object* begin = tree->Find("CaiJiTips/view/btn"))
+                Tap(begin);
+            Clock::Shift(3600);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
+    static bool Build() {
+        if (BuildModel::Instance().m_buildList.empty())
+            return false;
+        Object* site = ItemCreateManager::Instance()->GetItemByLocal(BuildModel::Instance().m_buildList[0]->localPos);
+        LookAt(site->Position());
+        if (!site->Find("JianZaoUi"))
+            Tap(site);
+        if (Object* begin = site->Find("JianZaoUi/view/btn"))
+            Tap(begin);
+        Clock::Shift(3600);
+        Frames(60);
+        return true;
+    }
+    // One step towards bringing three or, where there are, five of a kind together.
+    static bool Merge() {
+        auto& map = GlobalManager::mainMapCtl();
+        std::map<std::string, std::vector<Cell>> kinds;
+        for (const auto& [key, tile] : map.m_openDic)
+            kinds[tile->itemId].push_back(Cell::Of(key));
+        for (const auto& [id, cells] : kinds) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+            if (!item || item->composeId.empty() || cells.size() < 3)
+                continue;
+            Cell target = cells[0];
+            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
+                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
+                    std::erase(apart, target + step);
+                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
+                         tile && (!other || other->kindType != 22))
+                    room.push_back(target + step);
+            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+            View::Main()->SetSize(40);
+            LookAt(Grid::Centre(target));
+            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+            return true;
+        }
+        return false;
+    }
+    static inline int m_visits = 0;
+};
+
+// The first half of the lands; the rest takes as many steps again.
+TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
+    constexpr size_t kLands = 14;
+    auto& player = *GameData::Instance().playInfo;
+    auto step = [] { return LiftFog() || Collect() || Build() || Merge() || Fell(); };
+    for (int i = 0; i < 8000 && player.openMapTypeList.size() < kLands && step(); ++i)
+        Celebrate();
+    EXPECT_EQ(player.openMapTypeList.size(), kLands)
+        << "level " << player.playerLevel << ", friends " << player.roleLevel << ", energy " << player.nengLiang;
+}
+
+TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
+    auto& map = GlobalManager::mainMapCtl();
+    auto& board = *ItemCreateManager::Instance();
+    Object* chest = board.CreateItemByPosition("1740", Grid::Centre({0, 0}));
+    while (map.ManyCellsLeft() > 2)
+        board.CreateItemByPosition("2110", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(chest->Position());
+    Tap(chest);
+    Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    EXPECT_EQ(map.ManyCellsLeft(), 0);
+    ASSERT_EQ(BoxModel::Instance().m_boxList.size(), 1u);
+    auto left = BoxModel::Instance().m_boxList[0]->dropList;
+    ASSERT_GE(left.size(), 3u);
+
+    // It waits, also beyond a restart, and gives the rest without another question.
+    Enter();
+    EXPECT_EQ(BoxModel::Instance().m_boxList[0]->dropList, left);
+    auto before = Counts();
+    while (map.ManyCellsLeft() < int(left.size()))
+        ItemCreateManager::Instance()->GetItemByItemId("2110")->Send("DestroyItem");
+    Frames(30);
+    chest = ItemCreateManager::Instance()->GetItemByItemId("1740");
+    LookAt(chest->Position());
+    Tap(chest);
+    auto after = Counts();
+    for (const std::string& id : left)
+        ++before[id];
+    before.erase("2110"), after.erase("2110"), before.erase("1740");
+    EXPECT_EQ(after, before);
+    EXPECT_TRUE(BoxModel::Instance().m_boxList.empty());
+}
+
+TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
+    auto& player = GameData::Instance().playInfo;
+    auto find = [] { return ItemCreateManager::Instance()->GetItemByItemId("1250"); };
+    auto info = [&] { return KanFaModel::Instance().GetKanFaStateInfo(find()->Get<BaseMoveCtl>()->Tile()->localPos); };
+    int stamina = player->tiLi, trees = Counts()["1250"];
+    for (int step = 1; step <= 3; ++step) {
+        LookAt(find()->Position());
+        Tap(find());
+        Tap(find()->Find("CaiJiTips/view/btn"));
+        EXPECT_EQ(player->tiLi, stamina -= 4);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 1);
+        Clock::Shift(60);
+        if (step == 2)
+            Enter();
+        else
+            Frames(240);
+        ASSERT_EQ(info()->state, KanFaStateInfo::Done);
+        EXPECT_EQ(info()->step, step);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+        auto drops = info()->dropList;
+        ASSERT_FALSE(drops.empty());
+        int before = Counts()[drops[0]];
+        LookAt(find()->Position());
+        Tap(find());
+        EXPECT_GT(Counts()[drops[0]], before);
+    }
+    EXPECT_EQ(Counts()["1250"], trees - 1);
+}
+
+TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriend) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(60);
+    auto moves = [](Cell from, Cell to) {
+        auto before = Counts();
+        std::string stood = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId;
+        Drag(from, to);
+        return before != Counts() || GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId != stood;
+    };
+    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_FALSE(moves({-2, -3}, {-1, -2})) << "not yet its turn";
+    EXPECT_TRUE(moves({-3, -1}, {-2, -2}));
+    Frames(90);
+    Enter();
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1) << "it goes on where it was left";
+    EXPECT_TRUE(moves({-2, -2}, {-3, -3}));
+    Frames(90);
+    EXPECT_TRUE(moves({-3, -3}, {-1, -3}));
+    Frames(90);
+    EXPECT_EQ(Counts()["10"], 1);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Store::Int("GuideId"), 1);
+}
+
+TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
+    auto find = [] { return ItemCreateManager::Instance()->GetItemByItemId("250"); };
+    for (int i = 0; i < 3; ++i)
+        ItemCreateManager::Instance()->CreateItemByPosition("240", Grid::Centre({0, 0}));
+    Frames(60);
+    while (BuildModel::Instance().m_buildList.empty())
+        ASSERT_TRUE(Merge());
+    Object* site = find();
+    auto info = BuildModel::Instance().m_buildList[0];
+    int gold = GameData::Instance().playInfo->gold;
+    Frames(60);
+    Tap(site->Find("JianZaoUi/view/btn"));
+    EXPECT_EQ(info->state, BuildInfo::Running);
+    EXPECT_FALSE(site->Get<BaseMoveCtl>()->IscanCompos);
+
+    // It goes on while the game is closed, and where it is carried.
+    Enter();
+    site = find();
+    Drag(Cell::Of(site->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos));
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 1);
+    Clock::Shift(60);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + site->Get<BaseMoveCtl>()->Info()->addCoin);
+    EXPECT_TRUE(site->Get<BaseMoveCtl>()->IscanCompos);
+}
+
+TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
+    TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
+    Enter();
+    ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);
+    Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(chest->Position());
+    Tap(chest);
+    Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    Frames(120);
+    ASSERT_NE(Scene::Find("TaskCompDlg"), nullptr);
+    Enter();
+    Frames(120);
+    Object* claim = Scene::Find("TaskCompDlg/view/okBtn");
+    ASSERT_NE(claim, nullptr) << "a reward that wasn't claimed waits";
+    int gems = GameData::Instance().playInfo->zuanShi;
+    Tap(claim);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
+    EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(2060));
+    Frames(120);
+    ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    Celebrate();
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(2080));
+    Enter();
+    Frames(120);
+    EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
+}
