@@ -246,6 +246,17 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     row->Get<Arrange>()->Settle();
     EXPECT_EQ(row->Size().x, 60);
     EXPECT_EQ(row->Find("b")->LocalPosition().x, -15);
+    Object* price = Make(R"(<row w="120" h="40" gap="10"><node w="40" h="40"/><text name="text" text="4" w="200" h="40" size="30" fit="1"/></row>)");
+    Object* text = price->Find("text");
+    Frames(1);
+    EXPECT_LT(text->Size().x, 30) << "a text takes the room that it needs";
+    text->Get<Label>()->SetText("4,500,000,000");
+    Frames(1);
+    EXPECT_NEAR(text->Size().x, 70, 3) << "and no more than there is";
+    EXPECT_NEAR(price->ChildAt(0)->LocalPosition().x, -40, 2);
+    Object* column = Make(R"(<column w="90" h="50" stretch="1"><node w="10" h="20"/></column>)");
+    Frames(1);
+    EXPECT_EQ(column->ChildAt(0)->Size(), Vec2(90, 20));
     Object* grid = Make(R"(<grid w="100" h="100" columns="2" gap="0" align="top left"><node w="40" h="30"/><node w="40" h="30"/><node name="c" w="40" h="30"/></grid>)");
     Frames(1);
     EXPECT_EQ(grid->Find("c")->LocalPosition(), Vec3(-30, 5));

@@ -1,9 +1,10 @@
 #include "engine/widgets/Arrange.h"
 
 #include "engine/core/Object.h"
+#include "engine/widgets/FitText.h"
 
 COMPONENT(Arrange, Component, Settle);
-SETTINGS(Arrange, gap, lineGap, padding, columns, fit, reversed);
+SETTINGS(Arrange, gap, lineGap, padding, columns, fit, stretch, reversed);
 
 static std::vector<Ref<Arrange>>& Waiting() {
     static std::vector<Ref<Arrange>> waiting;
@@ -34,6 +35,20 @@ static void PutCorner(Object& child, Vec2 corner) {
     child.SetLocalPosition(Vec3(corner + extent * child.Pivot(), child.LocalPosition().z));
 }
 
+// Texts that fit themselves give way to what stands beside them.
+static void LimitTexts(const std::vector<Object*>& children, float room, float gap) {
+    std::vector<FitText*> texts;
+    room += gap;
+    for (Object* child : children) {
+        FitText* text = child->Get<FitText>();
+        room -= gap + (text ? 0 : child->Size().x);
+        if (text)
+            texts.push_back(text);
+    }
+    for (FitText* text : texts)
+        text->SetRoom(std::max(room / float(texts.size()), 1.f));
+}
+
 void Arrange::Settle() {
     m_waiting = false;
     m_settling = true;
@@ -44,8 +59,13 @@ void Arrange::Settle() {
     if (reversed)
         std::reverse(children.begin(), children.end());
 
-    // Lines of children; a row is one line, a column has one child a line.
     Vec2 room = Owner().Size() - Vec2(padding, padding) * 2;
+    if (way == Way::Row && !fit)
+        LimitTexts(children, room.x, gap);
+    if (stretch && way != Way::Grid)
+        for (Object* child : children)
+            child->SetSize(way == Way::Row ? Vec2(child->Size().x, room.y) : Vec2(room.x, child->Size().y));
+    // Lines of children; a row is one line, a column has one child a line.
     std::vector<std::vector<Object*>> lines;
     float used = 0;
     for (Object* child : children) {

@@ -25,6 +25,7 @@ public:
     Vec2 align{0.5f, 0.5f};  // where the children lie in the free room: 0 left and bottom, 1 right and top
     int columns = 0;         // of a grid; as many as fit when 0
     bool fit = false;        // takes the size of its children
+    bool stretch = false;    // a row's children are as high as it is, a column's as wide
     bool reversed = false;
 
 private:
