@@ -381,3 +381,52 @@ TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
     Frames(60);
     EXPECT_EQ(Told(), "") << "a finger that wandered isn't resting";
 }
+
+TEST_F(WidgetTest, AListInAListPassesCrossDragsAndTheWheelOn) {
+    Object* outer = Make(R"(<scroll w="200" h="200"><node name="content" w="200" h="600">
+        <scroll name="shelf" y="200" w="200" h="150" horizontal="1"><node name="content" w="500" h="150"/></scroll></node></scroll>)");
+    auto* page = outer->Get<ScrollView>();
+    auto* shelf = outer->Find("content/shelf")->Get<ScrollView>();
+    auto drag = [](float x, float y) {
+        Press(0, 0);
+        for (int i = 1; i <= 4; ++i)
+            MoveTo(x * float(i) / 4, y * float(i) / 4);
+        Release();
+    };
+    drag(-60, 5);
+    EXPECT_GT(shelf->Offset(), 30);
+    EXPECT_EQ(page->Offset(), 0);
+    Frames(120);
+    float along = shelf->Offset();
+    drag(5, 60);
+    EXPECT_GT(page->Offset(), 30);
+    EXPECT_EQ(shelf->Offset(), along);
+    Frames(120);
+    page->SetPosition(1);
+    shelf->Content()->SetSize({200, 150});
+    Input::Wheel(-1);
+    Frames(1);
+    EXPECT_EQ(page->Offset(), 60) << "a shelf that shows everything leaves the wheel to the page";
+}
+
+TEST_F(WidgetTest, ListsMixRowsOfSeveralKindsAndHeights) {
+    Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1"><node name="content" w="200" h="10">
+        <node name="head" w="200" h="60"/><node name="cell" w="200" h="20"/></node></scroll>)");
+    auto* list = scroll->Get<RecyclingList>();
+    list->kind = [](int index) { return index % 10 == 0 ? "head" : "cell"; };
+    std::string shown;
+    list->fill = [&](int index, Object& cell) { shown += std::to_string(index) + (cell.Size().y == 60 ? "H " : " "); };
+    list->SetCount(30);
+    EXPECT_EQ(scroll->Find("content")->Size().y, 3 * 60 + 27 * 20);
+    EXPECT_EQ(shown, "0H 1 2 ");
+    shown.clear();
+    list->ScrollTo(10);
+    EXPECT_EQ(shown, "10H 11 12 ");
+    list->ScrollTo(29, 0.2f);
+    Frames(20);
+    EXPECT_NE(list->CellOf(29), nullptr);
+    EXPECT_EQ(list->CellOf(10), nullptr);
+    list->SetCount(0);
+    EXPECT_EQ(list->CellOf(0), nullptr);
+    EXPECT_EQ(scroll->Get<ScrollView>()->Offset(), 0);
+}
