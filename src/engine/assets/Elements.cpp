@@ -23,10 +23,12 @@ static const std::map<std::string, Layer> kLayers{
 static const std::map<std::string, Image::Fill> kFills{
     {"horizontal", Image::Fill::Horizontal}, {"vertical", Image::Fill::Vertical}, {"clock", Image::Fill::Clock},
     {"counterclock", Image::Fill::CounterClock}, {"tiled", Image::Fill::Tiled}};
-static const std::map<std::string, Look> kLooks{{"grey", Look::Grey}, {"seethrough", Look::SeeThrough}, {"glow", Look::Glow},
-                                                {"blink", Look::Blink}, {"sheen", Look::Sheen}};
-static const std::map<std::string, Vec2> kAligns{{"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
-                                                 {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
+static const std::map<std::string, Look> kLooks{
+    {"grey", Look::Grey}, {"seethrough", Look::SeeThrough}, {"glow", Look::Glow}, {"blink", Look::Blink},
+    {"sheen", Look::Sheen}};
+static const std::map<std::string, Vec2> kAligns{
+    {"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
+    {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
 
 template <class T>
 static T Choose(const std::map<std::string, T>& names, const std::string& name, T otherwise) {

@@ -15,7 +15,9 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 
-float Attributes::Number(const char* name, float otherwise) const { return Has(name) ? float(ToDouble(Text(name))) : otherwise; }
+float Attributes::Number(const char* name, float otherwise) const {
+    return Has(name) ? float(ToDouble(Text(name))) : otherwise;
+}
 
 bool Attributes::Truth(const char* name, bool otherwise) const {
     return Has(name) ? Text(name) == "1" || Text(name) == "true" : otherwise;
@@ -29,7 +31,9 @@ Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
     return {x, parts.size() > 1 ? float(ToDouble(parts[1])) : x};
 }
 
-Color Attributes::Colour(const char* name, Color otherwise) const { return Has(name) ? Color::Hex(Text(name)) : otherwise; }
+Color Attributes::Colour(const char* name, Color otherwise) const {
+    return Has(name) ? Color::Hex(Text(name)) : otherwise;
+}
 
 using Node = pugi::xml_node;
 
@@ -45,7 +49,9 @@ static LayoutState& State() {
 }
 
 // Names come from tables too: they may name a folder, never leave it.
-static bool IsSafe(const std::string& name) { return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos; }
+static bool IsSafe(const std::string& name) {
+    return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos;
+}
 
 static ptrdiff_t LineAt(std::string_view text, ptrdiff_t offset) {
     std::string_view before = text.substr(0, size_t(std::max<ptrdiff_t>(offset, 0)));
@@ -449,7 +455,9 @@ std::string Layouts::TextOf(const std::string& text) {
     return IsInt(text) && State().texts ? State().texts(ToInt(text)) : text;
 }
 
-bool Layouts::AddElement(const char* name, Element element) { return State().elements.emplace(name, std::move(element)).second; }
+bool Layouts::AddElement(const char* name, Element element) {
+    return State().elements.emplace(name, std::move(element)).second;
+}
 
 void Layouts::Forget() { State().files.clear(); }
 

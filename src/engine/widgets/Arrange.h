@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
@@ -29,7 +29,14 @@ public:
     bool reversed = false;
 
 private:
+    struct Line {
+        std::vector<Object*> children;
+        Vec2 size;
+    };
     void Wake();
+    std::vector<Line> Lines(const std::vector<Object*>& children, float room) const;
+    void TakeSize(Vec2 whole);
+    void Place(const std::vector<Line>& lines, float height, float between) const;
 
     bool m_waiting = false;
     bool m_settling = false;
