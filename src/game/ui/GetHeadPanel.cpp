@@ -10,6 +10,7 @@ COMPONENT(GetHeadPanel, Component, ClickPanelEvent);
 
 void GetHeadPanel::OpenPanel(int headId) {
     HeadModel::Instance().AddHeadKuangToList(headId);
+    headicon->Find("face")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
     if (Rec<HeadKuangInfo> frame = HeadModel::Instance().GetHeadKuangInfoById(headId))
         HeadDoScale(frame->pic);
 }

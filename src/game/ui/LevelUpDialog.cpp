@@ -21,7 +21,7 @@ COMPONENT(LevelUpDialog, BaseDialog, ClickBtnEvent);
 static const std::multimap<int, int> kFunctions{{2, 15}, {5, 3},  {5, 8},  {6, 4},   {6, 10},  {7, 13},
                                                 {8, 16}, {8, 17}, {8, 14}, {10, 11}, {10, 18}};
 static const std::map<int, int> kPreviews{{6, 1}, {8, 3}, {9, 5}};
-constexpr int kTwinsStory = 2310;
+constexpr int kLevelNineStory = 2310;
 
 void LevelUpDialog::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;
@@ -74,7 +74,7 @@ void LevelUpDialog::OpenFunctions(int level) {
     if (level == 4)
         ShowFirstFriend();
     if (level == 9)
-        EventManager::dispatchEvent(EventType::PLAYSTORY, kTwinsStory);
+        EventManager::dispatchEvent(EventType::PLAYSTORY, kLevelNineStory);
     if (level == 15 && Store::Int("isBuyGrowthFund") == 0)
         EventManager::dispatchEvent(EventType::CLOSEGROWTHFUNDEVENT);
     EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);

@@ -25,6 +25,7 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
+#include "game/ui/GetHeadPanel.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/TaskCompleteDlg.h"
@@ -79,6 +80,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
     {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
     {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},
+    {"GetHeadPanel", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(2); })},
     {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) { dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {}); })},
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
@@ -105,12 +107,13 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
     int seen = 0, warnings = WarningCount();
     const char *look = std::getenv("LOOK"), *only = std::getenv("ONLY");
     for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
-        if (auto built = Layouts::Build(name); !built || !built->Get<BaseDialog>())
+        auto fill = kFilled.find(name);
+        if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && fill == kFilled.end()))
             continue;
         SCOPED_TRACE(name);
         Object* dialog = DialogManager::Open(name, "");
         ASSERT_NE(dialog, nullptr);
-        if (auto fill = kFilled.find(name); fill != kFilled.end())
+        if (fill != kFilled.end())
             fill->second(*dialog);
         Frames(70);
         if (look) {
@@ -118,7 +121,10 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         }
         Rect shown = View::ShownNow();
         LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f}, name);
-        dialog->Get<BaseDialog>()->CickBtnCloseEvent();
+        if (auto* base = dialog->Get<BaseDialog>())
+            base->CickBtnCloseEvent();
+        else
+            dialog->Destroy();
         Frames(30);
         EXPECT_FALSE(DialogManager::IsOpen(name));
         ++seen;
