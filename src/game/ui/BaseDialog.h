@@ -12,8 +12,8 @@
 #include "game/ui/DialogManager.h"
 
 // A dialog: its panel "view" slides in over the shade "bg" each time it is shown, and out again when it closes. Whoever
-// opens one sets its fields right after; InitUI runs when they are there. From the moment it starts to close it takes no
-// more input.
+// opens one sets its fields right after; InitUI runs when they are there. From the moment it starts to close it takes
+// no more input.
 class BaseDialog : public Component {
 public:
     void OnCreate() override;

@@ -12,7 +12,7 @@
 COMPONENT(BoxDescDialog, BaseDialog, UpdateDescItem);
 
 static void ShowItem(Object* image, const std::string& itemId) {
-    image->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    image->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
 }
 
 void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
@@ -55,7 +55,9 @@ void BoxDescDialog::CreateItem(const std::string& namestr, const std::vector<std
     for (const std::string& entry : itemList) {
         // Tenths of a percent; the last item has what is left, so that a group is always whole.
         int weight = ToInt(Split(entry, ',').back());
-        int chance = &entry == &itemList.back() ? left : total > 0 ? int(1000.f * float(weight) / float(total) + 0.5f) : 0;
+        int chance = total > 0 ? int(1000.f * float(weight) / float(total) + 0.5f) : 0;
+        if (&entry == &itemList.back())
+            chance = left;
         left -= chance;
         char text[16];
         std::snprintf(text, sizeof text, "%d.%d%%", chance / 10, chance % 10);

@@ -65,5 +65,7 @@ void QieAni::OnFirstFrame() {
     auto* figure = Owner().Get<Figure>();
     const char *one = num == 1 ? "a1" : "a3", *other = num == 1 ? "a2" : "a4";
     figure->Play(0, one, false);
-    figure->OnClipEnd(this, [=](const std::string&) { figure->Play(0, Random::Range(0, 100) < 50 ? one : other, false); });
+    figure->OnClipEnd(this, [=](const std::string&) {
+        figure->Play(0, Random::Range(0, 100) < 50 ? one : other, false);
+    });
 }

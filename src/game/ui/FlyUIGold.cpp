@@ -27,15 +27,16 @@ void FlyUIGold::FlyGold(int num) {
 void FlyUIGold::FlyJingYan(int num) {
     GameData::Instance().playInfo->curExp += num;
     GameData::Instance().playInfo.Save();
-    Fly({"2077", "head/star", jinYanObj->Position(), 0.02f}, {jinYanCenterPos.size(), jianYanPos}, jinYanCenterPos, num);
+    Fly({"2077", "head/star", jinYanObj->Position(), 0.02f}, Marks(jinYanCenterPos.size(), jianYanPos), jinYanCenterPos,
+        num);
 }
 
 void FlyUIGold::FlyZuanShi(int num) {
     GameData::Instance().playInfoCtl.AddPlayInfoDiamond(num);
-    Fly({"2075", "zuanshi/icon", zsObj->Position(), 0.02f}, {zsCenterPos.size(), zsPos}, zsCenterPos, num);
+    Fly({"2075", "zuanshi/icon", zsObj->Position(), 0.02f}, Marks(zsCenterPos.size(), zsPos), zsCenterPos, num);
 }
 
-void FlyUIGold::Fly(const Way& way, const std::vector<Ref<Object>>& stops, const std::vector<Ref<Object>>& bends, int num) {
+void FlyUIGold::Fly(const Way& way, const Marks& stops, const Marks& bends, int num) {
     Object* display = Scene::Find("PrefabmainPanel");
     Object* counter = display ? display->Find(way.counter) : nullptr;
     int icons = int(std::min(stops.size(), bends.size()));

@@ -10,16 +10,18 @@
 // counter. The points they fly through are marks in the layout, an icon for each of a list.
 class FlyUIGold : public Component {
 public:
+    using Marks = std::vector<Ref<Object>>;
+
     void OnCreate() override;
     void FlyGold(int num);
     void FlyJingYan(int num);
     void FlyZuanShi(int num);
     void DestroySelf() { Owner().Destroy(3); }
 
-    Ref<Object> goldObj, jinYanObj, zsObj;                               // where they start
-    std::vector<Ref<Object>> goldpos;                                    // first stops: a coin has its own
-    Ref<Object> jianYanPos, zsPos;                                       // the others share theirs
-    std::vector<Ref<Object>> goldCenterPos, jinYanCenterPos, zsCenterPos;  // where the curves bend
+    Ref<Object> goldObj, jinYanObj, zsObj;              // where they start
+    Marks goldpos;                                      // first stops: a coin has its own
+    Ref<Object> jianYanPos, zsPos;                      // the others share theirs
+    Marks goldCenterPos, jinYanCenterPos, zsCenterPos;  // where the curves bend
 
 private:
     struct Way {
@@ -28,5 +30,5 @@ private:
         Vec3 start;
         float gather;  // how much later each icon is at its first stop
     };
-    void Fly(const Way& way, const std::vector<Ref<Object>>& stops, const std::vector<Ref<Object>>& bends, int num);
+    void Fly(const Way& way, const Marks& stops, const Marks& bends, int num);
 };

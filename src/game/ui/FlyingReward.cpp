@@ -11,7 +11,7 @@ Object* FlyingReward::Create(const std::string& itemId, int share, Object* paren
     icon->SetSize({54, 54});
     Image& image = icon->Add<Image>();
     image.touch = false;
-    image.SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    image.SetPicture(GameModelManager::Instance().IconOf(itemId));
     FlyingReward& reward = icon->Add<FlyingReward>();
     reward.m_itemId = itemId;
     reward.m_share = share;

@@ -46,9 +46,10 @@ void GetHeadPanel::GetReward() const {
     flying->SetLocalScale(0.5f);
     Vec3 start = flying->LocalPosition(), end = canvas->ToLocal(target->Position());
     Vec3 middle = (start + end) * 0.5f + Vec3(0, 150);
-    PathTo(flying, {middle, end}, 0.4f, true, true).SetEase(Ease::InQuad).OnEnd([flying = Ref<Object>(flying), target = Ref<Object>(target)] {
+    auto arrive = [flying = Ref<Object>(flying), target = Ref<Object>(target)] {
         flying->Destroy();
         if (target && !Tweens::Running(target))
             PunchScale(target, 0.2f, 0.2f);
-    });
+    };
+    PathTo(flying, {middle, end}, 0.4f, true, true).SetEase(Ease::InQuad).OnEnd(arrive);
 }

@@ -103,7 +103,8 @@ void HeadSculptureUI::showTerm(const HeadInfo& info) {
     m_term->SetAlpha(1);
     m_term->SetLocalScale(0.8f);
     Tweens::Kill(m_term);
-    Sequence::On(m_term).Append(ScaleTo(m_term, 1, 0.2f).SetEase(Ease::OutBack)).Wait(1.3f).Append(FadeTo(m_term, 0, 0.2f));
+    Sequence hint = Sequence::On(m_term);
+    hint.Append(ScaleTo(m_term, 1, 0.2f).SetEase(Ease::OutBack)).Wait(1.3f).Append(FadeTo(m_term, 0, 0.2f));
 }
 
 // Frames: the first cell is none.

@@ -23,12 +23,16 @@ static const std::multimap<int, int> kFunctions{{2, 15}, {5, 3},  {5, 8},  {6, 4
 static const std::map<int, int> kPreviews{{6, 1}, {8, 3}, {9, 5}};
 constexpr int kLevelNineStory = 2310;
 
+static std::vector<ItemReawrdInfo> RewardsOf(const LevelInfo& level) {
+    return Rewards::Of(level.rewardList, level.rewardNumList);
+}
+
 void LevelUpDialog::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;
     m_levelInfo = GameModelManager::Instance().GetLevelUpInfo(level);
     TextAt("view/star/level")->SetText(ToText(level + 1));
     if (m_levelInfo)
-        Rewards::Show(Owner().Find("view/rewards"), Rewards::Of(m_levelInfo->rewardList, m_levelInfo->rewardNumList), 0.5f);
+        Rewards::Show(Owner().Find("view/rewards"), RewardsOf(*m_levelInfo), 0.5f);
     Owner().Find("view/land")->SetActive(m_levelInfo && !m_levelInfo->mapTypeList.empty());
 }
 
@@ -85,7 +89,8 @@ void LevelUpDialog::ShowFirstFriend() {
     auto& game = GameData::Instance();
     const auto& orders = game.orderInfoList;
     Object* friendly = Scene::Find("item10");
-    if (!friendly || game.playInfo->nengLiang != 0 || (!orders.empty() && orders[0]->state != OrderInfo::materialEnough))
+    bool waits = orders.empty() || orders[0]->state == OrderInfo::materialEnough;
+    if (!friendly || !waits || game.playInfo->nengLiang != 0)
         return;
     friendly->Send("ShowJianTou", 6.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, friendly->Position());
@@ -100,7 +105,7 @@ void LevelUpDialog::ClickBtnEvent() {
         Hooks::rankingChanged(0);
     });
     auto& game = GameData::Instance();
-    auto rewards = Rewards::Of(m_levelInfo->rewardList, m_levelInfo->rewardNumList);
+    auto rewards = RewardsOf(*m_levelInfo);
     TakeLevel();
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, Owner().Find("view/rewards")->Position());

@@ -12,7 +12,8 @@ COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
 constexpr int kDress = 9983;  // its count is the costume's id
 
-void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos, std::function<void()> closeback) {
+void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos,
+                                      std::function<void()> closeback) {
     clickClosecallback = std::move(closeback);
     for (const ItemReawrdInfo& reward : itemReawrdInfos)
         if (reward.itemId == kDress)

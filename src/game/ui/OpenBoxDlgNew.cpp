@@ -30,7 +30,7 @@ constexpr int kChooseATreasure = 289;
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
 static void ShowItem(Object* image, const std::string& itemId) {
-    image->Get<Image>()->SetPicture("itemIcon/" + Tables().GetPicByItemId(itemId));
+    image->Get<Image>()->SetPicture(Tables().IconOf(itemId));
 }
 
 void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& localPos) {

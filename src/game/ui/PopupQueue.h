@@ -7,8 +7,8 @@
 #include "engine/core/Object.h"
 #include "game/ui/DlgInfo.h"
 
-// What wants to show itself over a map comes one after another, when nothing else covers it. The next one's turn comes as
-// soon as the object that the last opener made is gone, however it went; an opener that made none holds up nobody.
+// What wants to show itself over a map comes one after another, when nothing else covers it. The next one's turn comes
+// as soon as the object that the last opener made is gone, however it went; an opener that made none holds up nobody.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;

@@ -15,7 +15,8 @@ struct Preview {
     int title, desc;
     const char* picture;
 };
-static const Preview kPreviews[] = {{6, 8333, 8336, "view/img1"}, {8, 8334, 8337, "view/img2"}, {9, 8335, 8338, "view/img3"}};
+static const Preview kPreviews[] = {
+    {6, 8333, 8336, "view/img1"}, {8, 8334, 8337, "view/img2"}, {9, 8335, 8338, "view/img3"}};
 
 void PreviewDlg::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;

@@ -75,7 +75,7 @@ void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, floa
     Object* model = row->ChildAt(0);
     for (const auto& [id, count] : rewards) {
         Object* cell = model->Copy(row);
-        cell->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(ToText(id)));
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(id)));
         cell->Find("num")->Get<Label>()->SetText("+" + ToText(count));
         ExplainsItself(cell, ToText(id));
         cell->SetLocalScale(0);

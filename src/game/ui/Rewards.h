@@ -6,8 +6,8 @@
 #include "engine/core/Object.h"
 #include "game/core/ItemReawrdInfo.h"
 
-// Rewards on their way from a dialog to the player. They are the player's, and saved, before anything flies: currencies in
-// the profile, items in the bag until the board has them.
+// Rewards on their way from a dialog to the player. They are the player's, and saved, before anything flies: currencies
+// in the profile, items in the bag until the board has them.
 class Rewards {
 public:
     static std::vector<ItemReawrdInfo> Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts);

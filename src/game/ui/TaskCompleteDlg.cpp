@@ -22,7 +22,7 @@ static std::vector<ItemReawrdInfo> RewardsOf(int taskId) {
 void TaskCompleteDlg::UpdateDlg(int taskId) {
     m_taskId = taskId;
     if (Rec<TaskInfo> row = TaskModel::RowOf(taskId))
-        Owner().Find("view/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(row->taskIcon));
+        Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
     RotateTo(Owner().Find("view/rays"), 360, 24).SetEase(Ease::Linear).SetLoops(-1);
     Rewards::Show(Owner().Find("view/rewards"), RewardsOf(taskId), 0.35f);
 }

@@ -97,7 +97,7 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
         if (isItem) {
             if (piece != "param1")
                 icon = piece;
-            part->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(icon));
+            part->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(icon));
             part->Get<Image>()->Fit();
         } else {
             part->Get<Label>()->SetText(std::string(Trim(piece)));

@@ -81,26 +81,28 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
     {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},
     {"GetHeadPanel", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(2); })},
-    {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) { dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {}); })},
+    {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) {
+         dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
+     })},
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) { dialog.UpdateTaskInfo(2060); })},
 };
 
-static void LooksRight(const Object& part, Rect screen, const std::string& dialog) {
+static void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
     bool matters = part.Get<Label>() || part.Get<Button>();
     if (matters && part.Name() != "bg") {
         Vec3 corners[4];
         part.Corners(corners);
-        EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << dialog << ": " << part.Path() << " leaves the screen";
+        EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
     }
     if (part.Get<Mask>())
         return;
     for (const Object* child : part.Children())
-        LooksRight(*child, screen, dialog);
+        LooksRight(*child, screen);
 }
 
 TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
@@ -120,7 +122,7 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
             EXPECT_TRUE(Window::Screenshot(std::string(look) + "/" + name + ".png"));
         }
         Rect shown = View::ShownNow();
-        LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f}, name);
+        LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
         if (auto* base = dialog->Get<BaseDialog>())
             base->CickBtnCloseEvent();
         else

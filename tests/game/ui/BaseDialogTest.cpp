@@ -65,7 +65,7 @@ TEST_F(BaseDialogTest, PanelsShrinkOnScreensTwiceAsWideAsHigh) {
         Window::Resize(wanted.width, wanted.height);
         CountingDlg* dialog = Open(false);
         Frames(30);
-        EXPECT_FLOAT_EQ(dialog->Owner().Find("view")->LocalScale().x, wanted.scale) << wanted.width << " x " << wanted.height;
+        EXPECT_FLOAT_EQ(dialog->Owner().Find("view")->LocalScale().x, wanted.scale) << wanted.width;
         dialog->Owner().Destroy();
     }
 }
@@ -109,10 +109,10 @@ TEST_F(BaseDialogTest, AHiddenOneComesInAgainButIsFilledOnce) {
 }
 
 TEST_F(BaseDialogTest, OpenersAnswerOnlyForDialogsThatExist) {
-    static const bool added = DialogManager::Add("OpenOnce", {.layout = "DialogDec", .name = "once", .again = DialogManager::Again::Nothing}) &&
-                              DialogManager::Add("OpenSame", {.layout = "DialogDec", .name = "same", .again = DialogManager::Again::Same}) &&
-                              DialogManager::Add("OpenNowhere", {.layout = "NoSuchLayout"});
-    ASSERT_TRUE(added);
+    using Again = DialogManager::Again;
+    DialogManager::Add("OpenOnce", {.layout = "DialogDec", .name = "once", .again = Again::Nothing});
+    DialogManager::Add("OpenSame", {.layout = "DialogDec", .name = "same", .again = Again::Same});
+    DialogManager::Add("OpenNowhere", {.layout = "NoSuchLayout"});
     EXPECT_EQ(DialogManager::Call("OpenWhatNobodyHasBuilt", 3), nullptr);
     EXPECT_EQ(DialogManager::Call("OpenNowhere"), nullptr);
     EXPECT_NE(DialogManager::Call("OpenOnce"), nullptr);

@@ -15,7 +15,9 @@
 
 class DialogsTest : public ScreenTest {
 protected:
-    static void SetUpTestSuite() { ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true})); }
+    static void SetUpTestSuite() {
+        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+    }
     void SetUp() override {
         ScreenTest::SetUp();
         Store::DeleteAll();
@@ -48,7 +50,8 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Object* icon = dialog->Owner().Find("view/icon");
-    for (const Case& wanted : {Case{"2015", ""}, {"2101", "prefab_textTip"}, {"2095", "prefab_textTip"}, {"1955", "DialogDec"},
+    for (const Case& wanted : {Case{"2015", ""}, {"2101", "prefab_textTip"}, {"2095", "prefab_textTip"},
+                               {"1955", "DialogDec"},
                                {"1720", "DialogBoxDesc"},
                                {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
         auto info = GameModelManager::Instance().GetItemInfoById(wanted.itemId);

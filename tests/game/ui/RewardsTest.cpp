@@ -12,7 +12,9 @@
 // A new player before an empty display.
 class RewardsTest : public ScreenTest {
 protected:
-    static void SetUpTestSuite() { ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true})); }
+    static void SetUpTestSuite() {
+        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+    }
     void SetUp() override {
         ScreenTest::SetUp();
         Store::DeleteAll();
