@@ -87,7 +87,10 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
-    {"taskdialog", With<TaskDialog>([](auto& dialog) { dialog.UpdateTaskInfo(2060); })},
+    {"taskdialog", With<TaskDialog>([](auto& dialog) {
+         TaskModel::Instance().CreateTaskInfo(2060);
+         dialog.UpdateTaskInfo(2060);
+     })},
 };
 
 static void LooksRight(const Object& part, Rect screen) {
