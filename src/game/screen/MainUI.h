@@ -15,6 +15,7 @@ public:
     void OnHide() override;
     void OpenTaskDialog(int taskId);
     void ClickSettingBtn();
+    void ClickPreviewBtn();
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
@@ -31,11 +32,18 @@ private:
     void UpdateAddTask();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
 
+    // Once a second, while there is something to count
     Task StartCountTime();
+    static int64_t UpdateTiLi();
+    int64_t UpdateInfiniteTiliTime();
+    void ShowTiLi();
+
+    void UpdatePreviewBtn();
     void TellShortage(const EventData& event);
 
     Ref<PopupQueue> m_popups;
     Ref<Object> m_taskBar = Child("tasks");
+    Ref<Object> m_preview = Child("previewBtn");
     TaskRef m_Ienumer;
     Ref<Text> m_freshTiLi = Child("tili/fresh/time");
     Ref<Text> m_level = Child("head/star/level");
