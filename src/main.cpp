@@ -13,6 +13,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "server/ApiServer.h"
 
@@ -76,13 +77,8 @@ int main(int count, char** arguments) {
     Layouts::SetTexts(CommonUtils::SetLanguageText);
     Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
     NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
-    // The cloud has the progress once a minute, and when the player leaves.
-    App::EachFrame([next = 60.0]() mutable {
-        if (Clock::Time() < next || CommondInfo::servertime == 0)
-            return;
-        next = Clock::Time() + 60;
-        NetManager::UpGameDataToServer();
-    });
+    AdManager::Listen();
+    NetManager::Listen();
     Scene::Load(settings.scene);
     Script::AddWord("exp", [](const std::vector<std::string>& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
@@ -97,6 +93,7 @@ int main(int count, char** arguments) {
         return true;
     });
     int result = App::Run();
+    NetManager::Finish(2);
     App::Close();
     Device::Use(nullptr);
     return result;

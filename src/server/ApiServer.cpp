@@ -224,7 +224,7 @@ struct ApiServer::Impl {
             accounts.Delete(u.id);
             return Good("{}");
         });
-        Path("/v2/message/index", Player, list("news.json"));
+        Path("/v2/message/index", Anybody, [this](auto&&...) { return Good(File("news.json")); });
     }
 };
 

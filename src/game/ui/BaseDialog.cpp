@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommondInfo.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
 SETTINGS(BaseDialog, panelAni);
@@ -95,6 +96,11 @@ void BaseDialog::HidePanel(std::function<void()> callBack) {
             m_bgBtn->Owner().SetAlpha(1);
         Owner().SetActive(false);
     });
+}
+
+void BaseDialog::ChangToScene(const std::string& scenename) {
+    CommondInfo::NameScene = scenename;
+    DialogManager::Open("prefab_loading", "");
 }
 
 Object* DialogManager::Open(const std::string& layout, const std::string& sound) {

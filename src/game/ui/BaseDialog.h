@@ -29,6 +29,8 @@ public:
     void HidePanel(std::function<void()> callBack = {});
     void CickBtnCloseEvent() { CloseAction(); }
     bool Closing() const { return m_closing; }
+    // Opens another map, behind the loading display.
+    static void ChangToScene(const std::string& scenename);
 
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up
 
