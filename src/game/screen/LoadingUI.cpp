@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/assets/Preload.h"
 #include "engine/core/Object.h"
@@ -18,12 +19,23 @@ COMPONENT(LoadingUI, Component);
 
 constexpr float kBarWidth = 10.93f;  // a percent
 constexpr float kBarHeight = 20;
-constexpr int kOpeningText = 67;
 constexpr int kSlowText = 90013;
 
 void LoadingUI::OnCreate() {
     loadingtxt->Owner().SetActive(false);
     SetLoadingPercentage(0);
+    Animate();
+}
+
+// The land rises from the book, under drifting clouds.
+void LoadingUI::Animate() {
+    RotateTo(Owner().Find("rays"), 360, 90).SetEase(Ease::Linear).SetLoops(-1);
+    float way = 60;
+    for (Object* cloud : Owner().Find("clouds")->Children()) {
+        MoveLocalX(cloud, cloud->LocalPosition().x + way, 9).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+        way *= -0.8f;
+    }
+    ScaleTo(Owner().Find("mainloading/land"), Vec3(1, 0.3f, 1), 0.5f).SetEase(Ease::OutBack).From();
 }
 
 void LoadingUI::OnFirstFrame() {
@@ -120,26 +132,28 @@ void LoadingUI::SetLoadingPercentage(float value) {
 
 void LoadingUI::ShowTips() {
     Rec<LoadTipsInfo> tip = LoadTipsModel::Instance().GetInfo();
-    if (std::exchange(CommondInfo::firstenter, false))
-        return Say(kOpeningText);
     m_dots.Stop();
-    bool isText = tip && tip->type == 1;
-    loadingtxt->Owner().SetActive(isText);
-    if (isText)
-        loadingtxt->SetText(CommonUtils::SetLanguageText(ToInt(tip->value)));
+    if (std::exchange(CommondInfo::firstenter, false)) {
+        m_dots = Start(Dots());
+        return;
+    }
+    if (tip && tip->type == 1)
+        Say(ToInt(tip->value));
+    else
+        loadingtxt->Owner().SetActive(false);
 }
 
 void LoadingUI::Say(int text) {
-    loadingtxt->Owner().SetActive(true);
-    if (std::exchange(m_saying, text) == text && m_dots.Running())
-        return;
     m_dots.Stop();
-    m_dots = Start(Dots());
+    loadingtxt->Owner().SetActive(true);
+    loadingtxt->SetText(CommonUtils::SetLanguageText(text));
 }
 
 Task LoadingUI::Dots() {
+    constexpr int kOpeningText = 67;
+    loadingtxt->Owner().SetActive(true);
     for (size_t dots = 0;; dots = (dots + 1) % 3) {
-        loadingtxt->SetText(CommonUtils::SetLanguageText(m_saying) + std::string(dots, '.'));
+        loadingtxt->SetText(CommonUtils::SetLanguageText(kOpeningText) + std::string(dots, '.'));
         co_await Seconds(1);
     }
 }

@@ -19,7 +19,7 @@ public:
 
     // 0 to 1; the bar never goes back.
     void SetLoadingPercentage(float value);
-    // A language text in place of the tip, followed by dots that come and go.
+    // A language text in place of the tip.
     void Say(int text);
 
     // Islands that look alike share a scene.
@@ -28,6 +28,7 @@ public:
     static std::string LabelOf(const std::string& scene);
 
 private:
+    void Animate();
     void AskServerTime();
     void EnterToScene();
     void ShowTips();
@@ -38,7 +39,6 @@ private:
     Ref<Text> loadingtxt = Child("loadingtxt");
     Ref<Text> m_percent = Child("pro");
     float m_shown = 0;
-    int m_saying = 0;
     TaskRef m_dots;
     Attempts m_attempts;
 };
