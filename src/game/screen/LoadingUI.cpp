@@ -24,7 +24,14 @@ constexpr int kSlowText = 90013;
 void LoadingUI::OnCreate() {
     loadingtxt->Owner().SetActive(false);
     SetLoadingPercentage(0);
+    OnResize();
     Animate();
+}
+
+// The bar keeps within a narrow window.
+void LoadingUI::OnResize() {
+    constexpr float kRoom = 1180;
+    Owner().Find("bar")->SetLocalScale(std::min(1.f, Owner().Size().x / kRoom));
 }
 
 // The land rises from the book, under drifting clouds.
@@ -35,13 +42,12 @@ void LoadingUI::Animate() {
         MoveLocalX(cloud, cloud->LocalPosition().x + way, 9).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
         way *= -0.8f;
     }
-    ScaleTo(Owner().Find("mainloading/land"), Vec3(1, 0.3f, 1), 0.5f).SetEase(Ease::OutBack).From();
+    for (const char* land : {"mainloading", "zooAni"})
+        ScaleTo(Owner().Find(land), Vec3(1, 0.3f, 1), 0.5f).SetEase(Ease::OutBack).From();
 }
 
 void LoadingUI::OnFirstFrame() {
-    bool zoo = CommondInfo::NameScene == "ZoomScene";
-    Owner().Find("zooAni")->SetActive(zoo);
-    Owner().Find("mainloading")->SetActive(!zoo);
+    Owner().Find(CommondInfo::NameScene == "ZoomScene" ? "zooAni" : "mainloading")->SetActive(true);
     if (!isFirstIn)
         StarGameLoad();
 }

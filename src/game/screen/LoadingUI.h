@@ -12,6 +12,7 @@ class LoadingUI : public Component {
 public:
     void OnCreate() override;
     void OnFirstFrame() override;
+    void OnResize() override;
 
     // The start of the game shows the display before anything is known of the player, and starts it itself.
     bool isFirstIn = false;
