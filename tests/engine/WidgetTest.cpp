@@ -161,10 +161,12 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(script->rows[1], panel->Find("b"));
     Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
     EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
-    Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/>\n<image script=\"No\"/></node>");
-    ASSERT_EQ(faults.size(), 2u);
+    panel = Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/><use template=\"ok\" name=\"no\" if=\"0\"/>\n<image script=\"No\"/><button name=\"buy\" click=\"No\"/></node>");
+    EXPECT_EQ(panel->Find("no"), nullptr);
+    ASSERT_EQ(faults.size(), 3u);
     EXPECT_EQ(faults[0], "layouts/test.xml:2: use \"\": the template doesn't ask for \"txt\"");
     EXPECT_TRUE(faults[1].starts_with("layouts/test.xml:3: image")) << faults[1];
+    EXPECT_EQ(faults[2], "layouts/test.xml:3: button \"buy\": nobody has the operation No");
     int warnings = WarningCount();
     EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
     EXPECT_EQ(Layouts::Create("../secret"), nullptr);
@@ -244,6 +246,17 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     row->Get<Arrange>()->Settle();
     EXPECT_EQ(row->Size().x, 60);
     EXPECT_EQ(row->Find("b")->LocalPosition().x, -15);
+    Object* price = Make(R"(<row w="120" h="40" gap="10"><node w="40" h="40"/><text name="text" text="4" w="200" h="40" size="30" fit="1"/></row>)");
+    Object* text = price->Find("text");
+    Frames(1);
+    EXPECT_LT(text->Size().x, 30) << "a text takes the room that it needs";
+    text->Get<Label>()->SetText("4,500,000,000");
+    Frames(1);
+    EXPECT_NEAR(text->Size().x, 70, 3) << "and no more than there is";
+    EXPECT_NEAR(price->ChildAt(0)->LocalPosition().x, -40, 2);
+    Object* column = Make(R"(<column w="90" h="50" stretch="1"><node w="10" h="20"/></column>)");
+    Frames(1);
+    EXPECT_EQ(column->ChildAt(0)->Size(), Vec2(90, 20));
     Object* grid = Make(R"(<grid w="100" h="100" columns="2" gap="0" align="top left"><node w="40" h="30"/><node w="40" h="30"/><node name="c" w="40" h="30"/></grid>)");
     Frames(1);
     EXPECT_EQ(grid->Find("c")->LocalPosition(), Vec3(-30, 5));
@@ -367,4 +380,53 @@ TEST_F(WidgetTest, LongPressesAndDoubleTapsAreToldApart) {
     MoveTo(0, 0);
     Frames(60);
     EXPECT_EQ(Told(), "") << "a finger that wandered isn't resting";
+}
+
+TEST_F(WidgetTest, AListInAListPassesCrossDragsAndTheWheelOn) {
+    Object* outer = Make(R"(<scroll w="200" h="200"><node name="content" w="200" h="600">
+        <scroll name="shelf" y="200" w="200" h="150" horizontal="1"><node name="content" w="500" h="150"/></scroll></node></scroll>)");
+    auto* page = outer->Get<ScrollView>();
+    auto* shelf = outer->Find("content/shelf")->Get<ScrollView>();
+    auto drag = [](float x, float y) {
+        Press(0, 0);
+        for (int i = 1; i <= 4; ++i)
+            MoveTo(x * float(i) / 4, y * float(i) / 4);
+        Release();
+    };
+    drag(-60, 5);
+    EXPECT_GT(shelf->Offset(), 30);
+    EXPECT_EQ(page->Offset(), 0);
+    Frames(120);
+    float along = shelf->Offset();
+    drag(5, 60);
+    EXPECT_GT(page->Offset(), 30);
+    EXPECT_EQ(shelf->Offset(), along);
+    Frames(120);
+    page->SetPosition(1);
+    shelf->Content()->SetSize({200, 150});
+    Input::Wheel(-1);
+    Frames(1);
+    EXPECT_EQ(page->Offset(), 60) << "a shelf that shows everything leaves the wheel to the page";
+}
+
+TEST_F(WidgetTest, ListsMixRowsOfSeveralKindsAndHeights) {
+    Object* scroll = Make(R"(<scroll w="200" h="100" recycle="1"><node name="content" w="200" h="10">
+        <node name="head" w="200" h="60"/><node name="cell" w="200" h="20"/></node></scroll>)");
+    auto* list = scroll->Get<RecyclingList>();
+    list->kind = [](int index) { return index % 10 == 0 ? "head" : "cell"; };
+    std::string shown;
+    list->fill = [&](int index, Object& cell) { shown += std::to_string(index) + (cell.Size().y == 60 ? "H " : " "); };
+    list->SetCount(30);
+    EXPECT_EQ(scroll->Find("content")->Size().y, 3 * 60 + 27 * 20);
+    EXPECT_EQ(shown, "0H 1 2 ");
+    shown.clear();
+    list->ScrollTo(10);
+    EXPECT_EQ(shown, "10H 11 12 ");
+    list->ScrollTo(29, 0.2f);
+    Frames(20);
+    EXPECT_NE(list->CellOf(29), nullptr);
+    EXPECT_EQ(list->CellOf(10), nullptr);
+    list->SetCount(0);
+    EXPECT_EQ(list->CellOf(0), nullptr);
+    EXPECT_EQ(scroll->Get<ScrollView>()->Offset(), 0);
 }

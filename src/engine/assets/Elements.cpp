@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FitText.h"
 #include "engine/widgets/InputField.h"
 #include "engine/widgets/RecyclingList.h"
 #include "engine/widgets/ScrollView.h"
@@ -22,10 +23,12 @@ static const std::map<std::string, Layer> kLayers{
 static const std::map<std::string, Image::Fill> kFills{
     {"horizontal", Image::Fill::Horizontal}, {"vertical", Image::Fill::Vertical}, {"clock", Image::Fill::Clock},
     {"counterclock", Image::Fill::CounterClock}, {"tiled", Image::Fill::Tiled}};
-static const std::map<std::string, Look> kLooks{{"grey", Look::Grey}, {"seethrough", Look::SeeThrough}, {"glow", Look::Glow},
-                                                {"blink", Look::Blink}, {"sheen", Look::Sheen}};
-static const std::map<std::string, Vec2> kAligns{{"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
-                                                 {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
+static const std::map<std::string, Look> kLooks{
+    {"grey", Look::Grey}, {"seethrough", Look::SeeThrough}, {"glow", Look::Glow}, {"blink", Look::Blink},
+    {"sheen", Look::Sheen}};
+static const std::map<std::string, Vec2> kAligns{
+    {"left", {0, .5f}}, {"right", {1, .5f}}, {"top", {.5f, 1}}, {"bottom", {.5f, 0}},
+    {"top left", {0, 1}}, {"top right", {1, 1}}, {"bottom left", {0, 0}}, {"bottom right", {1, 0}}};
 
 template <class T>
 static T Choose(const std::map<std::string, T>& names, const std::string& name, T otherwise) {
@@ -41,7 +44,7 @@ static void Dress(Visual& visual, const Attributes& given) {
     visual.SetOrder(given.Whole("order"));
 }
 
-static Image& AddImage(Object& object, const Attributes& given) {
+static Image& AddPicture(Object& object, const Attributes& given) {
     Image& image = object.Add<Image>();
     image.SetPicture(given.Text("picture"));
     Dress(image, given);
@@ -51,6 +54,11 @@ static Image& AddImage(Object& object, const Attributes& given) {
         image.SetGradient(given.Colour("top"), given.Colour("bottom"));
     if (given.Has("fill"))
         image.SetFill(Choose(kFills, given.Text("fill"), Image::Fill::Whole), given.Number("amount", 1));
+    return image;
+}
+
+static Image& AddImage(Object& object, const Attributes& given) {
+    Image& image = AddPicture(object, given);
     if (!given.Has("w") && !given.Has("h"))
         image.SetNativeSize();
     if (given.Truth("fit"))
@@ -72,6 +80,8 @@ static void AddText(Object& object, const Attributes& given) {
     label.SetAlign(align.x == 0 ? Label::Across::Left : align.x == 1 ? Label::Across::Right : Label::Across::Centre,
                    align.y == 1 ? Label::Along::Top : align.y == 0 ? Label::Along::Bottom : Label::Along::Middle);
     label.SetWrap(given.Truth("wrap"));
+    if (given.Truth("fit"))
+        object.Add<FitText>();
 }
 
 static void AddButton(Object& object, const Attributes& given) {
@@ -79,6 +89,7 @@ static void AddButton(Object& object, const Attributes& given) {
     Button& button = object.Add<Button>();
     button.click = given.Text("click");
     button.argument = given.Text("arg");
+    button.sound = given.Text("sound");
     button.greys = given.Truth("greys", true);
     button.gives = given.Truth("gives", true);
     if (given.Truth("off"))
@@ -109,6 +120,8 @@ static void AddScroll(Object& object, const Attributes& given) {
 
 static Layouts::Element Arranged(Arrange::Way way) {
     return [way](Object& object, const Attributes& given) {
+        if (given.Has("picture"))
+            AddPicture(object, given);
         Arrange& arrange = object.Add<Arrange>();
         arrange.way = way;
         arrange.gap = given.Number("gap");
@@ -116,6 +129,7 @@ static Layouts::Element Arranged(Arrange::Way way) {
         arrange.padding = given.Number("padding");
         arrange.columns = given.Whole("columns");
         arrange.fit = given.Truth("fit");
+        arrange.stretch = given.Truth("stretch");
         arrange.reversed = given.Truth("reversed");
         arrange.align = Choose(kAligns, given.Text("align"), {0.5f, 0.5f});
     };
@@ -190,7 +204,9 @@ static void AddVeil(Object& object, const Attributes& given) {
     Layouts::AddElement("slider", [](Object& object, const Attributes& given) {
         if (given.Has("picture"))
             AddImage(object, given);
-        object.Add<Slider>().interactive = given.Truth("interactive");
+        Slider& slider = object.Add<Slider>();
+        slider.interactive = given.Truth("interactive");
+        slider.SetValue(given.Number("value"));
     });
     Layouts::AddElement("input", [](Object& object, const Attributes& given) {
         AddImage(object, given);

@@ -15,7 +15,9 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
 
-float Attributes::Number(const char* name, float otherwise) const { return Has(name) ? float(ToDouble(Text(name))) : otherwise; }
+float Attributes::Number(const char* name, float otherwise) const {
+    return Has(name) ? float(ToDouble(Text(name))) : otherwise;
+}
 
 bool Attributes::Truth(const char* name, bool otherwise) const {
     return Has(name) ? Text(name) == "1" || Text(name) == "true" : otherwise;
@@ -29,7 +31,9 @@ Vec2 Attributes::Pair(const char* name, Vec2 otherwise) const {
     return {x, parts.size() > 1 ? float(ToDouble(parts[1])) : x};
 }
 
-Color Attributes::Colour(const char* name, Color otherwise) const { return Has(name) ? Color::Hex(Text(name)) : otherwise; }
+Color Attributes::Colour(const char* name, Color otherwise) const {
+    return Has(name) ? Color::Hex(Text(name)) : otherwise;
+}
 
 using Node = pugi::xml_node;
 
@@ -45,7 +49,9 @@ static LayoutState& State() {
 }
 
 // Names come from tables too: they may name a folder, never leave it.
-static bool IsSafe(const std::string& name) { return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos; }
+static bool IsSafe(const std::string& name) {
+    return !name.empty() && name[0] != '/' && name.find("..") == std::string::npos;
+}
 
 static ptrdiff_t LineAt(std::string_view text, ptrdiff_t offset) {
     std::string_view before = text.substr(0, size_t(std::max<ptrdiff_t>(offset, 0)));
@@ -92,6 +98,8 @@ static bool HasSlot(Node element) {
     return std::string_view(element.name()) == "slot" || std::any_of(children.begin(), children.end(), HasSlot);
 }
 
+class Given;
+
 // What is under way while one layout is built: the values that a template was given, and what must wait until every
 // element exists.
 class Builder {
@@ -105,6 +113,7 @@ public:
 
     std::unique_ptr<Object> Build(Node element, const Scope* scope);
     void SetReferences(Object& root);
+    void CheckBindings(const Object& object, const Type* owner);
     void Fault(Node at, const std::string& what) {
         std::string fault = PlaceOf(at) + ": " + at.name() + " \"" + at.attribute("name").value() + "\": " + what;
         if (m_faults)
@@ -123,6 +132,7 @@ private:
 
     friend class Given;
     static bool Fill(std::string& value, const Scope* scope);
+    std::unique_ptr<Object> BuildFromTemplate(Node use, const Given& given, const Scope* scope);
     void CheckUse(Node use, Node root, const std::vector<std::string>& unasked);
     void Place(Object& object, const Attributes& given);
     void AddScripts(Object& object, Node element, const Attributes& given);
@@ -131,6 +141,7 @@ private:
 
     std::vector<std::string>* m_faults;
     std::vector<Reference> m_references;
+    std::map<const Object*, Node> m_elements;  // for the check: what each object was written as
 };
 
 // An element's attributes, with "$name" replaced by what the template was given, or by what follows a "|".
@@ -288,46 +299,52 @@ void Builder::CheckUse(Node use, Node root, const std::vector<std::string>& unas
         Fault(use, "the template has no slot for what stands inside");
 }
 
+std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given, const Scope* scope) {
+    std::string name = given.Text("template");
+    Node root = Load("layouts/templates/" + name);
+    if (!root) {
+        Fault(use, "no template \"" + name + "\"");
+        return nullptr;
+    }
+    Scope inner{scope, use};
+    auto object = Build(root, &inner);
+    if (!object)
+        return nullptr;
+    if (given.Has("name"))
+        object->SetName(given.Text("name"));
+    Place(*object, given);
+    AddScripts(*object, use, given);
+    if (m_faults) {
+        CheckUse(use, root, given.Unasked());
+        m_elements[object.get()] = use;
+    }
+    return object;
+}
+
 std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     Given given(element, scope);
     std::string kind = element.name();
     if (given.Has("if") && given.Text("if") == "0")
         return nullptr;
-    std::unique_ptr<Object> object;
-    if (kind == "use") {
-        std::string name = given.Text("template");
-        Node root = Load("layouts/templates/" + name);
-        if (!root) {
-            Fault(element, "no template \"" + name + "\"");
-            return nullptr;
-        }
-        Scope inner{scope, element};
-        object = Build(root, &inner);
-        if (!object)
-            return nullptr;
-        if (given.Has("name"))
-            object->SetName(given.Text("name"));
-        Place(*object, given);
-        AddScripts(*object, element, given);
-        if (m_faults)
-            CheckUse(element, root, given.Unasked());
-        return object;
-    }
     given.Has("owner");  // for the check
+    if (kind == "use")
+        return BuildFromTemplate(element, given, scope);
     auto fill = State().elements.find(kind);
     if (kind != "node" && fill == State().elements.end()) {
         Fault(element, "unknown element");
         return nullptr;
     }
-    object = Object::Detached(given.Text("name", kind));
+    auto object = Object::Detached(given.Text("name", kind));
     Place(*object, given);
     if (kind != "node")
         Guard("layout element " + kind, [&] { fill->second(*object, given); });
     AddChildren(*object, element, scope);
     AddScripts(*object, element, given);
-    if (m_faults)
+    if (m_faults) {
         for (const std::string& name : given.Unasked())
             Fault(element, "unknown attribute \"" + name + "\"");
+        m_elements[object.get()] = element;
+    }
     return object;
 }
 
@@ -349,6 +366,27 @@ void Builder::SetReferences(Object& root) {
     }
 }
 
+static bool Answers(const Object* object, const std::string& operation) {
+    for (; object; object = object->Parent())
+        for (const auto& component : object->Components())
+            if (const Type* type = Type::Of(typeid(*component)); type && type->FindMethod(operation))
+                return true;
+    return false;
+}
+
+// Pieces that are put below a script of theirs name it: owner="MapOpen".
+void Builder::CheckBindings(const Object& object, const Type* owner) {
+    std::string operation;
+    if (auto* button = object.Get<Button>())
+        operation = button->click;
+    else if (auto* toggle = object.Get<Toggle>())
+        operation = toggle->change;
+    if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
+        Fault(m_elements[&object], "nobody has the operation " + operation);
+    for (Object* child : object.Children())
+        CheckBindings(*child, owner);
+}
+
 static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<std::string>* faults) {
     Node root = Load("layouts/" + name);
     if (!root)
@@ -357,6 +395,8 @@ static std::unique_ptr<Object> BuildTree(const std::string& name, std::vector<st
     auto object = builder.Build(root, nullptr);
     if (object) {
         builder.SetReferences(*object);
+        if (faults)
+            builder.CheckBindings(*object, Type::Find(root.attribute("owner").value()));
         if (!root.attribute("name"))
             object->SetName(name.substr(name.rfind('/') + 1));
     }
@@ -417,7 +457,9 @@ std::string Layouts::TextOf(const std::string& text) {
     return IsInt(text) && State().texts ? State().texts(ToInt(text)) : text;
 }
 
-bool Layouts::AddElement(const char* name, Element element) { return State().elements.emplace(name, std::move(element)).second; }
+bool Layouts::AddElement(const char* name, Element element) {
+    return State().elements.emplace(name, std::move(element)).second;
+}
 
 void Layouts::Forget() { State().files.clear(); }
 
@@ -435,33 +477,9 @@ std::vector<std::string> Layouts::All() {
     return names;
 }
 
-static bool Answers(const Object* object, const std::string& operation) {
-    for (; object; object = object->Parent())
-        for (const auto& component : object->Components())
-            if (const Type* type = Type::Of(typeid(*component)); type && type->FindMethod(operation))
-                return true;
-    return false;
-}
-
-// Pieces that are put below a script of theirs name it: owner="MapOpen".
-static void CheckBindings(const Object& object, const Type* owner, std::vector<std::string>& faults) {
-    std::string operation;
-    if (auto* button = object.Get<Button>())
-        operation = button->click;
-    else if (auto* toggle = object.Get<Toggle>())
-        operation = toggle->change;
-    if (!operation.empty() && !Answers(&object, operation) && !(owner && owner->FindMethod(operation)))
-        faults.push_back(object.Path() + ": nobody has the operation " + operation);
-    for (Object* child : object.Children())
-        CheckBindings(*child, owner, faults);
-}
-
 std::vector<std::string> Layouts::Check(const std::string& name) {
     std::vector<std::string> faults;
-    auto object = BuildTree(name, &faults);
-    if (!object)
+    if (!BuildTree(name, &faults))
         faults.push_back("can't be built");
-    else
-        CheckBindings(*object, Type::Find(Load("layouts/" + name).attribute("owner").value()), faults);
     return faults;
 }

@@ -1,9 +1,10 @@
 #include "engine/widgets/Arrange.h"
 
 #include "engine/core/Object.h"
+#include "engine/widgets/FitText.h"
 
 COMPONENT(Arrange, Component, Settle);
-SETTINGS(Arrange, gap, lineGap, padding, columns, fit, reversed);
+SETTINGS(Arrange, gap, lineGap, padding, columns, fit, stretch, reversed);
 
 static std::vector<Ref<Arrange>>& Waiting() {
     static std::vector<Ref<Arrange>> waiting;
@@ -34,6 +35,65 @@ static void PutCorner(Object& child, Vec2 corner) {
     child.SetLocalPosition(Vec3(corner + extent * child.Pivot(), child.LocalPosition().z));
 }
 
+// Texts that fit themselves give way to what stands beside them.
+static void LimitTexts(const std::vector<Object*>& children, float room, float gap) {
+    std::vector<FitText*> texts;
+    room += gap;
+    for (Object* child : children) {
+        FitText* text = child->Get<FitText>();
+        room -= gap + (text ? 0 : child->Size().x);
+        if (text)
+            texts.push_back(text);
+    }
+    for (FitText* text : texts)
+        text->SetRoom(std::max(room / float(texts.size()), 1.f));
+}
+
+// A row is one line, a column has one child a line; a grid breaks after so many children, or where the room ends.
+std::vector<Arrange::Line> Arrange::Lines(const std::vector<Object*>& children, float room) const {
+    std::vector<Line> lines;
+    auto full = [&](const Line& line, float width) {
+        if (way != Way::Grid)
+            return way == Way::Column;
+        return columns > 0 ? int(line.children.size()) >= columns : line.size.x + gap + width > room + 0.5f;
+    };
+    for (Object* child : children) {
+        Vec2 extent = Extent(*child);
+        if (lines.empty() || full(lines.back(), extent.x))
+            lines.push_back({{}, {-gap, 0}});
+        Line& line = lines.back();
+        line.children.push_back(child);
+        line.size = {line.size.x + gap + extent.x, std::max(line.size.y, extent.y)};
+    }
+    return lines;
+}
+
+// A row grows along its children and never gets lower, a column never narrower; a grid keeps its width.
+void Arrange::TakeSize(Vec2 whole) {
+    Vec2 own = Owner().Size(), wanted = whole + Vec2(padding, padding) * 2;
+    if (way == Way::Row)
+        Owner().SetSize({wanted.x, std::max(own.y, wanted.y)});
+    else
+        Owner().SetSize({way == Way::Grid ? own.x : std::max(own.x, wanted.x), wanted.y});
+}
+
+void Arrange::Place(const std::vector<Line>& lines, float height, float between) const {
+    Rect box = Owner().Box();
+    Vec2 room = Owner().Size() - Vec2(padding, padding) * 2;
+    float top = box.y + padding + height + (room.y - height) * align.y;
+    for (const Line& line : lines) {
+        // The last line of a grid begins where the others do.
+        float width = way == Way::Grid ? lines.front().size.x : line.size.x;
+        float x = box.x + padding + (room.x - width) * align.x;
+        for (Object* child : line.children) {
+            Vec2 extent = Extent(*child);
+            PutCorner(*child, {x, top - (line.size.y + extent.y) / 2});
+            x += extent.x + gap;
+        }
+        top -= line.size.y + between;
+    }
+}
+
 void Arrange::Settle() {
     m_waiting = false;
     m_settling = true;
@@ -44,48 +104,20 @@ void Arrange::Settle() {
     if (reversed)
         std::reverse(children.begin(), children.end());
 
-    // Lines of children; a row is one line, a column has one child a line.
     Vec2 room = Owner().Size() - Vec2(padding, padding) * 2;
-    std::vector<std::vector<Object*>> lines;
-    float used = 0;
-    for (Object* child : children) {
-        float width = Extent(*child).x;
-        bool next = lines.empty() || way == Way::Column
-                 || (way == Way::Grid && (columns > 0 ? int(lines.back().size()) >= columns : used + gap + width > room.x + 0.5f));
-        if (next) {
-            lines.emplace_back();
-            used = -gap;
-        }
-        lines.back().push_back(child);
-        used += gap + width;
-    }
-    std::vector<Vec2> sizes;
-    Vec2 whole;
+    if (way == Way::Row && !fit)
+        LimitTexts(children, room.x, gap);
+    if (stretch && way != Way::Grid)
+        for (Object* child : children)
+            child->SetSize(way == Way::Row ? Vec2(child->Size().x, room.y) : Vec2(room.x, child->Size().y));
+
+    auto lines = Lines(children, room.x);
     float between = way == Way::Column ? gap : lineGap;
-    for (const auto& line : lines) {
-        Vec2 size{-gap, 0};
-        for (Object* child : line)
-            size = {size.x + gap + Extent(*child).x, std::max(size.y, Extent(*child).y)};
-        whole = {std::max(whole.x, size.x), whole.y + size.y + (sizes.empty() ? 0 : between)};
-        sizes.push_back(size);
-    }
+    Vec2 whole{0, lines.empty() ? 0 : -between};
+    for (const Line& line : lines)
+        whole = {std::max(whole.x, line.size.x), whole.y + between + line.size.y};
     if (fit)
-        Owner().SetSize(way == Way::Row ? Vec2(whole.x + padding * 2, std::max(Owner().Size().y, whole.y + padding * 2))
-                                        : Vec2(std::max(Owner().Size().x, way == Way::Grid ? 0 : whole.x + padding * 2), whole.y + padding * 2));
-    Rect box = Owner().Box();
-    room = Owner().Size() - Vec2(padding, padding) * 2;
-    float top = box.y + padding + whole.y + (room.y - whole.y) * align.y;
-    for (size_t i = 0; i < lines.size(); ++i) {
-        float x = box.x + padding + (room.x - sizes[i].x) * align.x;
-        // The last line of a grid begins where the others do.
-        if (way == Way::Grid && i > 0)
-            x = box.x + padding + (room.x - sizes[0].x) * align.x;
-        for (Object* child : lines[i]) {
-            Vec2 extent = Extent(*child);
-            PutCorner(*child, {x, top - sizes[i].y + (sizes[i].y - extent.y) / 2});
-            x += extent.x + gap;
-        }
-        top -= sizes[i].y + between;
-    }
+        TakeSize(whole);
+    Place(lines, whole.y, between);
     m_settling = false;
 }

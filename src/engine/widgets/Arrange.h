@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
@@ -25,10 +25,18 @@ public:
     Vec2 align{0.5f, 0.5f};  // where the children lie in the free room: 0 left and bottom, 1 right and top
     int columns = 0;         // of a grid; as many as fit when 0
     bool fit = false;        // takes the size of its children
+    bool stretch = false;    // a row's children are as high as it is, a column's as wide
     bool reversed = false;
 
 private:
+    struct Line {
+        std::vector<Object*> children;
+        Vec2 size;
+    };
     void Wake();
+    std::vector<Line> Lines(const std::vector<Object*>& children, float room) const;
+    void TakeSize(Vec2 whole);
+    void Place(const std::vector<Line>& lines, float height, float between) const;
 
     bool m_waiting = false;
     bool m_settling = false;

@@ -113,7 +113,8 @@ void RecyclingList::ShowVisible(bool fillAgain) {
 
     // A row that is being filled may change the list.
     size_t line = size_t(std::upper_bound(m_starts.begin(), m_starts.end(), from) - m_starts.begin());
-    for (int index = int(line > 0 ? line - 1 : 0) * columns; index < m_count && m_starts[size_t(index / columns)] < to; ++index) {
+    int first = int(line > 0 ? line - 1 : 0) * columns;
+    for (int index = first; index < m_count && m_starts[size_t(index / columns)] < to; ++index) {
         if (!seen(index) || (m_shown.contains(index) && !fillAgain))
             continue;
         Object* cell = CellFor(index);

@@ -4,7 +4,8 @@
 #include "engine/core/Signal.h"
 #include "engine/input/Touch.h"
 
-// A bar that shows a part of a whole: its child "fill" grows with it, and "knob" goes along when the player may move it.
+// A bar that shows a part of a whole: its child "fill" grows with it, and "knob" goes along when the player may move
+// it.
 class Slider : public Component, public Touchable {
 public:
     void OnCreate() override { Show(); }

@@ -1,0 +1,29 @@
+#include "engine/widgets/FitText.h"
+
+#include "engine/core/Object.h"
+#include "engine/draw/Label.h"
+
+COMPONENT(FitText, Component, Settle);
+
+void FitText::OnCreate() { m_most = Owner().Size(); }
+
+void FitText::Settle() {
+    Label* label = Owner().Get<Label>();
+    if (!label || (m_fits && label->GetText() == m_text && label->FontSize() == m_fontSize))
+        return;
+    m_fits = true;
+    m_text = label->GetText();
+    m_fontSize = label->FontSize();
+    Vec2 most{std::min(m_most.x, m_room), m_most.y};
+    Owner().SetSize(most);
+    Vec2 size = label->TextSize();
+    Owner().SetSize({std::min(std::ceil(size.x), most.x), std::min(std::ceil(size.y), most.y)});
+}
+
+void FitText::SetRoom(float width) {
+    if (m_room == width)
+        return;
+    m_room = width;
+    m_fits = false;
+    Settle();
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Math.h"
+
+// Gives its object the size of the text that it shows, so that rows and bubbles close around it. The size that the
+// object has at first is the most that it takes: there the text shrinks or wraps.
+class FitText : public Component {
+public:
+    void OnCreate() override;
+    void OnShow() override { Settle(); }
+    // A text tells nobody that it has changed.
+    void OnLateUpdate() override { Settle(); }
+
+    // At once, for code that needs the size now.
+    void Settle();
+    // What a row leaves to it.
+    void SetRoom(float width);
+
+private:
+    Vec2 m_most;
+    float m_room = 1e9f;
+    bool m_fits = false;
+    std::string m_text;
+    float m_fontSize = 0;
+};
