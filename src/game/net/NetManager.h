@@ -66,8 +66,10 @@ public:
     // Sends the whole progress, when somebody is signed in and no choice of progress is pending. A player who began
     // offline is signed in first.
     static void UpGameDataToServer();
-    // Whether uploads can't replace a progress in the cloud that the player has never been asked about.
+    // Whether no progress waits in the cloud that the player has never been asked about: uploads would replace it.
     static bool CloudIsKnown();
+    // What was lost on this device may still be there.
+    static void AskCloudAgain();
 
     // What the server decides
     static void GetActivityInfo();

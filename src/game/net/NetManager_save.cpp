@@ -13,10 +13,17 @@ void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>
     Ask<UpLoadListInfo>("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token, answered, 10);
 }
 
+// "loginin" once the cloud was looked into.
+constexpr const char* kStatusKey = "loginStatus";
+constexpr const char* kLost = "lost";
+
 bool NetManager::CloudIsKnown() {
+    std::string status = Store::Text(kStatusKey);
     bool guest = CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->isGuest;
-    return guest || !Store::Text("loginStatus").empty();
+    return status != kLost && (guest || !status.empty());
 }
+
+void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 
 // One at a time: a slow one must not arrive after a newer one and replace it.
 void NetManager::UpGameDataToServer() {

@@ -1,9 +1,11 @@
 #include "game/screen/LoadingScene.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -12,11 +14,14 @@
 #include "game/net/NetManager.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/LoadingUI.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(LoadingScene, Component);
 
 constexpr const char* kFirstScene = "MainScene";
 constexpr int kSlowText = 90013;
+constexpr int kOfflineText = 90056;
+constexpr int kDamagedText = 90058;
 
 void LoadingScene::OnFirstFrame() {
     loadUiItem = PartOf<LoadingUI>(Layouts::Create("prefab_loading", Owner().Parent()));
@@ -43,6 +48,8 @@ void LoadingScene::StartGame() {
 void LoadingScene::SetLandguageBack() {
     if (!CommondInfo::isLoginOut)
         GameData::Instance().ReadLocalData();
+    if (Store::Damaged())
+        NetManager::AskCloudAgain();
     if (std::string stored = Store::Text("loginInfo"); !stored.empty())
         CommondInfo::loginInfo = FromJson<LoginInfo>(stored);
     AdManager::HideSplash();
@@ -122,6 +129,11 @@ void LoadingScene::OtherLandguageLogin() {
     NetManager::RequestCummunityData();
 }
 
+// A little later, when the map has taken the place of the loading display.
+static void TellOnMap(int text) {
+    After(nullptr, 2, [text] { UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(text), 5); });
+}
+
 void LoadingScene::LoadComplete() {
     Begin(nullptr, 0.5f);
     m_patience.Stop();
@@ -134,6 +146,10 @@ void LoadingScene::LoadComplete() {
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
     CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     loadUiItem->StarGameLoad();
+    if (Store::Damaged() && !taken)
+        TellOnMap(kDamagedText);
+    else if (CommondInfo::offline)
+        TellOnMap(kOfflineText);
 }
 
 // Steps

@@ -7,6 +7,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
@@ -217,6 +218,23 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     Tap(kKeep);
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
+}
+
+TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    End();
+    ASSERT_TRUE(WriteFile(folder + "/phone/progress", std::string(9000, 'x')));
+    Begin("phone");
+    ASSERT_TRUE(Until(kFound));
+    Begin("phone");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+    Begin("phone");
+    ASSERT_TRUE(OnMap()) << "all is well again";
 }
 
 TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
