@@ -3,7 +3,6 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
@@ -11,10 +10,10 @@
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
 #include "server/ApiServer.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
@@ -77,6 +76,9 @@ int main(int count, char** arguments) {
     Layouts::SetTexts(CommonUtils::SetLanguageText);
     Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
     NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
+    NetManager::SetPriceKeys(settings.priceKey, settings.priceSecret);
+    Platfrom::Instance().webHost = settings.webHost;
+    Platfrom::Instance().socialLink = settings.socialLink;
     AdManager::Listen();
     NetManager::Listen();
     Scene::Load(settings.scene);

@@ -12,6 +12,8 @@ struct GameSettings {
     std::string server;          // address of another API server; an own one is started when empty
     std::string device;          // settings of the device's stand-in, "purchases=fail,language=de"
     std::string appkey, appSecret, platformSecret;
+    std::string priceKey, priceSecret;  // of another server's price list
+    std::string webHost, socialLink;    // pages outside the game
 
     // From the command line and the environment. False with a message when something isn't understood.
     static bool Read(int count, char** arguments, GameSettings& settings);

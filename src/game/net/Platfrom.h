@@ -52,7 +52,8 @@ public:
     std::string serverVersion;
     int needupdate = 0;  // 1 when the server offers an update
     bool versionPanelIsShow = false;
-    std::string socialLink;  // where players meet; a setting
+    std::string socialLink;  // where players meet
+    std::string webHost;     // of the legal pages, with a "/" at its end
     std::vector<Rec<PriceData>> PriceList;
 
     // Videos

@@ -14,6 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/LoadingUI.h"
+#include "game/screen/PrivacyDlg.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(LoadingScene, Component);
@@ -53,8 +54,10 @@ void LoadingScene::SetLandguageBack() {
     if (std::string stored = Store::Text("loginInfo"); !stored.empty())
         CommondInfo::loginInfo = FromJson<LoginInfo>(stored);
     AdManager::HideSplash();
-    m_attempts.Begin();
-    AskIdentity();
+    PrivacyDlg::Ask([this] {
+        m_attempts.Begin();
+        AskIdentity();
+    });
 }
 
 // Who plays
