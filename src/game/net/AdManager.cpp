@@ -138,7 +138,7 @@ static void TakeBinding(const std::string& text) {
 
 static void SignedOut(const std::string&) {
     CommondInfo::vekUserInfo = nullptr;
-    CommondInfo::loginInfo = nullptr;
+    CommondInfo::loginInfo = NetManager::UserLoginInfoData = nullptr;
     Store::Delete("loginStatus");
     Run(s_calls.signedOut);
 }

@@ -11,6 +11,8 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 
@@ -147,6 +149,26 @@ Http::Request NetManager::Send(const std::string& path, const std::string& body,
             LogInfo("%s: status %d %s", path.c_str(), answer.status, answer.error.c_str());
         if (callback)
             callback(result, answer.body);
+    });
+}
+
+void NetManager::LoadServerHead(Image* image, const std::string& url) {
+    std::string name = "head/" + Md5(url);
+    auto show = [picture = Ref<Image>(image)](const std::string& shown, float size) {
+        if (!picture)
+            return;
+        picture->SetPicture(shown);
+        picture->Owner().SetSize({size, size});
+    };
+    if (Pictures::Find(name))
+        return show(name, 60);
+    HttpRequest request;
+    request.method = "GET";
+    request.url = url;
+    request.limit = 1 << 20;
+    Http::Send(std::move(request), [=](const HttpAnswer& answer) {
+        bool good = answer.Good() && Pictures::Add(name, answer.body);
+        show(good ? name : "headImage", good ? 60 : 73);
     });
 }
 

@@ -11,6 +11,8 @@
 #include "game/net/NetRecords.h"
 #include "game/net/PhoneInfo.h"
 
+class Image;
+
 // How a request ended: unreachable and refused are different troubles.
 enum class NetResult { Good, Refused, Unreachable };
 
@@ -45,7 +47,9 @@ public:
                              std::function<void(NetResult result, Rec<T> data)> callback, float timeout = 20);
 
     // Signing in
-    // With the platform's account. The record is kept, without its token: every start gets a new one.
+    // From now on this is the player. The token isn't stored: every start gets a new one.
+    static void KeepLogin(const Rec<LoginInfo>& info);
+    // With the platform's account
     static void LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback);
     static void VisitorLogin(std::function<void()> call);
     // With an account of somebody else's platform. It waits in UserLoginInfoData, and uploads wait with it, until the
@@ -71,7 +75,8 @@ public:
     // What was lost on this device may still be there.
     static void AskCloudAgain();
 
-    // What the server decides
+    // What the server decides; the first asks for all of it, and tells that the player is here.
+    static void RequestFacts();
     static void GetActivityInfo();
     static void GetPriceDataInit();
     static void RequestAdData();
@@ -82,6 +87,9 @@ public:
     static void UploadNotificationData();
     static NoticeDataInfo GetNoticeData();
     static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo);
+
+    // Shows a picture from the network, or a stand-in when there is none.
+    static void LoadServerHead(Image* image, const std::string& url);
 
     // Requests that tell who the player is use the sign-in that is under way, if there is one.
     static inline Rec<LoginInfo> UserLoginInfoData;

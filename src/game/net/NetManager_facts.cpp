@@ -15,6 +15,15 @@ constexpr int kTiLiSeconds = 180;
 
 static int UserId() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0; }
 
+void NetManager::RequestFacts() {
+    InitNotificationData();
+    RequestAdData();
+    GetActivityInfo();
+    GetPriceDataInit();
+    RequestUserIndex();
+    RequestCummunityData();
+}
+
 // Calendar
 
 static int ParamOf(int event) {

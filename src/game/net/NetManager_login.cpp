@@ -11,8 +11,9 @@ constexpr float kStartTimeout = 10;  // seconds, for requests that the player wa
 constexpr int kVisitorTries = 10;
 constexpr int kWelcomeGems = 100;
 
-static void KeepLogin(const Rec<LoginInfo>& info) {
+void NetManager::KeepLogin(const Rec<LoginInfo>& info) {
     CommondInfo::loginInfo = info;
+    UserLoginInfoData = nullptr;
     LoginInfo kept = *info;
     kept.accesstoken.clear();
     Store::SetText("loginInfo", ToJson(kept));
@@ -43,8 +44,11 @@ void NetManager::SignInAgain() {
             LoginRequestUserData([](NetResult result, const Rec<LoginInfo>&) {
                 if (result != NetResult::Good)
                     return;
+                CommondInfo::offline = false;
                 CommondInfo::isLoginFoundOpen = CloudIsKnown();
                 UpGameDataToServer();
+                RequestFacts();
+                GetServerCurrentTime([](NetResult, int64_t time) { CommondInfo::servertime = int(time); });
             });
         },
         [](const std::string&) {});

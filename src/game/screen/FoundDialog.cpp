@@ -22,7 +22,7 @@ static void RememberChecked() {
 
 void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                       std::function<void()> unreachable) {
-    CommondInfo::loginInfo = loginInfo;
+    NetManager::KeepLogin(loginInfo);
     CommondInfo::isLoginFoundOpen = false;
     NetManager::GetServerDate([=](NetResult result, const Rec<GameServerData>& document) {
         EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);

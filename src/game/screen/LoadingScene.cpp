@@ -124,12 +124,7 @@ void LoadingScene::EnterToScene() {
 
 void LoadingScene::OtherLandguageLogin() {
     AdManager::LoginBackCallNative();
-    NetManager::InitNotificationData();
-    NetManager::RequestAdData();
-    NetManager::GetActivityInfo();
-    NetManager::GetPriceDataInit();
-    NetManager::RequestUserIndex();
-    NetManager::RequestCummunityData();
+    NetManager::RequestFacts();
 }
 
 // A little later, when the map has taken the place of the loading display.
@@ -138,8 +133,8 @@ static void TellOnMap(int text) {
 }
 
 void LoadingScene::LoadComplete() {
-    Begin(nullptr, 0.5f);
-    m_patience.Stop();
+    End();
+    loadUiItem->SetLoadingPercentage(0.5f);
     GameData& game = GameData::Instance();
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
     if (CommondInfo::isLoginCover && taken && game.ParseServerData(*taken))
@@ -158,11 +153,17 @@ void LoadingScene::LoadComplete() {
 // Steps
 
 std::function<bool()> LoadingScene::Begin(Step step, float progress) {
+    End();
     m_step = step;
     loadUiItem->SetLoadingPercentage(progress);
-    m_patience.Stop();
     m_patience = Start(Patience());
-    return [self = Ref<LoadingScene>(this), number = ++m_number] { return self && self->m_number == number; };
+    return [self = Ref<LoadingScene>(this), number = m_number] { return self && self->m_number == number; };
+}
+
+// Whatever the step is answered from now on comes too late.
+void LoadingScene::End() {
+    ++m_number;
+    m_patience.Stop();
 }
 
 Task LoadingScene::Patience() {
@@ -174,8 +175,7 @@ Task LoadingScene::Patience() {
 }
 
 void LoadingScene::Failed() {
-    ++m_number;  // whatever it answers now comes too late
-    m_patience.Stop();
+    End();
     loadUiItem->Say(kSlowText);
     m_attempts.Failed(Owner(), [this, step = m_step] { (this->*step)(); }, [this] {
         CommondInfo::offline = true;

@@ -30,6 +30,7 @@ private:
     // Begins a step. What it gives back holds as long as its answer is waited for.
     using Step = void (LoadingScene::*)();
     std::function<bool()> Begin(Step step, float progress);
+    void End();
     void Failed();
     Task Patience();
 

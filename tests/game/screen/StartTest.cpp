@@ -170,6 +170,7 @@ TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     Play(78);
     Upload();
     EXPECT_EQ(CloudGold(), 78) << "signed in as soon as the server is back";
+    EXPECT_NE(CommondInfo::servertime, 0);
 
     server->Break("v2/token/oauth", {.status = 500});
     Begin("phone");
