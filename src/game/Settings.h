@@ -17,7 +17,7 @@ struct GameSettings {
 
     // From the command line and the environment. False with a message when something isn't understood.
     static bool Read(int count, char** arguments, GameSettings& settings);
-    // The keys that this machine's game, server and accounts share: made at the first start and kept for the owner alone.
+    // The keys that this machine's game, server and accounts share: made at the first start, kept for the owner alone.
     // Those of another server, and the pages outside the game, come from the environment, FABLEMERE_APPKEY and so on.
     void ReadKeys();
 };

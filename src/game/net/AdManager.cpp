@@ -292,7 +292,7 @@ void AdManager::OpenTwGroup() {
 
 void AdManager::GameBuryingPoint(const std::string& point) { Call("BuryingPoint", {point}); }
 
-void AdManager::Report(const std::string& eventName, const std::vector<std::pair<std::string, std::string>>& paramsDict) {
+void AdManager::Report(const std::string& eventName, const Pairs& paramsDict) {
     if (Device::Current())
         Device::Current()->Report(eventName, paramsDict);
 }

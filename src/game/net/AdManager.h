@@ -28,7 +28,8 @@ public:
     static void VekLoginGame(std::function<void(Rec<VEKUserInfo>)> call, TextAction failCall);
     static void VekLoginOut(Action callBack);
     // "IOS", "FACEBOOK", "GOOGLE" or "EMAIL". The answer is the new sign-in, or a code.
-    static void VekBindLogin(const std::string& platform, std::function<void(Rec<LoginInfo>)> callback, TextAction failcallback);
+    static void VekBindLogin(const std::string& platform, std::function<void(Rec<LoginInfo>)> callback,
+                             TextAction failcallback);
     static void LoginBackCallNative();
     static void BackGooGleIosNativeLogin(std::function<void(Rec<GooGleUserInfo>)> success, Action fail);
     static Rec<FaceBookUserInfo> BackFaceBookNativeLogin();
@@ -60,7 +61,8 @@ public:
 
     // Reports
     static void GameBuryingPoint(const std::string& point);
-    static void Report(const std::string& eventName, const std::vector<std::pair<std::string, std::string>>& paramsDict);
+    using Pairs = std::vector<std::pair<std::string, std::string>>;
+    static void Report(const std::string& eventName, const Pairs& paramsDict);
 
     // The pass that spares its owner videos: 2 it runs, 1 now is the moment to offer it.
     static inline Hook<int()> noAdsPass;

@@ -124,7 +124,8 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
                     Header("version", phone.version), Header("accesstoken", player.accesstoken)};
         case NetHeaders::Drivers: return {Header("drivers", phone.drivers)};
         case NetHeaders::Price:
-            return {Header("appkey", s_priceKey), Header("app_secret", s_priceSecret), Header("drivers", phone.drivers)};
+            return {Header("appkey", s_priceKey), Header("app_secret", s_priceSecret),
+                    Header("drivers", phone.drivers)};
     }
     return {};
 }

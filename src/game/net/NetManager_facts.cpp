@@ -46,13 +46,14 @@ void NetManager::GetActivityInfo() {
     static int s_failures = 0;
     if (!Login())
         return;
-    Ask<ActivityTempData>("v2/Activity/index", ToJson(*Login()), NetHeaders::Token, [](NetResult result, const auto& data) {
+    auto answered = [](NetResult result, const Rec<ActivityTempData>& data) {
         if (result == NetResult::Unreachable)
             return Later(s_failures, kTries, GetActivityInfo);
         s_failures = 0;
         if (data)
             TakeCalendar(data->list);
-    });
+    };
+    Ask<ActivityTempData>("v2/Activity/index", ToJson(*Login()), NetHeaders::Token, answered);
 }
 
 // Prices and videos
@@ -64,21 +65,23 @@ struct PriceListData {
 
 void NetManager::GetPriceDataInit() {
     static int s_failures = 0;
-    Ask<PriceListData>("v1/account/vipnew", ToJson(GetUseInfo{UserId()}), NetHeaders::Price, [](NetResult result, const auto& data) {
+    auto answered = [](NetResult result, const Rec<PriceListData>& data) {
         if (result == NetResult::Unreachable)
             return Later(s_failures, kTries, GetPriceDataInit);
         s_failures = 0;
         auto& prices = Platfrom::Instance().PriceList;
         if (data)
             prices.insert(prices.end(), data->list.begin(), data->list.end());
-    });
+    };
+    Ask<PriceListData>("v1/account/vipnew", ToJson(GetUseInfo{UserId()}), NetHeaders::Price, answered);
 }
 
 void NetManager::RequestAdData() {
-    Ask<AdDataInfo>("v1/AdAdjust/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Device, [](NetResult, const auto& data) {
+    auto answered = [](NetResult, const Rec<AdDataInfo>& data) {
         if (data)
             Platfrom::Instance().SetAdData(*data);
-    });
+    };
+    Ask<AdDataInfo>("v1/AdAdjust/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Device, answered);
 }
 
 struct CummunityAnswer {
@@ -97,13 +100,15 @@ void NetManager::RequestCummunityData() {
 
 // Coming and going
 
+static bool IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
+
 void NetManager::InitNotificationData() {
-    if (CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty())
+    if (IsSignedIn())
         Send("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token, nullptr);
 }
 
 void NetManager::UploadNotificationData() {
-    if (!CommondInfo::loginInfo || CommondInfo::loginInfo->accesstoken.empty() || GameData::Instance().isOpenNotice != 1)
+    if (!IsSignedIn() || GameData::Instance().isOpenNotice != 1)
         return;
     NoticeDataInfo notice = GetNoticeData();
     notice.userid = UserId();

@@ -33,7 +33,7 @@ void Platfrom::Decide(const AdDataInfo& data) {
 }
 
 Rec<VideoInfo> Platfrom::GetVideoInfo(int type) const {
-    auto at = std::find_if(videoInfos.begin(), videoInfos.end(), [=](const auto& row) { return row->adv_type == type; });
+    auto at = std::ranges::find(videoInfos, type, [](const auto& row) { return row->adv_type; });
     return at == videoInfos.end() ? nullptr : *at;
 }
 
@@ -61,6 +61,6 @@ void Platfrom::GetZooSunVideoRate(int& mintime, int& maxtime) const {
 }
 
 Rec<PriceData> Platfrom::PriceInfoBack(const std::string& product_id) const {
-    auto at = std::find_if(PriceList.begin(), PriceList.end(), [&](const auto& row) { return row->product_id == product_id; });
+    auto at = std::ranges::find(PriceList, product_id, [](const auto& row) { return row->product_id; });
     return at == PriceList.end() ? std::make_shared<PriceData>() : *at;
 }

@@ -8,8 +8,9 @@
 class LoadingUI;
 
 // The start of the game: brings the player from the first picture to their map. Each step asks the device or the server
-// something and goes on with the answer. A step that fails is tried again, and then says so; the progress on this device
-// can always be played. Log-outs and a progress taken from the cloud load the scene anew, with a mark in CommondInfo.
+// something and goes on with the answer. A step that fails is tried again, and then says so; the progress on this
+// device can always be played. Log-outs and a progress taken from the cloud load the scene anew, with a mark in
+// CommondInfo.
 class LoadingScene : public Component {
 public:
     void OnFirstFrame() override;

@@ -6,8 +6,7 @@
 #include "game/screen/NetConnectFaile.h"
 
 // The loading display, and the only way from one map to another: it makes sure that the server's time is known, brings
-// the pictures of the next map into memory and opens it. Whoever changes the map sets CommondInfo::NameScene and creates
-// "prefab_loading" under the canvas (BaseDialog::ChangToScene does both).
+// the pictures of the next map into memory and opens it. BaseDialog::ChangToScene shows it.
 class LoadingUI : public Component {
 public:
     void OnCreate() override;

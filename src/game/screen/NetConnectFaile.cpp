@@ -33,5 +33,6 @@ void Attempts::Failed(Object& display, std::function<void()> retry, std::functio
     }
     // The first "try again" is taken at once, each later one after a moment more.
     float wait = std::clamp(float(m_failures - kOwnTries - 1), 0.f, kLongestPause);
-    NetConnectFaile::Open([display = Ref<Object>(&display), wait, retry] { After(display, wait, retry); }, std::move(offline));
+    auto again = [display = Ref<Object>(&display), wait, retry] { After(display, wait, retry); };
+    NetConnectFaile::Open(std::move(again), std::move(offline));
 }

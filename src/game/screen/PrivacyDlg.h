@@ -5,8 +5,8 @@
 #include "engine/core/Object.h"
 #include "game/ui/BaseDialog.h"
 
-// Asks a new player for their consent where the law wants it, before anything is told to the server. Without it the game
-// ends again.
+// Asks a new player for their consent where the law wants it, before anything is told to the server. Without it the
+// game ends again.
 class PrivacyDlg : public BaseDialog {
 public:
     // Calls back at once when nobody needs to be asked.

@@ -19,11 +19,13 @@ public:
         calls.push_back(Join({method, Join(arguments, " ")}, arguments.empty() ? "" : " "));
         return method == "getLanguage" ? language : "";
     }
-    void Report(const std::string& event, const Pairs& pairs) override { calls.push_back(event + " " + pairs.at(0).second); }
+    void Report(const std::string& event, const Pairs& pairs) override {
+        calls.push_back(event + " " + pairs.at(0).second);
+    }
     void Step() override {}
     using Device::Answer;
     int Count(const std::string& begin) const {
-        return int(std::count_if(calls.begin(), calls.end(), [&](const auto& call) { return call.starts_with(begin); }));
+        return int(std::ranges::count_if(calls, [&](const auto& call) { return call.starts_with(begin); }));
     }
     std::vector<std::string> calls;
     std::string language = "en";
@@ -102,8 +104,10 @@ TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
         const char *scene, *answer, *notes;
         int videos;
     };
-    for (const Case& row : {Case{0, "MainScene", "playAdsOver", "good ", 1}, Case{0, "MainScene", "PlayAdFaile", "748 bad ", 1},
-                            Case{2, "MainScene", "", "good ", 0}, Case{1, "ZoomScene", "playAdsOver", "good ", 1},
+    for (const Case& row : {Case{0, "MainScene", "playAdsOver", "good ", 1},
+                            Case{0, "MainScene", "PlayAdFaile", "748 bad ", 1},
+                            Case{2, "MainScene", "", "good ", 0},
+                            Case{1, "ZoomScene", "playAdsOver", "good ", 1},
                             Case{1, "MainScene", "playAdsOver", "offer good ", 1}}) {
         notes.clear();
         device->calls.clear();
@@ -139,7 +143,8 @@ TEST_F(AdManagerTest, AnswersReachWhoWaits) {
         device->Answer("TouristsNativeLoginSuccessCall", R"({"uuid":"u1"})");
     EXPECT_EQ(notes, "identity ");
 
-    AdManager::VekLoginGame([&](const Rec<VEKUserInfo>& user) { notes += user->id; }, [&](const std::string& code) { notes += "!" + code; });
+    AdManager::VekLoginGame([&](const Rec<VEKUserInfo>& user) { notes += user->id; },
+                            [&](const std::string& code) { notes += "!" + code; });
     device->Answer("VekLoginFail", "12");
     device->Answer("LoginCallBack", "{");
     device->Answer("LoginCallBack", R"({"id":"9"})");

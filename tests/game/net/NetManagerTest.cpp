@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <thread>
 
 #include "engine/anim/Tween.h"
@@ -18,15 +17,13 @@
 class NetManagerTest : public testing::Test {
 protected:
     void SetUp() override {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        folder = mkdtemp(name);
-        std::filesystem::copy("content/server", folder + "/content");
-        ASSERT_TRUE(server.Start({.database = "", .content = folder + "/content", .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+        ASSERT_TRUE(server.Start({.content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
         Store::Open("");
         Store::DeleteAll();
         GameData::Instance().ReadLocalData();
         NetManager::SetServer(server.Address(), "k", "s");
-        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{"anna", "Anna", true, true, Hmac("p", "anna")});
+        VEKUserInfo anna{.id = "anna", .isGuest = true, .token = Hmac("p", "anna")};
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
     }
     void TearDown() override {
         Http::Close();
@@ -35,7 +32,6 @@ protected:
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::activityDic.Clear();
         PhoneInfo::Instance() = {};
-        std::filesystem::remove_all(folder);
     }
     // Until nothing is under way; pauses between tries pass at once.
     static void Settle() {
@@ -56,12 +52,12 @@ protected:
     // Whether the cloud has the progress with so many coins.
     static bool InCloud(int gold) {
         std::string found;
-        NetManager::Send("v1/UserGameProgress/index", ToJson(GetUseInfo{CommondInfo::loginInfo->userid}), NetHeaders::Token,
+        GetUseInfo body{CommondInfo::loginInfo->userid};
+        NetManager::Send("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token,
                          [&](NetResult, const std::string& text) { found = text; });
         Settle();
         return found.find("\"gold\":" + std::to_string(gold) + ",") != std::string::npos;
     }
-    std::string folder;
     ApiServer server;
 };
 
@@ -74,7 +70,8 @@ TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
 
     CommondInfo::vekUserInfo->token = "guessed";
     EXPECT_EQ(SignIn(), NetResult::Refused);
-    for (const ApiServer::Fault& fault : {ApiServer::Fault{.status = 500}, ApiServer::Fault{.drop = true}, ApiServer::Fault{.body = "[1"}}) {
+    using Fault = ApiServer::Fault;
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}}) {
         server.Break("v2/token/oauth", fault);
         EXPECT_EQ(SignIn(), NetResult::Unreachable);
     }
@@ -107,7 +104,8 @@ TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {
     NetManager::GetActivityInfo();
     Settle();
     EXPECT_TRUE(CommondInfo::activityDic.Has(101));
-    server.Break("v2/Activity/index", {.body = R"({"error":0,"data":{"list":[{"activity_number":62,"activity_param":"1"}]}})", .times = 1});
+    std::string ratings = R"({"error":0,"data":{"list":[{"activity_number":62,"activity_param":"1"}]}})";
+    server.Break("v2/Activity/index", {.body = ratings, .times = 1});
     NetManager::GetActivityInfo();
     Settle();
     EXPECT_EQ(CommondInfo::activityDic.Count(), 1u);
@@ -122,7 +120,8 @@ TEST_F(NetManagerTest, RemindsOfWhatIsUnderWay) {
     game.playInfo->tiLi -= 2;
     game.playInfo->leftTime = 50;
     for (int seconds : {100, 900, 300})
-        game.orderInfoList.push_back(std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::inproduction, .leftTime = seconds}));
+        game.orderInfoList.push_back(
+            std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::inproduction, .leftTime = seconds}));
     Clock::SetNow(1000);
     notice = NetManager::GetNoticeData();
     EXPECT_EQ(notice.first_time, 1000 + 180 + 50);
@@ -138,18 +137,24 @@ TEST_F(NetManagerTest, VideosDependOnTheClassOfPlayer) {
     EXPECT_EQ(std::pair(least, most), std::pair(600, 720));
     EXPECT_EQ(platform.GetMainSunVideoRate(), 33);
 
-    auto row = std::make_shared<VideoInfo>(VideoInfo{.adv_type = 1, .android_param = "10", .android_unpay_param = "20", .unpay_level = 5,
-                                                     .android_frequency = "30", .protection_days = 8, .frequency_param = 2});
+    auto row = std::make_shared<VideoInfo>(VideoInfo{.adv_type = 1,
+                                                     .android_param = "10",
+                                                     .android_unpay_param = "20",
+                                                     .unpay_level = 5,
+                                                     .android_frequency = "30",
+                                                     .protection_days = 8,
+                                                     .frequency_param = 2});
     struct Case {
         int level, vip;
         float frequency;
         int rate;
     };
-    for (const Case& player : {Case{4, 0, 1, 10}, Case{5, 0, 1, 20}, Case{8, 1, 1, 10}, Case{9, 1, 1, 30}, Case{9, 1, 2, 10}}) {
+    for (const Case& player :
+         {Case{4, 0, 1, 10}, Case{5, 0, 1, 20}, Case{8, 1, 1, 10}, Case{9, 1, 1, 30}, Case{9, 1, 2, 10}}) {
         Store::Delete("is_vip_user");
         GameData::Instance().playInfo->playerLevel = player.level;
         platform.SetAdData({{row}, player.vip, player.frequency});
-        EXPECT_EQ(platform.GetMainSunVideoRate(), player.rate) << player.level << " " << player.vip << " " << player.frequency;
+        EXPECT_EQ(platform.GetMainSunVideoRate(), player.rate) << player.level << " " << player.vip;
     }
     Store::SetInt("is_vip_user", 1);
     platform.SetAdData({{row}, 1, 0});

@@ -26,7 +26,11 @@ protected:
         char name[] = "/tmp/fablemere-XXXXXX";
         folder = mkdtemp(name);
         server = std::make_unique<ApiServer>();
-        ASSERT_TRUE(server->Start({.database = folder + "/server.db", .content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+        ASSERT_TRUE(server->Start({.database = folder + "/server.db",
+                                   .content = "content/server",
+                                   .appkey = "k",
+                                   .appSecret = "s",
+                                   .platformSecret = "p"}));
     }
     void TearDown() override {
         End();
@@ -51,7 +55,8 @@ protected:
         Clock::Reset();
         std::string own = folder + "/" + device;
         std::filesystem::create_directories(own);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .store = own + "/progress", .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open(
+            {.assets = ASSETS, .store = own + "/progress", .headless = true, .plain = true, .blind = true}));
         DesktopSettings settings;
         settings.folder = signIn == "guest" ? own : folder;  // a bound account is the same on every device
         settings.signIn = signIn;
@@ -101,7 +106,10 @@ protected:
     }
     int CloudGold() {
         int gold = -1;
-        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) { gold = document ? document->playInfo->gold : -2; });
+        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) {
+            if (document)
+                gold = document->playInfo->gold;
+        });
         Settle();
         return gold;
     }
@@ -156,8 +164,9 @@ TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
     Play(77);
-    for (const ApiServer::Fault& fault : {ApiServer::Fault{.status = 500}, ApiServer::Fault{.drop = true}, ApiServer::Fault{.body = "<html>"},
-                                          ApiServer::Fault{.body = R"({"error":0,"data":{"userid":0}})"}}) {
+    using Fault = ApiServer::Fault;
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "<html>"},
+                               Fault{.body = R"({"error":0,"data":{"userid":0}})"}}) {
         server->Break("v2/token/oauth", fault);
         Begin("phone");
         ASSERT_TRUE(Until(kTrouble));
