@@ -3,7 +3,6 @@
 #include "device/DesktopDevice.h"
 #include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
@@ -11,9 +10,10 @@
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
 #include "server/ApiServer.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
@@ -76,13 +76,11 @@ int main(int count, char** arguments) {
     Layouts::SetTexts(CommonUtils::SetLanguageText);
     Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
     NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
-    // The cloud has the progress once a minute, and when the player leaves.
-    App::EachFrame([next = 60.0]() mutable {
-        if (Clock::Time() < next || CommondInfo::servertime == 0)
-            return;
-        next = Clock::Time() + 60;
-        NetManager::UpGameDataToServer();
-    });
+    NetManager::SetPriceKeys(settings.priceKey, settings.priceSecret);
+    Platfrom::Instance().webHost = settings.webHost;
+    Platfrom::Instance().socialLink = settings.socialLink;
+    AdManager::Listen();
+    NetManager::Listen();
     Scene::Load(settings.scene);
     Script::AddWord("exp", [](const std::vector<std::string>& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
@@ -97,6 +95,7 @@ int main(int count, char** arguments) {
         return true;
     });
     int result = App::Run();
+    NetManager::Finish(2);
     App::Close();
     Device::Use(nullptr);
     return result;

@@ -82,6 +82,10 @@ void GameSettings::ReadKeys() {
     appkey = Environment("FABLEMERE_APPKEY");
     appSecret = Environment("FABLEMERE_APP_SECRET");
     platformSecret = Environment("FABLEMERE_PLATFORM_SECRET");
+    priceKey = Environment("FABLEMERE_PRICE_KEY");
+    priceSecret = Environment("FABLEMERE_PRICE_SECRET");
+    webHost = Environment("FABLEMERE_WEB_HOST");
+    socialLink = Environment("FABLEMERE_SOCIAL_LINK");
     if (!appSecret.empty())
         return;
     std::string file = folder + "/keys", text;

@@ -12,9 +12,12 @@ struct GameSettings {
     std::string server;          // address of another API server; an own one is started when empty
     std::string device;          // settings of the device's stand-in, "purchases=fail,language=de"
     std::string appkey, appSecret, platformSecret;
+    std::string priceKey, priceSecret;  // of another server's price list
+    std::string webHost, socialLink;    // pages outside the game
 
     // From the command line and the environment. False with a message when something isn't understood.
     static bool Read(int count, char** arguments, GameSettings& settings);
-    // The keys that this machine's game, server and accounts share: made at the first start and kept for the owner alone.
+    // The keys that this machine's game, server and accounts share: made at the first start, kept for the owner alone.
+    // Those of another server, and the pages outside the game, come from the environment, FABLEMERE_APPKEY and so on.
     void ReadKeys();
 };

@@ -224,7 +224,7 @@ struct ApiServer::Impl {
             accounts.Delete(u.id);
             return Good("{}");
         });
-        Path("/v2/message/index", Player, list("news.json"));
+        Path("/v2/message/index", Anybody, [this](auto&&...) { return Good(File("news.json")); });
     }
 };
 
@@ -239,6 +239,7 @@ bool ApiServer::Start(const ServerSettings& settings) {
         return false;
     }
     impl.server.set_payload_max_length(kLargestRequest);
+    impl.server.set_tcp_nodelay(true);  // answers are small, and somebody waits for them
     impl.AddPaths();
     constexpr const char* kHere = "127.0.0.1";
     impl.port = settings.port ? (impl.server.bind_to_port(kHere, settings.port) ? settings.port : -1)

@@ -100,16 +100,16 @@ uint64_t PictureMaker::Mark(const Recipe& recipe, int depth) const {
     return mark;
 }
 
-Raster PictureMaker::Source(const RecipeLayer& layer, int depth) const {
+Raster PictureMaker::Source(const RecipeLayer& layer, int size, int depth) const {
     if (layer.kind == "draw") return Draw(layer.source, layer.options).raster;
     if (layer.kind == "pic") return Layers(Other(layer, depth), fullSize, depth + 1).raster;
-    return ReadPicture(File(layer), fullSize);
+    return ReadPicture(File(layer), std::max(fullSize, size));
 }
 
 Picture PictureMaker::Layers(const Recipe& recipe, int size, int depth) const {
     Picture picture{.raster = Raster(size, size), .width = float(size), .height = float(size)};
     for (const RecipeLayer& layer : recipe.layers) {
-        Raster source = Source(layer, depth);
+        Raster source = Source(layer, size, depth);
         Recolor(source, layer.options);
         Lay(picture.raster, source, layer.options);
     }

@@ -20,7 +20,7 @@ public:
 private:
     std::string File(const RecipeLayer& layer) const;
     const Recipe& Other(const RecipeLayer& layer, int depth) const;
-    Raster Source(const RecipeLayer& layer, int depth) const;
+    Raster Source(const RecipeLayer& layer, int size, int depth) const;
     Picture Layers(const Recipe& recipe, int size, int depth) const;
 
     const Recipes& m_recipes;

@@ -430,6 +430,8 @@ Object* Layouts::Create(const std::string& name, Object* parent) {
 
 bool Layouts::Exists(const std::string& name) { return bool(Load("layouts/" + name)); }
 
+bool Layouts::SceneExists(const std::string& name) { return bool(Load("scenes/" + name)); }
+
 bool Layouts::BuildScene(const std::string& name) {
     Node scene = Load("scenes/" + name);
     if (!scene)

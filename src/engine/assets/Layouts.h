@@ -31,6 +31,7 @@ public:
     static bool Exists(const std::string& name);
     // Scenes are the same, from content/scenes; each of their top elements becomes a top object.
     static bool BuildScene(const std::string& name);
+    static bool SceneExists(const std::string& name);
 
     // The text behind a number that stands in a layout.
     static void SetTexts(std::function<std::string(int)> texts);

@@ -20,6 +20,7 @@ struct StoreState {
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
     bool failing = false;
+    bool damaged = false;
 };
 
 static StoreState& State() {
@@ -73,6 +74,7 @@ void Store::Open(const std::string& path) {
             Close();
             return;
         }
+        State().damaged = true;
     }
     sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr);
     sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr);
@@ -149,7 +151,10 @@ void Store::DeleteAll() {
         Delete(key);
 }
 
+bool Store::Damaged() { return State().damaged; }
+
 void Store::SetAside(std::string_view key) {
+    State().damaged = true;
     if (const Entry* entry = Find(key))
         Set(std::string(key) + ".damaged-" + ToText(Clock::Now()), Entry(*entry));
 }

@@ -30,6 +30,8 @@ public:
 
     // Keeps a text that couldn't be read under a name of its own before something new takes its place.
     static void SetAside(std::string_view key);
+    // Something couldn't be read since the file was opened.
+    static bool Damaged();
     // What must be brought into the store before it writes: records that gather their changes over a frame.
     static void BeforeFlush(std::function<void()> work);
     // Writes what has changed. False when the disk refuses; the changes are kept and tried again.

@@ -21,6 +21,7 @@ public:
     static inline Rec<GameServerData> serverData;
     static inline std::string NameScene;
     static inline int servertime = 0;
+    static inline bool offline = false;          // the player goes on without the server
     static inline bool isTestuser = false;
     static inline Dict<int, Rec<ActivityServerInfo>> activityDic;
     static inline std::vector<Rec<FeedBackInfo>> feedBackInfos;

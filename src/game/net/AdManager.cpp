@@ -7,50 +7,83 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Glyphs.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ProductInfo.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
 
-struct TouristsInfo {
-    std::string platformOs, drivers, packageName = "mer", uuid, version, country;
-    RECORD(TouristsInfo, platformOs, drivers, packageName, uuid, version, country);
+// Who waits for an answer, one for each kind.
+struct Callbacks {
+    AdManager::Action identity, signedOut, bought, rewarded, noVideo, googleFailed;
+    AdManager::TextAction signInFailed, bindFailed, version, photo;
+    std::function<void(Rec<VEKUserInfo>)> signedIn;
+    std::function<void(Rec<LoginInfo>)> bound;
+    std::function<void(Rec<GooGleUserInfo>)> google;
 };
-
-static std::function<void()> s_identity;
-static std::function<void(Rec<VEKUserInfo>)> s_signedIn;
-static std::function<void(const std::string&)> s_signInFailed;
+static Callbacks s_calls;
+static std::string s_payid;  // what was bought last
 
 static std::string Call(const std::string& method, const Device::Texts& arguments = {}) {
     return Device::Current() ? Device::Current()->Call(method, arguments) : "";
 }
 
-void AdManager::Listen() {
-    if (Device::Current())
-        Device::Current()->SetReceiver(Answer);
+// Runs a callback, if there is one.
+template <class F, class... A>
+static void Run(const F& callback, A&&... arguments) {
+    if (F call = callback)
+        call(std::forward<A>(arguments)...);
 }
+
+// The same, once.
+template <class F, class... A>
+static void RunOnce(F& callback, A&&... arguments) {
+    Run(std::exchange(callback, nullptr), std::forward<A>(arguments)...);
+}
+
+// Who plays, and where
 
 void AdManager::GetIsEuropeanUnion() { CommondInfo::isEuropeanUnion = Call("getIsEu") == "1"; }
 
-void AdManager::SetDefaultLanguage(std::function<void()> call) {
+static void SetLanguage(const std::string& code) {
+    GameData::Instance().currentLanguage = code;
+    Glyphs::SetLanguage(code);
+}
+
+void AdManager::SetDefaultLanguage(Action call) {
     static const std::map<std::string, std::string> kCodes{{"ja", "ry"}, {"zh", "cn"}, {"de", "dy"}};
     if (!Store::Has("language") && Device::Current()) {
         std::string code = Call("getLanguage");
         auto known = kCodes.find(code);
         Store::SetText("language", known == kCodes.end() ? code : known->second);
     }
-    GameData::Instance().currentLanguage = Store::Text("language", "en");
-    Glyphs::SetLanguage(GameData::Instance().currentLanguage);
-    call();
+    Platfrom::Instance().IsChinese = false;
+    SetLanguage(Store::Text("language", "en"));
+    Run(call);
 }
 
-void AdManager::TouristsNativeLogin(std::function<void()> call) {
+void AdManager::TouristsNativeLogin(Action call) {
+    s_calls.identity = std::move(call);
     Call("TouristsNativeLogin");
-    s_identity = std::move(call);
 }
 
-void AdManager::VekLoginGame(std::function<void(Rec<VEKUserInfo>)> call, std::function<void(const std::string&)> failCall) {
-    s_signedIn = std::move(call);
-    s_signInFailed = std::move(failCall);
+void AdManager::VekLoginGame(std::function<void(Rec<VEKUserInfo>)> call, TextAction failCall) {
+    s_calls.signedIn = std::move(call);
+    s_calls.signInFailed = std::move(failCall);
     Call("VekLoginGame");
+}
+
+void AdManager::VekLoginOut(Action callBack) {
+    s_calls.signedOut = std::move(callBack);
+    Call("VekLoginOut");
+}
+
+void AdManager::VekBindLogin(const std::string& platform, std::function<void(Rec<LoginInfo>)> callback,
+                             TextAction failcallback) {
+    s_calls.bound = std::move(callback);
+    s_calls.bindFailed = std::move(failcallback);
+    Call("VekBindLogin", {platform});
 }
 
 void AdManager::LoginBackCallNative() {
@@ -58,9 +91,13 @@ void AdManager::LoginBackCallNative() {
         Call("setUserid", {ToText(CommondInfo::loginInfo->userid)});
 }
 
-void AdManager::HideSplash() { Call("hideSplash"); }
+void AdManager::BackGooGleIosNativeLogin(std::function<void(Rec<GooGleUserInfo>)> success, Action fail) {
+    s_calls.google = std::move(success);
+    s_calls.googleFailed = std::move(fail);
+    Call("GoogleLogin");
+}
 
-void AdManager::GameBuryingPoint(const std::string& point) { Call("BuryingPoint", {point}); }
+Rec<FaceBookUserInfo> AdManager::BackFaceBookNativeLogin() { return FromJson<FaceBookUserInfo>(Call("FaceBookLogin")); }
 
 static void TakeIdentity(const std::string& text) {
     Rec<TouristsInfo> info = FromJson<TouristsInfo>(text);
@@ -73,22 +110,234 @@ static void TakeIdentity(const std::string& text) {
     phone.uuid = info->uuid;
     phone.version = info->version;
     phone.country = info->country;
-    if (auto call = std::exchange(s_identity, nullptr))
-        call();
+    RunOnce(s_calls.identity);
 }
 
-void AdManager::Answer(const std::string& method, const std::string& argument) {
+static void TakeAccount(const std::string& text) {
+    Rec<VEKUserInfo> user = FromJson<VEKUserInfo>(text);
+    if (user && !user->id.empty())
+        Run(s_calls.signedIn, user);
+    else
+        Run(s_calls.signInFailed, "");
+}
+
+static void TakeBinding(const std::string& text) {
+    Rec<VekBindInfo> binding = FromJson<VekBindInfo>(text);
+    if (!binding || !CommondInfo::vekUserInfo)
+        return Run(s_calls.bindFailed, "");
+    CommondInfo::vekUserInfo->bindStaus = binding->bindStaus;
+    CommondInfo::vekUserInfo->platform = binding->platform;
+    CommondInfo::vekUserInfo->isGuest = false;
+    NetManager::LoginRequestUserData([](NetResult result, const Rec<LoginInfo>& info) {
+        if (result == NetResult::Good)
+            Run(s_calls.bound, info);
+        else
+            Run(s_calls.bindFailed, "");
+    });
+}
+
+static void SignedOut(const std::string&) {
+    CommondInfo::vekUserInfo = nullptr;
+    CommondInfo::loginInfo = NetManager::UserLoginInfoData = nullptr;
+    Store::Delete("loginStatus");
+    Run(s_calls.signedOut);
+}
+
+static void TakeGoogle(const std::string& text) {
+    Rec<GooGleUserInfo> user = FromJson<GooGleUserInfo>(text);
+    auto success = std::exchange(s_calls.google, nullptr);
+    if (user && !user->google_id.empty() && success)
+        success(user);
+    else
+        RunOnce(s_calls.googleFailed);
+}
+
+// Purchases
+
+void AdManager::BuyAndroidDiamond(const std::string& money, Action callback) {
+    Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", money);
+    const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
+    if (!product || !user || !Device::Current())
+        return;
+    s_payid = product->product_id;
+    s_calls.bought = std::move(callback);
+    Platfrom::ShowTopMask();
+    VekRoleInfo role{user->id, user->name, GameData::Instance().playInfo->playerLevel};
+    VEKPayParamters pay{money, product->name, ToDouble(product->money)};
+    Call("shopBuyRequest", {ToJson(role), ToJson(pay)});
+}
+
+static void Bought() {
+    AdManager::GameBuryingPoint("930");
+    Platfrom::HideTopMask();
+    if (!s_calls.bought)
+        return;
+    RunOnce(s_calls.bought);
+    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
+    if (player->firstPay == 0) {
+        player->firstPay = 1;
+        player.Save();
+        AdManager::Report("first_purchase", {{"first_gift_id", s_payid}});
+    }
+    NetManager::UpGameDataToServer();
+}
+
+static void TakePurchase(const std::string& result) {
+    if (result == "1")
+        Bought();
+    else
+        Platfrom::HideTopMask();
+}
+
+// Videos
+
+static void Rewarded() {
+    Run(s_calls.rewarded);
+    AdManager::GameBuryingPoint("915");
+}
+
+void AdManager::playRewardAds(Action callBack, Action callFaile) {
+    s_calls.rewarded = std::move(callBack);
+    s_calls.noVideo = std::move(callFaile);
+    auto play = [] {
+        GameBuryingPoint("85");
+        Call("PlayAdVideo");
+    };
+    int pass = noAdsPass();
+    if (pass == 2)
+        Rewarded();
+    else if (pass == 1 && CommondInfo::NameScene == "MainScene")
+        offerNoAdsPass(Rewarded, play);
+    else
+        play();
+}
+
+static void NoVideo(const std::string&) {
+    constexpr int kNoVideoText = 748;
+    Hooks::showTip(kNoVideoText);
+    if (!s_calls.noVideo)
+        return;
+    Run(s_calls.noVideo);
+    if (CommondInfo::isEuropeanUnion)
+        AdManager::showAdConsent();
+}
+
+// The device
+
+void AdManager::HideSplash() { Call("hideSplash"); }
+
+void AdManager::VersionInit(TextAction callBack) {
+    s_calls.version = std::move(callBack);
+    Call("getVerName");
+}
+
+void AdManager::OpenPhoto(TextAction callBack) {
+    s_calls.photo = std::move(callBack);
+    Call("OpenGallery");
+}
+
+static void TakeNotices(const std::string& state) {
+    if (!IsInt(state))
+        return;
+    GameData::Instance().isOpenNotice = ToInt(state);
+    EventManager::dispatchEvent(EventType::NOTIFICATIONS);
+}
+
+static void TakeNoticeSetting(const std::string& state) {
+    if (state == "0" || state == "1")
+        GameData::Instance().isOpenNotice = ToInt(state);
+    EventManager::dispatchEvent(EventType::NOTIFICATIONS);
+}
+
+void AdManager::GetNotificationState() { TakeNotices(Call("getNotificationStatus")); }
+void AdManager::OpenNotificationSettings() { Call("OpenSetting"); }
+void AdManager::OpenEuropeanAd() { Call("openAdFrom"); }
+void AdManager::RateToScoreingPanel() { Call("JumpPlay"); }
+void AdManager::MoreGame(const std::string& packageId) { Call("ToMoreGame", {packageId}); }
+void AdManager::GoToLoad() { Call("openDHC"); }
+void AdManager::OpenNet() { Call("openNet"); }
+void AdManager::AgreeAgreement() { Call("agreeAgreement"); }
+void AdManager::CancelAgreement() { Call("cancelAgreement"); }
+
+// Pages where players meet
+
+static void CompleteVisit(int task, const char* key) {
+    if (!AdManager::hasTask(task))
+        return;
+    Store::SetInt(key, 1);
+    EventManager::dispatchEvent(EventType::COMPLETETASK, task);
+}
+
+void AdManager::OpenFaceBook() {
+    Call("openFb");
+    CompleteVisit(18010, "addFaceBook");
+}
+
+void AdManager::OpenDcGroup() {
+    Call("openDc");
+    CompleteVisit(18040, "adddcgroup");
+}
+
+void AdManager::OpenIgGroup() {
+    Call("openIg", {Platfrom::Instance().socialLink});
+    Store::SetInt("addiggroup", 1);
+}
+
+void AdManager::OpenTwGroup() {
+    Call("openTw");
+    Store::SetInt("addtwgroup", 1);
+}
+
+// Reports
+
+void AdManager::GameBuryingPoint(const std::string& point) { Call("BuryingPoint", {point}); }
+
+void AdManager::Report(const std::string& eventName, const Pairs& paramsDict) {
+    if (Device::Current())
+        Device::Current()->Report(eventName, paramsDict);
+}
+
+// Answers
+
+static void RestoredIsland(const std::string& product) {
+    int mapType = product == "6" ? 25 : product == "7" ? 27 : 0;
+    EventManager::dispatchEvent(EventType::RESTORYBUYSATTE, mapType);
+}
+
+static void Answer(const std::string& method, const std::string& argument) {
     static const std::map<std::string, void (*)(const std::string&)> kAnswers{
         {"TouristsNativeLoginSuccessCall", TakeIdentity},
-        {"LoginCallBack", [](const std::string& text) {
-             if (Rec<VEKUserInfo> user = FromJson<VEKUserInfo>(text); user && s_signedIn)
-                 s_signedIn(user);
-         }},
-        {"VekLoginFail", [](const std::string& code) {
-             if (s_signInFailed)
-                 s_signInFailed(code);
+        {"LoginCallBack", TakeAccount},
+        {"VekLoginFail", [](const std::string& code) { Run(s_calls.signInFailed, code); }},
+        {"VekBindLoginSuccess", TakeBinding},
+        {"VekBindLoginFail", [](const std::string& code) { Run(s_calls.bindFailed, code); }},
+        {"LogoutCallBack", SignedOut},
+        {"GooGleNativeIosLoginSuccess", TakeGoogle},
+        {"GooGleNativeIosLoginFail", [](const std::string&) { RunOnce(s_calls.googleFailed); }},
+        {"androidPurchaseSuccessful", TakePurchase},
+        {"purchaseSuccessful", [](const std::string&) { Bought(); }},
+        {"purchaseFail", [](const std::string&) { Platfrom::HideTopMask(); }},
+        {"RestoreSuccessFull", RestoredIsland},
+        {"playAdsOver", [](const std::string&) { Rewarded(); }},
+        {"PlayAdFaile", NoVideo},
+        {"PostNotificationStatus", TakeNotices},
+        {"SetIosNotNotificationStatus", TakeNotices},
+        {"SettingSuccess", TakeNoticeSetting},
+        {"VersionLocal", [](const std::string& version) { Run(s_calls.version, version); }},
+        {"GetImagePath", [](const std::string& path) {
+             if (!path.empty())
+                 Run(s_calls.photo, path);
          }},
     };
     if (auto answer = kAnswers.find(method); answer != kAnswers.end())
         answer->second(argument);
+}
+
+void AdManager::Listen() {
+    s_calls = {};
+    if (!Device::Current())
+        return;
+    Device::Current()->SetReceiver(Answer);
+    GameBuryingPoint("960");
+    GetNotificationState();
 }

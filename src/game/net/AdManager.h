@@ -2,25 +2,73 @@
 
 #include <functional>
 #include <string>
+#include <utility>
+#include <vector>
 
+#include "game/core/Hooks.h"
 #include "game/core/ServerRecords.h"
+#include "game/net/DeviceRecords.h"
 
-// The game's door to the phone's own layer. It turns requests into calls by name, and the answers, which come by name in
-// a later frame, into the callbacks that were handed over.
+// The game's door to the phone's own layer: purchases, rewarded videos, accounts, notices, reports. It turns requests
+// into calls by name, and the answers, which come by name in a later frame, into the callbacks that were handed over.
+// There is one place for each kind of request: a new one takes it over.
 class AdManager {
 public:
+    using Action = std::function<void()>;
+    using TextAction = std::function<void(const std::string&)>;
+
     // Takes the device's answers from now on.
     static void Listen();
 
+    // Who plays, and where
     static void GetIsEuropeanUnion();
     // Settles the language at the first start; one that the player chose stays.
-    static void SetDefaultLanguage(std::function<void()> call);
-    static void TouristsNativeLogin(std::function<void()> call);
-    static void VekLoginGame(std::function<void(Rec<VEKUserInfo>)> call, std::function<void(const std::string& code)> failCall);
+    static void SetDefaultLanguage(Action call);
+    static void TouristsNativeLogin(Action call);
+    static void VekLoginGame(std::function<void(Rec<VEKUserInfo>)> call, TextAction failCall);
+    static void VekLoginOut(Action callBack);
+    // "IOS", "FACEBOOK", "GOOGLE" or "EMAIL". The answer is the new sign-in, or a code.
+    static void VekBindLogin(const std::string& platform, std::function<void(Rec<LoginInfo>)> callback,
+                             TextAction failcallback);
     static void LoginBackCallNative();
-    static void HideSplash();
-    static void GameBuryingPoint(const std::string& point);
+    static void BackGooGleIosNativeLogin(std::function<void(Rec<GooGleUserInfo>)> success, Action fail);
+    static Rec<FaceBookUserInfo> BackFaceBookNativeLogin();
 
-private:
-    static void Answer(const std::string& method, const std::string& argument);
+    // Purchases and videos
+    // Buys what a price key stands for: "4.99", "voucher_4.99". Pays at most once for each purchase.
+    static void BuyAndroidDiamond(const std::string& money, Action callback);
+    static void playRewardAds(Action callBack, Action callFaile);
+
+    // The device
+    static void HideSplash();
+    static void VersionInit(TextAction callBack);
+    static void OpenPhoto(TextAction callBack);
+    static void GetNotificationState();
+    static void OpenNotificationSettings();
+    static void OpenEuropeanAd();
+    static void RateToScoreingPanel();
+    static void MoreGame(const std::string& packageId);
+    static void GoToLoad();
+    static void OpenNet();
+    static void AgreeAgreement();
+    static void CancelAgreement();
+
+    // Pages where players meet
+    static void OpenFaceBook();
+    static void OpenDcGroup();
+    static void OpenIgGroup();
+    static void OpenTwGroup();
+
+    // Reports
+    static void GameBuryingPoint(const std::string& point);
+    using Pairs = std::vector<std::pair<std::string, std::string>>;
+    static void Report(const std::string& eventName, const Pairs& paramsDict);
+
+    // The pass that spares its owner videos: 2 it runs, 1 now is the moment to offer it.
+    static inline Hook<int()> noAdsPass;
+    static inline Hook<void(Action bought, Action closed)> offerNoAdsPass;
+    // Shows a player who got no video where to consent to them.
+    static inline Hook<void()> showAdConsent;
+    // Whether a task is on the player's list.
+    static inline Hook<bool(int taskId)> hasTask;
 };

@@ -1,13 +1,25 @@
 #include "game/net/NetManager.h"
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 
+constexpr double kUploadSeconds = 60;
+
 static std::string s_address;
+static std::string s_priceKey, s_priceSecret;
 
 PhoneInfo& PhoneInfo::Instance() {
     static PhoneInfo info;
@@ -20,17 +32,102 @@ void NetManager::SetServer(std::string address, std::string appkey, std::string 
     PhoneInfo::Instance().app_secret = std::move(appSecret);
 }
 
-std::vector<std::string> NetManager::Headers() {
+void NetManager::SetPriceKeys(std::string appkey, std::string appSecret) {
+    s_priceKey = std::move(appkey);
+    s_priceSecret = std::move(appSecret);
+}
+
+// Coming and going
+
+// The next start works out from this moment how many suns have come meanwhile.
+static void SaveSunTime() {
+    Saved<Rec<PlayInfo>>& playInfo = GameData::Instance().playInfo;
+    playInfo->sunNengliangTime = int(Clock::Now());
+    playInfo.Save();
+}
+
+void NetManager::Listen() {
+    static Living self;
+    s_uploading = s_uploadAgain = false;
+    for (Signal<>* moment : {&App::paused, &App::resumed, &App::focused, &App::quitting})
+        moment->Forget(&self);
+    App::paused.Listen(&self, [] {
+        UploadNotificationData();
+        SaveSunTime();
+        UpGameDataToServer();
+    });
+    App::resumed.Listen(&self, InitNotificationData);
+    App::focused.Listen(&self, InitNotificationData);
+    App::quitting.Listen(&self, [] {
+        SaveSunTime();
+        UpGameDataToServer();
+    });
+    App::EachFrame([next = Clock::Time() + kUploadSeconds]() mutable {
+        if (Clock::Time() < next || Scene::Name() == "LoadingScene")
+            return;
+        next = Clock::Time() + kUploadSeconds;
+        UpGameDataToServer();
+    });
+}
+
+void NetManager::Finish(float seconds) {
+    auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
+    while (Http::Running() > 0 && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        Http::Step();
+    }
+}
+
+// Requests
+
+Rec<LoginInfo> NetManager::Login() {
+    return UserLoginInfoData && UserLoginInfoData->userid != 0 ? UserLoginInfoData : CommondInfo::loginInfo;
+}
+
+// Some values come from outside: none may begin a header of its own.
+static std::string Header(const char* name, std::string value) {
+    std::erase_if(value, [](char c) { return (unsigned char)c < ' ' || c == 127; });
+    return std::string(name) + ": " + value;
+}
+
+static std::vector<std::string> CommonHeaders() {
     PhoneInfo& phone = PhoneInfo::Instance();
     phone.timestamp = ToText(Clock::Now());
     std::string digest = Md5(phone.timestamp + Md5(phone.appkey + phone.app_secret));
-    std::vector<std::string> headers{"appkey: " + phone.appkey,       "timestamp: " + phone.timestamp, "apptoken: " + digest,
-                                     "platformOS: " + phone.platform, "drivers: " + phone.drivers,     "packageName: " + phone.packageName,
-                                     "uuid: " + phone.uuid,           "version: " + phone.version,     "country: " + phone.country,
-                                     "Content-Type: application/json"};
-    if (CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty())
-        headers.push_back("accesstoken: " + CommondInfo::loginInfo->accesstoken);
-    return headers;
+    return {Header("appkey", phone.appkey),
+            Header("timestamp", phone.timestamp),
+            Header("apptoken", digest),
+            Header("platformOS", phone.platform),
+            Header("drivers", phone.drivers),
+            Header("packageName", phone.packageName),
+            Header("uuid", phone.uuid),
+            Header("version", phone.version),
+            Header("country", phone.country)};
+}
+
+std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
+    const PhoneInfo& phone = PhoneInfo::Instance();
+    const LoginInfo none;
+    const LoginInfo& player = CommondInfo::loginInfo ? *CommondInfo::loginInfo : none;
+    switch (set) {
+        case NetHeaders::Common: return CommonHeaders();
+        case NetHeaders::Token: {
+            auto headers = CommonHeaders();
+            headers.push_back(Header("accesstoken", Login() ? Login()->accesstoken : ""));
+            return headers;
+        }
+        case NetHeaders::Record:
+            return {Header("appkey", player.appkey), Header("accesstoken", player.accesstoken),
+                    Header("drivers", player.drivers), Header("uuid", player.uuid), Header("version", player.version)};
+        case NetHeaders::Device:
+            return {Header("appkey", phone.appkey), Header("drivers", phone.drivers), Header("uuid", phone.uuid),
+                    Header("version", phone.version), Header("accesstoken", player.accesstoken)};
+        case NetHeaders::Drivers: return {Header("drivers", phone.drivers)};
+        case NetHeaders::Price:
+            return {Header("appkey", s_priceKey), Header("app_secret", s_priceSecret),
+                    Header("drivers", phone.drivers)};
+    }
+    return {};
 }
 
 struct AnswerHead {
@@ -38,11 +135,14 @@ struct AnswerHead {
     RECORD(AnswerHead, error);
 };
 
-Http::Request NetManager::Send(const std::string& path, const std::string& body, Callback callback) {
+Http::Request NetManager::Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
+                               float timeout) {
     HttpRequest request;
     request.url = s_address + path;
-    request.headers = Headers();
+    request.headers = HeadersOf(headers);
+    request.headers.push_back("Content-Type: application/json");
     request.body = body;
+    request.timeout = timeout;
     return Http::Send(std::move(request), [callback = std::move(callback), path](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
         NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
@@ -53,57 +153,29 @@ Http::Request NetManager::Send(const std::string& path, const std::string& body,
     });
 }
 
-struct LoginUserInfo {
-    int userid = 0;
-    std::string sdk_id, sdk_token, device_token, nickname;
-    RECORD(LoginUserInfo, userid, sdk_id, sdk_token, device_token, nickname);
-};
-
-void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback) {
-    LoginUserInfo body;
-    body.userid = CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;
-    if (CommondInfo::vekUserInfo) {
-        body.sdk_id = CommondInfo::vekUserInfo->id;
-        body.sdk_token = CommondInfo::vekUserInfo->token;
-        body.nickname = CommondInfo::vekUserInfo->name;
-    }
-    Send("v2/token/oauth", ToJson(body), [callback = std::move(callback)](NetResult result, const std::string& text) {
-        auto answer = result == NetResult::Good ? FromJson<NetAnswer<LoginInfo>>(text) : nullptr;
-        callback(answer ? result : std::max(result, NetResult::Refused), answer ? answer->data : nullptr);
+void NetManager::LoadServerHead(Image* image, const std::string& url) {
+    std::string name = "head/" + Md5(url);
+    auto show = [picture = Ref<Image>(image)](const std::string& shown, float size) {
+        if (!picture)
+            return;
+        picture->SetPicture(shown);
+        picture->Owner().SetSize({size, size});
+    };
+    if (Pictures::Find(name))
+        return show(name, 60);
+    HttpRequest request;
+    request.method = "GET";
+    request.url = url;
+    request.limit = 1 << 20;
+    Http::Send(std::move(request), [=](const HttpAnswer& answer) {
+        bool good = answer.Good() && Pictures::Add(name, answer.body);
+        show(good ? name : "headImage", good ? 60 : 73);
     });
 }
 
-struct ServerTimeInfo {
-    int64_t current_time = 0;
-    RECORD(ServerTimeInfo, current_time);
-};
-
-void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> callback) {
-    Send("v1/index/getCurrentTime", "", [callback = std::move(callback)](NetResult result, const std::string& text) {
-        auto answer = result == NetResult::Good ? FromJson<NetAnswer<ServerTimeInfo>>(text) : nullptr;
-        callback(result, answer ? answer->data->current_time : 0);
-    });
-}
-
-struct GetUseInfo {
-    int userid = 0, module_id = 0;
-    std::string scene, receive_code;
-    int is_reload_data = 0, id = 0;
-    RECORD(GetUseInfo, userid, module_id, scene, receive_code, is_reload_data, id);
-};
-
-void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback) {
-    GetUseInfo body{CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0};
-    Send("v1/UserGameProgress/index", ToJson(body), [callback = std::move(callback)](NetResult result, const std::string& text) {
-        auto answer = result == NetResult::Good ? FromJson<NetAnswer<UpLoadListInfo>>(text) : nullptr;
-        bool some = answer && !answer->data->list.empty();
-        callback(result, some ? answer->data->list.front()->scene : nullptr);
-    });
-}
-
-void NetManager::UpGameDataToServer() {
-    if (!CommondInfo::isLoginFoundOpen || !CommondInfo::loginInfo || CommondInfo::loginInfo->userid == 0)
+void NetManager::Later(int& failures, int most, std::function<void()> again) {
+    constexpr float kLongest = 60;
+    if (++failures > most)
         return;
-    GetUseInfo body{CommondInfo::loginInfo->userid, 1, GameData::Instance().SetGameServerData()};
-    Send("v1/UserGameProgress/add", ToJson(body), nullptr);
+    After(nullptr, std::min(kLongest, float(1 << std::min(failures, 6))), std::move(again));
 }

@@ -2,59 +2,114 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/data/Record.h"
 #include "engine/net/Http.h"
 #include "game/core/GameServerData.h"
 #include "game/core/ServerRecords.h"
+#include "game/net/NetRecords.h"
+#include "game/net/PhoneInfo.h"
 
-// The device as every request describes it. The keys are settings; the secret is never sent or logged.
-struct PhoneInfo {
-    std::string platform, timestamp, drivers = "android", uuid, version, country;
-    std::string appkey, app_secret;
-    std::string packageName = "mer";
-    static PhoneInfo& Instance();
-};
-
-// What every answer of the server has around its data. error 0 is success.
-template <class T>
-struct NetAnswer {
-    int error = -1;
-    std::string msg;
-    Rec<T> data;
-    RECORD(NetAnswer, error, msg, data);
-};
-
-struct LoginSceneInfo {
-    int module_id = 0;
-    Rec<GameServerData> scene;
-    RECORD(LoginSceneInfo, module_id, scene);
-};
-struct UpLoadListInfo {
-    std::vector<Rec<LoginSceneInfo>> list;
-    RECORD(UpLoadListInfo, list);
-};
+class Image;
 
 // How a request ended: unreachable and refused are different troubles.
 enum class NetResult { Good, Refused, Unreachable };
+
+// What a request tells about the player and the device.
+enum class NetHeaders {
+    Common,   // the device, and a digest that shows that it is this game
+    Token,    // the same for a signed-in player
+    Record,   // what the sign-in gave
+    Device,   // little of the device, and the player's token
+    Drivers,  // the kind of device alone
+    Price,    // the keys of the price list
+};
 
 // The game's only client of its API server. Each operation sends one request and calls back on the frame loop.
 class NetManager {
 public:
     static void SetServer(std::string address, std::string appkey, std::string appSecret);
+    // The price list has keys of its own.
+    static void SetPriceKeys(std::string appkey, std::string appSecret);
+    // From now on it tells the server when the player comes and goes, and keeps the progress in the cloud.
+    static void Listen();
+    // Gives what is under way so many seconds to arrive before the program ends.
+    static void Finish(float seconds);
 
+    // The way of every request: path, JSON body, and the whole answer's text.
     using Callback = std::function<void(NetResult result, const std::string& text)>;
-    // The common way: path, JSON body, and the whole answer's text.
-    static Http::Request Send(const std::string& path, const std::string& body, Callback callback);
+    static Http::Request Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
+                              float timeout = 20);
+    // The same with the answer's data as a record. There is one exactly when the result is good.
+    template <class T>
+    static Http::Request Ask(const std::string& path, const std::string& body, NetHeaders headers,
+                             std::function<void(NetResult result, Rec<T> data)> callback, float timeout = 20);
 
-    // Sign-in
+    // Signing in
+    // From now on this is the player. The token isn't stored: every start gets a new one.
+    static void KeepLogin(const Rec<LoginInfo>& info);
+    // With the platform's account
     static void LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback);
+    static void VisitorLogin(std::function<void()> call);
+    // With an account of somebody else's platform. It waits in UserLoginInfoData, and uploads wait with it, until the
+    // player has chosen between the two progresses. The callback comes in any case.
+    using LoginSuccessCall = std::function<void()>;
+    static void IosLogin(const IosLoginInfo& info, LoginSuccessCall call);
+    static void AndroidLogin(const AndroidLoginInfo& info, LoginSuccessCall call);
+    static void FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call);
+    // Welcomes a new account with gems.
+    static void LoginJudgeFirst();
     static void GetServerCurrentTime(std::function<void(NetResult, int64_t time)> callback);
+    static void GetAppVersion();
+    static void RequestUserIndex();
 
-    // The cloud save
+    // The cloud's copy of the progress
+    // Good without a document when the cloud has none.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
-    // Sends the whole progress, when somebody is signed in and no choice of progress is pending.
+    // Sends the whole progress, when somebody is signed in and no choice of progress is pending. A player who began
+    // offline is signed in first.
     static void UpGameDataToServer();
+    // Whether no progress waits in the cloud that the player has never been asked about: uploads would replace it.
+    static bool CloudIsKnown();
+    // What was lost on this device may still be there.
+    static void AskCloudAgain();
 
-    static std::vector<std::string> Headers();
+    // What the server decides; the first asks for all of it, and tells that the player is here.
+    static void RequestFacts();
+    static void GetActivityInfo();
+    static void GetPriceDataInit();
+    static void RequestAdData();
+    static void RequestCummunityData();
+
+    // Who is there, and what the server may remind them of
+    static void InitNotificationData();
+    static void UploadNotificationData();
+    static NoticeDataInfo GetNoticeData();
+    static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo);
+
+    // Shows a picture from the network, or a stand-in when there is none.
+    static void LoadServerHead(Image* image, const std::string& url);
+
+    // Requests that tell who the player is use the sign-in that is under way, if there is one.
+    static inline Rec<LoginInfo> UserLoginInfoData;
+    static Rec<LoginInfo> Login();
+
+private:
+    static std::vector<std::string> HeadersOf(NetHeaders set);
+    static void NativeLogin(const std::string& path, const std::string& body, LoginSuccessCall call);
+    static void SignInAgain();
+    // Tries again after a pause that grows, so many times in all.
+    static void Later(int& failures, int most, std::function<void()> again);
+
+    static inline bool s_uploading = false, s_uploadAgain = false;
 };
+
+template <class T>
+Http::Request NetManager::Ask(const std::string& path, const std::string& body, NetHeaders headers,
+                              std::function<void(NetResult, Rec<T>)> callback, float timeout) {
+    return Send(path, body, headers, [callback = std::move(callback)](NetResult result, const std::string& text) {
+        auto answer = result == NetResult::Good ? FromJson<NetAnswer<T>>(text) : nullptr;
+        callback(result, answer ? answer->data : nullptr);
+    }, timeout);
+}

@@ -1,47 +1,43 @@
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "engine/core/Component.h"
-#include "engine/draw/Label.h"
-#include "engine/widgets/Slider.h"
-#include "game/core/GameServerData.h"
+#include "game/screen/NetConnectFaile.h"
 
-// Brings the player from the first picture to their map: language, local progress, who they are, the cloud's progress,
-// the server's time. Every step that fails says so, offers to try again, and never stands in the way of the progress on
-// this device.
+class LoadingUI;
+
+// The start of the game: brings the player from the first picture to their map. Each step asks the device or the server
+// something and goes on with the answer. A step that fails is tried again, and then says so; the progress on this
+// device can always be played. Log-outs and a progress taken from the cloud load the scene anew, with a mark in
+// CommondInfo.
 class LoadingScene : public Component {
 public:
-    void OnFirstFrame() override { StartGame(); }
+    void OnFirstFrame() override;
     void OnHide() override;
 
-    // Buttons of the panel that a failure shows
-    void ClickRetry();
-    void ClickOffline();
-    // Buttons of the found progress: which one to play on with
-    void ClickKeep();
-    void ClickTake();
-
 private:
+    // The steps, in their order
     void StartGame();
+    void SetLandguageBack();
     void AskIdentity();
-    void SignIn();
-    void SignInToServer();
+    void VekIsLogin();
+    void LoginToServer();
     void CheckCloud();
-    void OfferCloud(const Rec<GameServerData>& document);
-    void AskTime();
-    void EnterToNextScene();
-    void Show(float progress, int text);
-    // After so many seconds without an answer the same panel comes.
-    void Expect(std::function<void()> step, float seconds);
-    void Trouble(std::function<void()> again);
+    void EnterToScene();
+    void OtherLandguageLogin();
+    void LoadComplete();
 
-    Ref<Slider> m_bar = Child("view/bar");
-    Ref<Text> m_text = Child("view/text");
-    Ref<Object> m_trouble = Child("trouble");
-    Ref<Object> m_found = Child("found");
-    std::function<void()> m_again;
-    TaskRef m_waiting;
-    int m_troubles = 0;  // in a row: each lets the next try wait longer
+    // Begins a step. What it gives back holds as long as its answer is waited for.
+    using Step = void (LoadingScene::*)();
+    std::function<bool()> Begin(Step step, float progress);
+    void End();
+    void Failed();
+    Task Patience();
+
+    Ref<LoadingUI> loadUiItem;
+    Step m_step = nullptr;
+    int m_number = 0;  // of the step that runs
+    TaskRef m_patience;
+    Attempts m_attempts;
 };

@@ -5,6 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommondInfo.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
 SETTINGS(BaseDialog, panelAni);
@@ -112,3 +113,8 @@ void BaseDialog::HidePanel(std::function<void()> callBack) {
 }
 
 Text* BaseDialog::TextAt(std::string_view path) const { return PartOf<Text>(Owner().Find(path)); }
+
+void BaseDialog::ChangToScene(const std::string& scenename) {
+    CommondInfo::NameScene = scenename;
+    DialogManager::Open("prefab_loading", "");
+}

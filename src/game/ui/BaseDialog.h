@@ -32,6 +32,8 @@ public:
     void HidePanel(std::function<void()> callBack = {});
     void CickBtnCloseEvent() { CloseAction(); }
     bool Closing() const { return m_closing; }
+    // Opens another map, behind the loading display.
+    static void ChangToScene(const std::string& scenename);
 
     // Explains an item that the dialog shows: by a short text, a page of its own, or its whole family.
     void ClickDescPage(const Rec<ItemInfo>& info, Object* item);

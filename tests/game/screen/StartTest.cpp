@@ -7,6 +7,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
@@ -14,6 +15,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "server/ApiServer.h"
 
@@ -24,7 +26,11 @@ protected:
         char name[] = "/tmp/fablemere-XXXXXX";
         folder = mkdtemp(name);
         server = std::make_unique<ApiServer>();
-        ASSERT_TRUE(server->Start({.database = folder + "/server.db", .content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+        ASSERT_TRUE(server->Start({.database = folder + "/server.db",
+                                   .content = "content/server",
+                                   .appkey = "k",
+                                   .appSecret = "s",
+                                   .platformSecret = "p"}));
     }
     void TearDown() override {
         End();
@@ -40,6 +46,7 @@ protected:
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::serverData = nullptr;
         CommondInfo::servertime = 0;
+        CommondInfo::offline = false;
         CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
         CommondInfo::isLoginFoundOpen = true;
     }
@@ -48,7 +55,8 @@ protected:
         Clock::Reset();
         std::string own = folder + "/" + device;
         std::filesystem::create_directories(own);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .store = own + "/progress", .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open(
+            {.assets = ASSETS, .store = own + "/progress", .headless = true, .plain = true, .blind = true}));
         DesktopSettings settings;
         settings.folder = signIn == "guest" ? own : folder;  // a bound account is the same on every device
         settings.signIn = signIn;
@@ -56,94 +64,204 @@ protected:
         Device::Use(std::make_unique<DesktopDevice>(settings));
         App::EachFrame([] { Device::Current()->Step(); });
         NetManager::SetServer(server->Address(), "k", "s");
+        AdManager::Listen();
+        NetManager::Listen();
         Scene::Load("LoadingScene");
     }
-    static bool Until(const char* path, int frames = 3000) {
-        for (int i = 0; i < frames; ++i) {
+    // The server answers in real time. Unless it is meant to be slow, the game's own stands still meanwhile.
+    bool Until(const char* path, int frames = 3000) {
+        for (int i = 0; i < frames; i += slow || !Http::Running()) {
             if (Scene::Find(path))
                 return true;
-            App::Frame(1 / 60.f);
-            // Answers of the server take real time, the game's own doesn't.
+            App::Frame(Http::Running() && !slow ? 0 : 1 / 60.f);
             if (Http::Running())
                 std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return false;
     }
-    static void Tap(const char* path) {
-        for (int i = 0; i < 200; ++i)
-            App::Frame(1 / 60.f);
-        Object* button = Scene::Find(path);
-        ASSERT_NE(button, nullptr) << path;
-        Input::Press(0, View::ToScreen(button->Position()));
-        App::Frame(1 / 60.f);
+    void Tap(const char* path) {
+        ASSERT_TRUE(Until(path));
+        Frames(30);  // dialogs slide in first
+        Input::Press(0, View::ToScreen(Scene::Find(path)->Position()));
+        Frames(1);
         Input::Release(0);
-        App::Frame(1 / 60.f);
+        Frames(1);
     }
+    void Frames(int count) { Until("nothing", count); }
+    void Settle() {
+        while (Http::Running())
+            Frames(1);
+    }
+    bool OnMap() { return Until("itemParent/item60"); }
+    static int Gold() { return GameData::Instance().playInfo->gold; }
     static void Play(int gold) {
         GameData::Instance().playInfo->gold = gold;
         GameData::Instance().playInfo.Save();
         Store::Flush();
     }
+    // Plays on for so long that the cloud has the progress.
+    void Upload() {
+        Frames(62 * 60);
+        Settle();
+    }
+    int CloudGold() {
+        int gold = -1;
+        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) {
+            if (document)
+                gold = document->playInfo->gold;
+        });
+        Settle();
+        return gold;
+    }
     std::string folder;
     std::unique_ptr<ApiServer> server;
+    bool slow = false;
 };
+
+static const char* kTrouble = "NetConnectFaile";
+static const char* kRetry = "NetConnectFaile/view/retryBtn";
+static const char* kOffline = "NetConnectFaile/view/offlineBtn";
+static const char* kFound = "FoundDialog";
+static const char* kKeep = "FoundDialog/view/btnPre";
+static const char* kTake = "FoundDialog/view/btnAfter";
 
 TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");
-    ASSERT_TRUE(Until("itemParent/item60"));
-    EXPECT_EQ(GameData::Instance().playInfo->gold, 0);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
     EXPECT_EQ(Store::Text("loginInfo").find(CommondInfo::loginInfo->accesstoken), std::string::npos);
     Play(77);
     Begin("phone");
-    ASSERT_TRUE(Until("itemParent/item60"));
-    EXPECT_EQ(GameData::Instance().playInfo->gold, 77);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 77);
+
+    CommondInfo::isLoginOut = true;
+    Store::SetText("language", "fy");
+    Scene::Load("LoadingScene");
+    Frames(2);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
+}
+
+TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Store::SetText("playIngGAmeScene", "LandActivity501Scene");
+    Begin("phone");
+    Tap("LoadAssetFaile/view/okBtn");
+    ASSERT_TRUE(OnMap());
+}
+
+TEST_F(StartTest, TroublesThatPassAreNotMentioned) {
+    for (const char* path : {"v2/token/oauth", "v1/index/getCurrentTime"})
+        server->Break(path, {.status = 500, .times = 3});
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
 }
 
 TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     Begin("phone");
-    ASSERT_TRUE(Until("itemParent/item60"));
+    ASSERT_TRUE(OnMap());
     Play(77);
-    for (const ApiServer::Fault& fault : {ApiServer::Fault{.status = 500}, ApiServer::Fault{.drop = true}, ApiServer::Fault{.body = "<html>"}}) {
+    using Fault = ApiServer::Fault;
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "<html>"},
+                               Fault{.body = R"({"error":0,"data":{"userid":0}})"}}) {
         server->Break("v2/token/oauth", fault);
         Begin("phone");
-        ASSERT_TRUE(Until("trouble"));
+        ASSERT_TRUE(Until(kTrouble));
         EXPECT_EQ(Scene::Find("itemParent"), nullptr);
-        Tap("trouble/view/offlineBtn");
-        ASSERT_TRUE(Until("itemParent/item60"));
-        EXPECT_EQ(GameData::Instance().playInfo->gold, 77);
+        Tap(kOffline);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 77);
     }
-    Begin("phone");
-    ASSERT_TRUE(Until("trouble"));
     server->Mend();
-    Tap("trouble/view/retryBtn");
-    ASSERT_TRUE(Until("itemParent/item60"));
+    Play(78);
+    Upload();
+    EXPECT_EQ(CloudGold(), 78) << "signed in as soon as the server is back";
+    EXPECT_NE(CommondInfo::servertime, 0);
+
+    server->Break("v2/token/oauth", {.status = 500});
+    Begin("phone");
+    Tap(kRetry);
+    Frames(30);
+    ASSERT_TRUE(Until(kTrouble)) << "it asks again";
+    server->Mend();
+    Tap(kRetry);
+    ASSERT_TRUE(OnMap());
     EXPECT_NE(CommondInfo::loginInfo->accesstoken, "");
+}
+
+TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
+    server->Break("v2/token/oauth", {.delay = 1.5f, .times = 1});
+    slow = true;
+    Begin("phone");
+    ASSERT_TRUE(Until(kTrouble));
+    Settle();
+    slow = false;
+    EXPECT_EQ(Scene::Find("itemParent"), nullptr);
+    Tap(kRetry);
+    ASSERT_TRUE(OnMap());
 }
 
 TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     Begin("phone", "GOOGLE");
-    ASSERT_TRUE(Until("itemParent/item60"));
+    ASSERT_TRUE(OnMap());
     Play(500);
-    NetManager::UpGameDataToServer();
-    while (Http::Running())
-        Until("nothing", 1);
+    Upload();
 
     Begin("tablet", "GOOGLE");
-    ASSERT_TRUE(Until("found"));
+    ASSERT_TRUE(Until(kFound));
     EXPECT_EQ(Scene::Find("itemParent"), nullptr);
-    // Closed without a choice: it is asked again.
+    // Closed without a choice, or before the chosen progress stood: it is asked again.
     Begin("tablet", "GOOGLE");
-    ASSERT_TRUE(Until("found"));
-    Tap("found/view/takeBtn");
-    ASSERT_TRUE(Until("itemParent/item60"));
-    EXPECT_EQ(GameData::Instance().playInfo->gold, 500);
+    Tap(kTake);
     Begin("tablet", "GOOGLE");
-    ASSERT_TRUE(Until("itemParent/item60")) << "and not asked a third time";
-    EXPECT_EQ(GameData::Instance().playInfo->gold, 500);
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap()) << "and not asked once more";
+    EXPECT_EQ(Gold(), 500);
 
     Begin("computer", "GOOGLE");
-    ASSERT_TRUE(Until("found"));
-    Tap("found/view/keepBtn");
-    ASSERT_TRUE(Until("itemParent/item60"));
-    EXPECT_EQ(GameData::Instance().playInfo->gold, 0);
+    Tap(kKeep);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+}
+
+TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    End();
+    ASSERT_TRUE(WriteFile(folder + "/phone/progress", std::string(9000, 'x')));
+    Begin("phone");
+    ASSERT_TRUE(Until(kFound));
+    Begin("phone");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+    Begin("phone");
+    ASSERT_TRUE(OnMap()) << "all is well again";
+}
+
+TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    server->Break("v1/UserGameProgress/index", {.status = 500});
+    Begin("tablet", "GOOGLE");
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    Play(3);
+    server->Mend();
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
 }

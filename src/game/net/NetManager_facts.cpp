@@ -1,0 +1,156 @@
+// What the server decides, and what it wants to know about the player's coming and going.
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+
+constexpr int kTries = 10;
+constexpr int kTiLiSeconds = 180;
+
+static int UserId() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0; }
+
+void NetManager::RequestFacts() {
+    InitNotificationData();
+    RequestAdData();
+    GetActivityInfo();
+    GetPriceDataInit();
+    RequestUserIndex();
+    RequestCummunityData();
+}
+
+// Calendar
+
+static int ParamOf(int event) {
+    auto info = CommondInfo::activityDic.Get(event);
+    return info ? ToInt(info->activity_param) : -1;
+}
+
+static void TakeCalendar(const std::vector<Rec<ActivityServerInfo>>& list) {
+    if (!list.empty())
+        CommondInfo::activityDic.Clear();
+    for (const auto& info : list)
+        CommondInfo::activityDic[info->activity_number] = info;
+    constexpr int kRatingSwitch = 62;
+    if (int open = ParamOf(kRatingSwitch); open >= 0)
+        GameData::Instance().scoringisopen = open;
+    EventManager::dispatchEvent(EventType::UPDATEACTIVITYEVENT);
+}
+
+void NetManager::GetActivityInfo() {
+    static int s_failures = 0;
+    if (!Login())
+        return;
+    auto answered = [](NetResult result, const Rec<ActivityTempData>& data) {
+        if (result == NetResult::Unreachable)
+            return Later(s_failures, kTries, GetActivityInfo);
+        s_failures = 0;
+        if (data)
+            TakeCalendar(data->list);
+    };
+    Ask<ActivityTempData>("v2/Activity/index", ToJson(*Login()), NetHeaders::Token, answered);
+}
+
+// Prices and videos
+
+struct PriceListData {
+    std::vector<Rec<PriceData>> list;
+    RECORD(PriceListData, list);
+};
+
+void NetManager::GetPriceDataInit() {
+    static int s_failures = 0;
+    auto answered = [](NetResult result, const Rec<PriceListData>& data) {
+        if (result == NetResult::Unreachable)
+            return Later(s_failures, kTries, GetPriceDataInit);
+        s_failures = 0;
+        auto& prices = Platfrom::Instance().PriceList;
+        if (data)
+            prices.insert(prices.end(), data->list.begin(), data->list.end());
+    };
+    Ask<PriceListData>("v1/account/vipnew", ToJson(GetUseInfo{UserId()}), NetHeaders::Price, answered);
+}
+
+void NetManager::RequestAdData() {
+    auto answered = [](NetResult, const Rec<AdDataInfo>& data) {
+        if (data)
+            Platfrom::Instance().SetAdData(*data);
+    };
+    Ask<AdDataInfo>("v1/AdAdjust/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Device, answered);
+}
+
+struct CummunityAnswer {
+    int error = -1;
+    std::vector<Rec<CummunityInfo>> data;
+    RECORD(CummunityAnswer, error, data);
+};
+
+void NetManager::RequestCummunityData() {
+    Send("/v2/message/index", "", NetHeaders::Common, [](NetResult result, const std::string& text) {
+        auto answer = result == NetResult::Good ? FromJson<CummunityAnswer>(text) : nullptr;
+        if (answer)
+            CommondInfo::cummunityInfos = answer->data;
+    });
+}
+
+// Coming and going
+
+static bool IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
+
+void NetManager::InitNotificationData() {
+    if (IsSignedIn())
+        Send("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token, nullptr);
+}
+
+void NetManager::UploadNotificationData() {
+    if (!IsSignedIn() || GameData::Instance().isOpenNotice != 1)
+        return;
+    NoticeDataInfo notice = GetNoticeData();
+    notice.userid = UserId();
+    Send("v1/user/onlineOrOffline", ToJson(notice), NetHeaders::Token, nullptr);
+}
+
+NoticeDataInfo NetManager::GetNoticeData() {
+    NoticeDataInfo notice;
+    GameData& game = GameData::Instance();
+    int now = int(Clock::Now());
+    auto remind = [](int& status, int& time, int at) {
+        status = 1;
+        time = at;
+    };
+    const PlayInfo& player = *game.playInfo;
+    if (int missing = player.GetLimitMaxTiLi() - player.tiLi; missing > 0 && player.infiniteTiliTime == 0)
+        remind(notice.first_status, notice.first_time, now + (missing - 1) * kTiLiSeconds + player.leftTime);
+    if (auto worker = game.playInfoCtl.GetWorkWorkerById(0); worker && worker->leftTime > 0)
+        remind(notice.third_status, notice.third_time, now + worker->leftTime);
+    if (auto worker = game.playInfoCtl.GetWorkWorkerById(1); worker && worker->leftTime > 0)
+        remind(notice.third_new_status, notice.third_new_time, now + worker->leftTime);
+    int longest = 0;
+    for (const auto& order : game.orderInfoList)
+        if (order->state == OrderInfo::inproduction)
+            longest = std::max(longest, order->leftTime);
+    if (longest > 0)
+        remind(notice.sixth_status, notice.sixth_time, now + longest);
+    NoticeDataInfo::fill(notice);
+    return notice;
+}
+
+// Purchases
+
+static void ReportPurchase(const BuyGoodsInfo& goods, int failures) {
+    constexpr int kRetries = 3;
+    NetManager::Send("v1/account/add", ToJson(goods), NetHeaders::Token, [=](NetResult result, const std::string&) {
+        if (result == NetResult::Unreachable && failures < kRetries)
+            ReportPurchase(goods, failures + 1);
+    });
+}
+
+void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo) {
+    goodsInfo.userid = Login() ? Login()->userid : 0;
+    ReportPurchase(goodsInfo, 0);
+}

@@ -1,0 +1,153 @@
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+
+constexpr float kStartTimeout = 10;  // seconds, for requests that the player waits for
+constexpr int kVisitorTries = 10;
+constexpr int kWelcomeGems = 100;
+
+void NetManager::KeepLogin(const Rec<LoginInfo>& info) {
+    CommondInfo::loginInfo = info;
+    UserLoginInfoData = nullptr;
+    LoginInfo kept = *info;
+    kept.accesstoken.clear();
+    Store::SetText("loginInfo", ToJson(kept));
+}
+
+void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback) {
+    LoginUserInfo body;
+    body.userid = CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;
+    if (CommondInfo::vekUserInfo) {
+        body.sdk_id = CommondInfo::vekUserInfo->id;
+        body.sdk_token = CommondInfo::vekUserInfo->token;
+    }
+    auto answered = [callback = std::move(callback)](NetResult result, Rec<LoginInfo> info) {
+        if (info && info->userid == 0)
+            result = NetResult::Refused;
+        if (result == NetResult::Good)
+            KeepLogin(info);
+        if (callback)
+            callback(result, result == NetResult::Good ? info : nullptr);
+    };
+    Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
+}
+
+void NetManager::SignInAgain() {
+    AdManager::VekLoginGame(
+        [](Rec<VEKUserInfo> user) {
+            CommondInfo::vekUserInfo = std::move(user);
+            LoginRequestUserData([](NetResult result, const Rec<LoginInfo>&) {
+                if (result != NetResult::Good)
+                    return;
+                CommondInfo::offline = false;
+                CommondInfo::isLoginFoundOpen = CloudIsKnown();
+                UpGameDataToServer();
+                RequestFacts();
+                GetServerCurrentTime([](NetResult, int64_t time) { CommondInfo::servertime = int(time); });
+            });
+        },
+        [](const std::string&) {});
+}
+
+void NetManager::VisitorLogin(std::function<void()> call) {
+    static int s_failures = 0;
+    Ask<LoginInfo>("v1/token/visitor", "", NetHeaders::Common, [call](NetResult result, Rec<LoginInfo> info) {
+        if (result == NetResult::Unreachable)
+            return Later(s_failures, kVisitorTries, [call] { VisitorLogin(call); });
+        if (!info || info->userid == 0)
+            return;
+        KeepLogin(info);
+        Store::SetInt("loginState", 1);
+        if (call)
+            call();
+        AdManager::LoginBackCallNative();
+    });
+}
+
+void NetManager::NativeLogin(const std::string& path, const std::string& body, LoginSuccessCall call) {
+    Ask<LoginInfo>(path, body, NetHeaders::Common, [call = std::move(call)](NetResult, Rec<LoginInfo> info) {
+        if (info && info->userid != 0) {
+            CommondInfo::isLoginFoundOpen = false;
+            UserLoginInfoData = info;
+        }
+        if (call)
+            call();
+    });
+}
+
+void NetManager::IosLogin(const IosLoginInfo& info, LoginSuccessCall call) {
+    NativeLogin("v1/token/appleLoginValid", ToJson(info), std::move(call));
+}
+
+void NetManager::AndroidLogin(const AndroidLoginInfo& info, LoginSuccessCall call) {
+    NativeLogin("v1/token/googleLoginValid", ToJson(info), std::move(call));
+}
+
+void NetManager::FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call) {
+    NativeLogin("v1/token/facebookLoginValid", ToJson(info), std::move(call));
+}
+
+struct is_first_loginClass {
+    int is_first_login = 0;
+    RECORD(is_first_loginClass, is_first_login);
+};
+
+void NetManager::LoginJudgeFirst() {
+    GetUseInfo body{Login() ? Login()->userid : 0};
+    Ask<is_first_loginClass>("v1/user/isFirstLogin", ToJson(body), NetHeaders::Token, [](NetResult, auto judgement) {
+        GameData& game = GameData::Instance();
+        if (!judgement || judgement->is_first_login != 1 || game.playInfo->isGetLoginReward == 1)
+            return;
+        game.playInfo->isGetLoginReward = 1;
+        game.playInfoCtl.AddPlayInfoDiamond(kWelcomeGems);
+        game.playInfo.Save();
+        Hooks::rewardFlies("2075", {}, kWelcomeGems);
+    });
+}
+
+struct ServerTimeInfo {
+    int64_t current_time = 0;
+    RECORD(ServerTimeInfo, current_time);
+};
+
+void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> callback) {
+    auto answered = [callback = std::move(callback)](NetResult result, const Rec<ServerTimeInfo>& time) {
+        if (time && time->current_time <= 0)
+            result = NetResult::Refused;
+        callback(result, time ? time->current_time : 0);
+    };
+    Ask<ServerTimeInfo>("v1/index/getCurrentTime", "", NetHeaders::Drivers, answered, kStartTimeout);
+}
+
+struct VersionInfo {
+    std::string version;
+    int version_status = 0;
+    RECORD(VersionInfo, version, version_status);
+};
+
+void NetManager::GetAppVersion() {
+    Ask<VersionInfo>("v1/index/version", "", NetHeaders::Drivers, [](NetResult, const Rec<VersionInfo>& newest) {
+        if (!newest)
+            return;
+        Platfrom::Instance().serverVersion = newest->version;
+        Platfrom::Instance().needupdate = newest->version_status;
+    });
+}
+
+struct UserIndex {
+    int is_test = 0;
+    RECORD(UserIndex, is_test);
+};
+
+void NetManager::RequestUserIndex() {
+    GetUseInfo body{CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0};
+    Ask<UserIndex>("v1/user/index", ToJson(body), NetHeaders::Device, [](NetResult, const Rec<UserIndex>& index) {
+        if (index)
+            CommondInfo::isTestuser = index->is_test == 1;
+    });
+}

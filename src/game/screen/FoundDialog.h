@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+
+#include "game/core/GameServerData.h"
+#include "game/core/ServerRecords.h"
+#include "game/ui/BaseDialog.h"
+
+class Label;
+
+// Two progresses of one player were found: shows both and asks which one goes on. Nothing is decided before the answer;
+// a game that is closed here asks again at its next start.
+class FoundDialog : public BaseDialog {
+public:
+    static void Open(const Rec<GameServerData>& data, std::function<void()> callback);
+
+    // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it.
+    void ClickOverrideBtn(int type);
+
+private:
+    void UpdateView(const Rec<GameServerData>& data);
+
+    std::function<void()> LoginCallBack;
+    Rec<GameServerData> m_serverData;
+};
+
+// Looks for the account's progress in the cloud, once on each device.
+class LoadingCanvas {
+public:
+    // The callback comes when the progress of this device goes on; the other when the cloud couldn't be asked.
+    static void GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
+                                  std::function<void()> unreachable = {});
+};

@@ -1,0 +1,163 @@
+#include "game/net/NetManager.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Digest.h"
+#include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/Platfrom.h"
+#include "server/ApiServer.h"
+
+// A signed-in player and a server of their own.
+class NetManagerTest : public testing::Test {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(server.Start({.content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+        Store::Open("");
+        Store::DeleteAll();
+        GameData::Instance().ReadLocalData();
+        NetManager::SetServer(server.Address(), "k", "s");
+        VEKUserInfo anna{.id = "anna", .isGuest = true, .token = Hmac("p", "anna")};
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
+    }
+    void TearDown() override {
+        Http::Close();
+        Tweens::Clear();
+        CommondInfo::loginInfo = nullptr;
+        CommondInfo::vekUserInfo = nullptr;
+        CommondInfo::activityDic.Clear();
+        PhoneInfo::Instance() = {};
+    }
+    // Until nothing is under way; pauses between tries pass at once.
+    static void Settle() {
+        while (Http::Running() > 0 || Tweens::Count() > 0) {
+            Http::Step();
+            float seconds = Http::Running() > 0 ? 0 : 1;
+            Clock::Step(seconds);
+            Tweens::Step(seconds);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    static NetResult SignIn() {
+        NetResult result = NetResult::Unreachable;
+        NetManager::LoginRequestUserData([&](NetResult answer, const Rec<LoginInfo>&) { result = answer; });
+        Settle();
+        return result;
+    }
+    // Whether the cloud has the progress with so many coins.
+    static bool InCloud(int gold) {
+        std::string found;
+        GetUseInfo body{CommondInfo::loginInfo->userid};
+        NetManager::Send("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token,
+                         [&](NetResult, const std::string& text) { found = text; });
+        Settle();
+        return found.find("\"gold\":" + std::to_string(gold) + ",") != std::string::npos;
+    }
+    ApiServer server;
+};
+
+TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
+    PhoneInfo::Instance().uuid = "u1\r\naccesstoken: stolen";
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    EXPECT_EQ(CommondInfo::loginInfo->uuid, "u1accesstoken: stolen") << "one header, whatever it says";
+    EXPECT_EQ(Store::Text("loginInfo").find(CommondInfo::loginInfo->accesstoken), std::string::npos);
+    EXPECT_FALSE(InCloud(0));
+
+    CommondInfo::vekUserInfo->token = "guessed";
+    EXPECT_EQ(SignIn(), NetResult::Refused);
+    using Fault = ApiServer::Fault;
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "[1"}}) {
+        server.Break("v2/token/oauth", fault);
+        EXPECT_EQ(SignIn(), NetResult::Unreachable);
+    }
+}
+
+TEST_F(NetManagerTest, TheNewestProgressIsTheLastToArrive) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    server.Break("v1/UserGameProgress/add", {.delay = 0.1f, .times = 1});
+    for (int gold : {1, 2, 3}) {
+        GameData::Instance().playInfo->gold = gold;
+        NetManager::UpGameDataToServer();
+    }
+    Settle();
+    EXPECT_TRUE(InCloud(3));
+    CommondInfo::isLoginFoundOpen = false;
+    GameData::Instance().playInfo->gold = 4;
+    NetManager::UpGameDataToServer();
+    Settle();
+    EXPECT_TRUE(InCloud(3)) << "a choice is pending";
+    CommondInfo::isLoginFoundOpen = true;
+}
+
+TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    server.Break("v2/Activity/index", {.status = 503, .times = 3});
+    NetManager::GetActivityInfo();
+    Settle();
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101));
+    server.Break("v2/Activity/index", {.body = R"({"error":0,"data":{"list":[]}})", .times = 1});
+    NetManager::GetActivityInfo();
+    Settle();
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101));
+    std::string ratings = R"({"error":0,"data":{"list":[{"activity_number":62,"activity_param":"1"}]}})";
+    server.Break("v2/Activity/index", {.body = ratings, .times = 1});
+    NetManager::GetActivityInfo();
+    Settle();
+    EXPECT_EQ(CommondInfo::activityDic.Count(), 1u);
+    EXPECT_EQ(GameData::Instance().scoringisopen, 1);
+}
+
+TEST_F(NetManagerTest, RemindsOfWhatIsUnderWay) {
+    GameData& game = GameData::Instance();
+    game.playInfo->tiLi = game.playInfo->GetLimitMaxTiLi();
+    NoticeDataInfo notice = NetManager::GetNoticeData();
+    EXPECT_EQ(notice.first_status + notice.third_status + notice.sixth_status, 0);
+    game.playInfo->tiLi -= 2;
+    game.playInfo->leftTime = 50;
+    for (int seconds : {100, 900, 300})
+        game.orderInfoList.push_back(
+            std::make_shared<OrderInfo>(OrderInfo{.state = OrderInfo::inproduction, .leftTime = seconds}));
+    Clock::SetNow(1000);
+    notice = NetManager::GetNoticeData();
+    EXPECT_EQ(notice.first_time, 1000 + 180 + 50);
+    EXPECT_EQ(notice.sixth_time, 1900);
+    Clock::Reset();
+}
+
+TEST_F(NetManagerTest, VideosDependOnTheClassOfPlayer) {
+    Platfrom& platform = Platfrom::Instance();
+    platform.SetAdData({});
+    int least = 0, most = 0;
+    platform.GetZooSunVideoRate(least, most);
+    EXPECT_EQ(std::pair(least, most), std::pair(600, 720));
+    EXPECT_EQ(platform.GetMainSunVideoRate(), 33);
+
+    auto row = std::make_shared<VideoInfo>(VideoInfo{.adv_type = 1,
+                                                     .android_param = "10",
+                                                     .android_unpay_param = "20",
+                                                     .unpay_level = 5,
+                                                     .android_frequency = "30",
+                                                     .protection_days = 8,
+                                                     .frequency_param = 2});
+    struct Case {
+        int level, vip;
+        float frequency;
+        int rate;
+    };
+    for (const Case& player :
+         {Case{4, 0, 1, 10}, Case{5, 0, 1, 20}, Case{8, 1, 1, 10}, Case{9, 1, 1, 30}, Case{9, 1, 2, 10}}) {
+        Store::Delete("is_vip_user");
+        GameData::Instance().playInfo->playerLevel = player.level;
+        platform.SetAdData({{row}, player.vip, player.frequency});
+        EXPECT_EQ(platform.GetMainSunVideoRate(), player.rate) << player.level << " " << player.vip;
+    }
+    Store::SetInt("is_vip_user", 1);
+    platform.SetAdData({{row}, 1, 0});
+    EXPECT_EQ(platform.GetMainSunVideoRate(), 20) << "a class stays";
+    platform.SetAdData({});
+}
