@@ -257,6 +257,11 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     Object* column = Make(R"(<column w="90" h="50" stretch="1"><node w="10" h="20"/></column>)");
     Frames(1);
     EXPECT_EQ(column->ChildAt(0)->Size(), Vec2(90, 20));
+    // A copy arranges itself, also when its model was about to.
+    row->ChildAt(0)->SetActive(true);
+    Object* copy = row->Copy();
+    Frames(1);
+    EXPECT_EQ(copy->Size().x, 120);
     Object* grid = Make(R"(<grid w="100" h="100" columns="2" gap="0" align="top left"><node w="40" h="30"/><node w="40" h="30"/><node name="c" w="40" h="30"/></grid>)");
     Frames(1);
     EXPECT_EQ(grid->Find("c")->LocalPosition(), Vec3(-30, 5));

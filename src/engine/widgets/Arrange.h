@@ -11,6 +11,8 @@ class Arrange : public Component {
 public:
     enum class Way { Row, Column, Grid };
 
+    // A copy waits for its own turn, whatever its model was doing.
+    void OnCreate() override { m_waiting = m_settling = false; }
     void OnShow() override { Wake(); }
     void OnChildren() override { Wake(); }
     void OnResize() override { Wake(); }

@@ -18,7 +18,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 
-COMPONENT(ItemCreateManager, Component);
+COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
 constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;

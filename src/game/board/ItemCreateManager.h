@@ -38,6 +38,8 @@ public:
     Object* GetItemByLoacl(Cell local) override { return GetItemByLocal(local.Key()); }
     Object* GetItemByLocal(const std::string& localPos);
     Object* GetItemByItemId(const std::string& itemId);
+    // Leads the player to the item on a cell.
+    void ShowJianTou(const std::string& localPos);
     std::vector<Object*> GetItemAroundItem(Cell local) override;
     Object* GetItemByKindType(int kindType);
     Object* GetCanComposeItem();

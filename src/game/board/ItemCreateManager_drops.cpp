@@ -12,6 +12,14 @@ constexpr int kBoardIsFull = 200;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
+[[maybe_unused]] static const bool s_land = [] {
+    Hooks::itemsLand.Add(0, [](std::vector<std::string>& itemIds, Vec3 from) {
+        if (ItemCreateManager* board = ItemCreateManager::Instance())
+            board->CreateItemByList(itemIds, Grid::At(from).Key(), from);
+    });
+    return true;
+}();
+
 void ItemCreateManager::OnShow() {
     EventManager::addEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
 }
@@ -74,4 +82,12 @@ bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, con
     itemList.erase(itemList.begin(), itemList.begin() + long(placed));
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
+}
+
+void ItemCreateManager::ShowJianTou(const std::string& localPos) {
+    Object* item = GetItemByLocal(localPos);
+    if (!item)
+        return;
+    item->Send("ShowJianTou", 3.f);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
 }

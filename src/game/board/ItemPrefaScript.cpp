@@ -8,6 +8,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/OpenWuxianTili.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI);
@@ -62,6 +63,8 @@ void ItemPrefaScript::ClickPrefaItem() {
     else if (id == "2014")
         Hooks::showTip(kFeedAStatue);
     int number = ToInt(id);
+    if (number >= 2081 && number <= 2084)
+        return ClickTiliTip((number - 2080) * 300);
     if (number >= 2091 && number <= 2096)
         return DrinkStamina((number - 2090) * 10);
     if (m_itemInfo->kindType == kPickup)
@@ -92,6 +95,17 @@ void ItemPrefaScript::StartFlyGold() const {
         Hooks::rewardFlies(id, Owner().Position(), count);
     }
     game.playInfo.Save();
+}
+
+void ItemPrefaScript::ClickTiliTip(int seconds) {
+    auto* question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
+    if (!question)
+        return;
+    question->callBackOpen.Listen(this, [this, seconds] {
+        GameData::Instance().playInfo->SetInfiniteTiliTime(seconds);
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+        Owner().Send("DestroyItem");
+    });
 }
 
 void ItemPrefaScript::DrinkStamina(int amount) {

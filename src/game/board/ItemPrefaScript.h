@@ -25,6 +25,7 @@ private:
     void ClickPickup();
     void StartFlyGold() const;
     void DrinkStamina(int amount);
+    void ClickTiliTip(int seconds);  // of endless stamina
 
     // Chests. What comes out goes onto free cells; while some is left inside, the chest stays open and waits.
     void ClickBoxEvent();

@@ -13,7 +13,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(ItemShowTips, Component);
+COMPONENT(ItemShowTips, Component, ShowInDialog);
 
 constexpr int kInLine = 6;
 constexpr int kSharedItem = 21;  // stands apart: two families end in it
@@ -48,6 +48,14 @@ Object* ItemShowTips::Open(const std::string& itemId, Vec3 pos, ItemCreateFactor
     return panel;
 }
 
+void ItemShowTips::ShowInDialog(const std::string& id) {
+    itemId = id;
+    pos = Owner().Position();
+    m_scale = 0.8f;
+    Owner().SetAlpha(0);
+    Owner().Destroy(2);
+}
+
 void ItemShowTips::OnFirstFrame() {
     auto chain = ChainOf(itemId);
     int count = int(chain.size());
@@ -56,8 +64,8 @@ void ItemShowTips::OnFirstFrame() {
     UpdateItem(chain);
     SetTitemTipsPost();
     Owner().SetAlpha(1);
-    Owner().SetLocalScale(0.7f);
-    ScaleTo(&Owner(), 1, 0.16f).SetEase(Ease::OutBack);
+    Owner().SetLocalScale(0.7f * m_scale);
+    ScaleTo(&Owner(), m_scale, 0.16f).SetEase(Ease::OutBack);
 }
 
 void ItemShowTips::UpdateItem(const std::vector<Rec<TuJianInfo>>& chain) {

@@ -16,6 +16,8 @@ public:
     static Object* Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board);
 
     void OnFirstFrame() override;
+    // Beside an item that a dialog shows; it goes by itself.
+    void ShowInDialog(const std::string& itemId);
 
     std::string itemId;
     Vec3 pos;
@@ -26,4 +28,6 @@ private:
     void UpdateItem(const std::vector<Rec<TuJianInfo>>& chain);
     void PlayXxAni(Object* sparkle, float side);
     void SetTitemTipsPost();
+
+    float m_scale = 1;
 };

@@ -89,6 +89,8 @@ public:
     const Dict<std::string, Rec<ItemInfo>>& itemDic();
     Rec<ItemInfo> GetItemInfoById(const std::string& itemId) { return itemDic().Get(itemId); }
     std::string GetPicByItemId(const std::string& itemId);  // the id itself when it is no item's
+    // The same as widgets want it: "itemIcon/60".
+    std::string IconOf(const std::string& itemId) { return "itemIcon/" + GetPicByItemId(itemId); }
     List<ItemInfo> GetItemInfoListByType(const std::string& itemType);
     Rec<ItemChangeInfo> GetChangeInfo(const std::string& itemId);
     List<ItemChangeInfo>& changeList();

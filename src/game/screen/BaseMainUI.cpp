@@ -6,13 +6,13 @@
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/FlyingReward.h"
 
-COMPONENT(BaseMainUI, Component);
+COMPONENT(BaseMainUI, Component, ClickHeadBtn);
 
 [[maybe_unused]] static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
@@ -32,49 +32,19 @@ void BaseMainUI::UpdateCounters() {}
 
 Object* BaseMainUI::CounterOf(const std::string&) const { return nullptr; }
 
-void BaseMainUI::Arrive(const std::string& itemId, int amount) {
-    auto& profile = GameData::Instance().playInfoCtl;
-    if (itemId == "2015")
-        profile.AddCoin(amount);
-    else if (itemId == "2075")
-        profile.AddDiamond(amount);
-    else if (itemId == "2077")
-        profile.AddExp(amount);
-    else if (itemId == "2078")
-        profile.AddTiLiNum(amount);
-    else if (itemId == "1955")
-        profile.AddMagic(amount);
+void BaseMainUI::ClickHeadBtn() {
+    DialogManager::Open("touxiang");
+    AdManager::GameBuryingPoint("951");
 }
-
-// One icon with its share. Its end is certain: it arrives, or its scene ends before.
-class FlyingReward : public Component {
-public:
-    void OnDestroy() override { Settle(); }
-    void Settle() {
-        if (int share = std::exchange(amount, 0))
-            BaseMainUI::Arrive(itemId, share);
-    }
-    std::string itemId;
-    int amount = 0;
-};
-COMPONENT(FlyingReward, Component);
 
 void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
     Object* counter = s_current ? s_current->CounterOf(itemId) : nullptr;
     Object* canvas = counter ? Scene::Find("Canvas") : nullptr;
     if (!canvas)
-        return Arrive(itemId, amount);
+        return FlyingReward::Arrive(itemId, amount);
     int icons = std::min(5, amount);
     for (int i = 0; i < icons; ++i) {
-        Object* icon = Object::Create("reward", canvas);
-        icon->SetSize({54, 54});
-        Image& image = icon->Add<Image>();
-        image.touch = false;
-        image.SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
-        FlyingReward& reward = icon->Add<FlyingReward>();
-        reward.itemId = itemId;
-        reward.amount = amount / icons + (i < amount % icons);
-        icon->SetPosition(from);
+        Object* icon = FlyingReward::Create(itemId, amount / icons + (i < amount % icons), canvas, from);
         icon->SetLocalScale(0.2f);
         Vec3 start = icon->LocalPosition(), end = canvas->ToLocal(counter->Position());
         Vec3 burst = start + Vec3(Random::Range(-70.f, 70.f), Random::Range(20.f, 90.f));

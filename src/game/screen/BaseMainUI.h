@@ -17,7 +17,7 @@ public:
     // Up to five icons from a place in the world to the item's counter, the amount shared among them. What is on its way
     // when the map is left counts at once.
     static void FlyGoldItem(const std::string& itemId, Vec3 from, int amount);
-    static void Arrive(const std::string& itemId, int amount);
+    void ClickHeadBtn();
 
 protected:
     virtual void UpdateCounters();

@@ -18,10 +18,11 @@
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn);
+COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickPreviewBtn);
 
 void MainUI::OnCreate() {
     BaseMainUI::OnCreate();
+    m_popups = &Owner().Add<PopupQueue>();
     App::resumed.Listen(this, &MainUI::RefreshLeftTime);
     RefreshLeftTime();
     Sounds::PlayMusic("bgm");
@@ -37,7 +38,7 @@ void MainUI::OnShow() {
     EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &MainUI::ReciveTask});
     // A story that was broken off, and rewards that wait
     if (int story = Store::Int("storyId"))
-        Queue({Popup::Story, story});
+        m_popups->AddDlgToList({kStoryPopup, story});
     UpdateAddTask();
 }
 
@@ -51,6 +52,21 @@ void MainUI::OnHide() {
 }
 
 void MainUI::ClickSettingBtn() { DialogManager::Open("SettingDlg"); }
+
+// What the next level opens can be looked at on the levels before; the first look takes the red point away.
+void MainUI::UpdatePreviewBtn() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    m_preview->SetActive(player.playerLevel == 6 || player.playerLevel == 8 || player.playerLevel == 9);
+    m_preview->Find("redPoint")->SetActive(player.previewNum % 2 == 1);
+}
+
+void MainUI::ClickPreviewBtn() {
+    DialogManager::Call("OpenPreviewDlg");
+    auto& player = GameData::Instance().playInfo;
+    player->previewNum += player->previewNum % 2;
+    player.Save();
+    UpdatePreviewBtn();
+}
 
 void MainUI::TellShortage(const EventData& event) { Hooks::showTip(event.type == EventType::OPENTILISHOP ? 90205 : 90206); }
 
@@ -68,29 +84,57 @@ void MainUI::RefreshLeftTime() {
     game.playInfo.Save();
 }
 
-Task MainUI::StartCountTime() {
+// The seconds to the next point; none is on its way at the limit.
+int64_t MainUI::UpdateTiLi() {
     GameData& game = GameData::Instance();
     PlayInfo& player = *game.playInfo;
+    if (player.tiLi >= player.GetLimitMaxTiLi())
+        return player.leftTime = 0;
+    if (player.leftTime < 1) {
+        player.leftTime = game.GetTiliLeftTime();
+        player.curTime = Clock::Now();
+    }
+    int64_t left = player.leftTime + player.curTime - Clock::Now();
+    if (left < 1) {
+        ++player.tiLi;
+        player.curTime = Clock::Now();
+        player.leftTime = game.GetTiliLeftTime();
+        game.playInfo.Save();
+        game.playInfoCtl.AddTiLiNum(1);
+    }
+    return std::max<int64_t>(1, left);
+}
+
+// The seconds for which stamina is still endless.
+int64_t MainUI::UpdateInfiniteTiliTime() {
+    auto& player = GameData::Instance().playInfo;
+    if (player->infiniteTiliTime == 0)
+        return 0;
+    int64_t left = player->infTiliStartTime + player->infiniteTiliTime - Clock::Now();
+    if (left >= 1)
+        return left;
+    player->infiniteTiliTime = 0;
+    player.Save();
+    ShowTiLi();
+    return 0;
+}
+
+void MainUI::ShowTiLi() {
+    GameData& game = GameData::Instance();
+    bool endless = game.playInfo->infiniteTiliTime > 0;
+    m_stamina->SetText(endless ? "∞" : ToText(game.UIInfo.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
+}
+
+Task MainUI::StartCountTime() {
     Object* box = m_freshTiLi->Owner().Parent();
-    while (player.tiLi < player.GetLimitMaxTiLi()) {
-        if (player.leftTime < 1) {
-            player.leftTime = game.GetTiliLeftTime();
-            player.curTime = Clock::Now();
-        }
-        int64_t left = player.leftTime + player.curTime - Clock::Now();
-        if (left < 1) {
-            ++player.tiLi;
-            player.curTime = Clock::Now();
-            player.leftTime = game.GetTiliLeftTime();
-            game.playInfo.Save();
-            game.playInfoCtl.AddTiLiNum(1);
-        }
-        m_freshTiLi->SetText(TimeUtil::FormatTime(int(std::max<int64_t>(0, left))));
-        box->SetActive(true);
+    for (;;) {
+        int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
+        box->SetActive(endless + next > 0);
+        if (endless + next == 0)
+            co_return;
+        m_freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
         co_await Seconds(1);
     }
-    player.leftTime = 0;
-    box->SetActive(false);
 }
 
 void MainUI::UpdateCounters() {
@@ -103,9 +147,11 @@ void MainUI::UpdateCounters() {
     m_exp->SetText(ToText(shown.curExp) + "/" + ToText(need));
     if (auto* bar = PartOf<Slider>(Owner().Find("head/bar")))
         bar->SetValue(need > 0 ? float(shown.curExp) / float(need) : 1);
-    m_stamina->SetText(ToText(shown.tiLi) + "/" + ToText(game.playInfo->GetLimitMaxTiLi()));
-    if (!m_Ienumer.Running() && game.playInfo->tiLi < game.playInfo->GetLimitMaxTiLi())
+    ShowTiLi();
+    const PlayInfo& player = *game.playInfo;
+    if (!m_Ienumer.Running() && (player.infiniteTiliTime > 0 || player.tiLi < player.GetLimitMaxTiLi()))
         m_Ienumer = Start(StartCountTime());
+    UpdatePreviewBtn();
     m_energy->SetText(ToText(shown.nengLiang));
     m_coins->SetText(ToText(shown.gold));
     m_gems->SetText(ToText(shown.zuanShi));

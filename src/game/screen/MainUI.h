@@ -1,19 +1,21 @@
 #pragma once
 
-#include <deque>
-
 #include "engine/draw/Label.h"
 #include "game/core/TaskModel.h"
 #include "game/screen/BaseMainUI.h"
+#include "game/ui/PopupQueue.h"
 
 // The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit.
 class MainUI : public BaseMainUI {
 public:
+    static constexpr int kStoryPopup = 1, kTaskPopup = 2;
+
     void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
     void OpenTaskDialog(int taskId);
     void ClickSettingBtn();
+    void ClickPreviewBtn();
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
@@ -22,15 +24,6 @@ protected:
     Object* CounterOf(const std::string& itemId) const override;
 
 private:
-    // What pops up comes one after another, when nothing else covers the map.
-    struct Popup {
-        enum Kind { Story, TaskDone } kind;
-        int id;
-        bool operator==(const Popup&) const = default;
-    };
-    void Queue(Popup popup);
-    Task OpenPopups();
-    void Open(Popup popup);
     void PlayStoryEvent(const EventData& event);
 
     // Task bar
@@ -39,12 +32,18 @@ private:
     void UpdateAddTask();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
 
+    // Once a second, while there is something to count
     Task StartCountTime();
+    static int64_t UpdateTiLi();
+    int64_t UpdateInfiniteTiliTime();
+    void ShowTiLi();
+
+    void UpdatePreviewBtn();
     void TellShortage(const EventData& event);
 
-    std::deque<Popup> m_popups;
-    TaskRef m_opening;
+    Ref<PopupQueue> m_popups;
     Ref<Object> m_taskBar = Child("tasks");
+    Ref<Object> m_preview = Child("previewBtn");
     TaskRef m_Ienumer;
     Ref<Text> m_freshTiLi = Child("tili/fresh/time");
     Ref<Text> m_level = Child("head/star/level");

@@ -16,52 +16,34 @@
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/TaskCompleteDlg.h"
 
+static Object* OpenStory(const DlgInfo& info) {
+    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    story->UpdateBySotryId(info.data);
+    GameData& game = GameData::Instance();
+    game.playInfoCtl.AddStoryId(info.data);
+    game.playInfo.Save();
+    return &story->Owner();
+}
+
+static Object* OpenTaskDone(const DlgInfo& info) {
+    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "quest_completed");
+    dialog->UpdateDlg(info.data);
+    dialog->closeCallBack = [](int taskId) {
+        TaskModel::Instance().MainTaskComplete(taskId);
+        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    };
+    return &dialog->Owner();
+}
+
+[[maybe_unused]] static const bool s_openers =
+    PopupQueue::AddOpener(MainUI::kStoryPopup, OpenStory) && PopupQueue::AddOpener(MainUI::kTaskPopup, OpenTaskDone);
+
 void MainUI::PlayStoryEvent(const EventData& event) {
     constexpr int kToldAgain = 2310;
     const int* id = event.data.If<int>();
     const auto& told = GameData::Instance().playInfo->storyList;
     if (id && (*id == kToldAgain || std::find(told.begin(), told.end(), *id) == told.end()))
-        Queue({Popup::Story, *id});
-}
-
-void MainUI::Queue(Popup popup) {
-    if (std::find(m_popups.begin(), m_popups.end(), popup) != m_popups.end())
-        return;
-    m_popups.push_back(popup);
-    if (!m_opening.Running())
-        m_opening = Start(OpenPopups());
-}
-
-Task MainUI::OpenPopups() {
-    auto covered = [] {
-        Object* canvas = Scene::Find("Canvas");
-        return canvas->Find("guideDlg") || canvas->Find("StroyDialogNew") || canvas->Find("TaskCompDlg") || DialogManager::IsOpen("LevelDialog");
-    };
-    while (!m_popups.empty()) {
-        co_await Seconds(1);
-        if (covered())
-            continue;
-        Popup next = m_popups.front();
-        m_popups.pop_front();
-        Open(next);
-    }
-}
-
-void MainUI::Open(Popup popup) {
-    if (popup.kind == Popup::Story) {
-        DialogManager::Open<StoryDialogNew>("StroyDialogNew", "")->UpdateBySotryId(popup.id);
-        GameData& game = GameData::Instance();
-        game.playInfoCtl.AddStoryId(popup.id);
-        game.playInfo.Save();
-        return;
-    }
-    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "quest_completed");
-    dialog->UpdateDlg(popup.id);
-    dialog->closeCallBack = [self = Ref<MainUI>(this)](int taskId) {
-        TaskModel::Instance().MainTaskComplete(taskId);
-        if (self)
-            self->UpdateAddTask();
-    };
+        m_popups->AddDlgToList({kStoryPopup, *id});
 }
 
 // Task bar
@@ -94,7 +76,7 @@ void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
     if (TaskModel::Instance().IsComplete(task))
-        Queue({Popup::TaskDone, task.taskId});
+        m_popups->AddDlgToList({kTaskPopup, task.taskId});
 }
 
 void MainUI::OpenTaskDialog(int taskId) {

@@ -17,7 +17,7 @@
 #include "game/core/GameData.h"
 #include "game/net/NetManager.h"
 
-COMPONENT(SettingDlg, BaseDialog, SetMusic, SetEffect, ClickLanBtn, CopyId);
+COMPONENT(SettingDlg, BaseDialog, SetMusic, SetEffect, ClickLanBtn, ClickHeadBtn, CopyId);
 COMPONENT(ChoseLangue, BaseDialog, ClickSetLanguage);
 
 static const std::array<const char*, 10> kLanguages{"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"};

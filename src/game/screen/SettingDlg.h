@@ -10,6 +10,7 @@ public:
     void SetMusic();
     void SetEffect();
     void ClickLanBtn();
+    void ClickHeadBtn() { DialogManager::Open("touxiang"); }
     void CopyId();
 
 private:

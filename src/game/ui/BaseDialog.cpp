@@ -1,13 +1,12 @@
 #include "game/ui/BaseDialog.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
 SETTINGS(BaseDialog, panelAni);
@@ -39,6 +38,11 @@ void BaseDialog::DoMoveView() {
             m_bgBtn->SetInteractive(true);
         PanelInit();
     };
+    if (m_bgBtn) {
+        m_bgBtn->Owner().SetAlpha(0);
+        FadeTo(&m_bgBtn->Owner(), 1, 0.25f);
+    }
+    Unfold();
     if (!panelAni.empty()) {
         m_baseView->SetLocalScale(0);
         ScaleTo(m_baseView, viewScale, 0.4f).SetEase(Ease::OutCubic).OnEnd(arrived);
@@ -47,6 +51,17 @@ void BaseDialog::DoMoveView() {
     }
     m_baseView->SetLocalPosition({m_local.x, kBelow, m_local.z});
     MoveLocalY(m_baseView, m_local.y, 0.4f).SetEase(Ease::OutCubic).OnEnd(arrived);
+}
+
+// The ribbon and the close button follow their panel by a moment.
+void BaseDialog::Unfold() {
+    float delay = 0.2f;
+    for (const char* part : {"caitiao", "close"})
+        if (Object* object = m_baseView->Find(part)) {
+            object->SetLocalScale(0);
+            ScaleTo(object, 1, 0.32f).SetEase(Ease::OutBack).SetDelay(delay);
+            delay += 0.1f;
+        }
 }
 
 Task BaseDialog::PlayPanelAni() {
@@ -75,8 +90,10 @@ void BaseDialog::Leave(std::function<void()> then) {
     SetCover(true);
     Sounds::Play("button_click");
     Tweens::Kill(m_baseView);
-    if (m_bgBtn)
+    if (m_bgBtn) {
+        Tweens::Kill(&m_bgBtn->Owner());
         FadeTo(&m_bgBtn->Owner(), 0, 0.3f);
+    }
     MoveLocalY(m_baseView, kBelow, 0.3f).SetEase(Ease::InSine).OnEnd(std::move(then));
 }
 
@@ -92,8 +109,6 @@ void BaseDialog::HidePanel(std::function<void()> callBack) {
     Leave([this, callBack = std::move(callBack)] {
         if (callBack)
             callBack();
-        if (m_bgBtn)
-            m_bgBtn->Owner().SetAlpha(1);
         Owner().SetActive(false);
     });
 }
@@ -103,16 +118,4 @@ void BaseDialog::ChangToScene(const std::string& scenename) {
     DialogManager::Open("prefab_loading", "");
 }
 
-Object* DialogManager::Open(const std::string& layout, const std::string& sound) {
-    Object* canvas = Scene::Find("Canvas");
-    Object* dialog = canvas && Layouts::Exists(layout) ? Layouts::Create(layout, canvas) : nullptr;
-    if (dialog && !sound.empty())
-        Sounds::Play(sound);
-    return dialog;
-}
-
-bool DialogManager::IsOpen(const std::string& name) {
-    Object* canvas = Scene::Find("Canvas");
-    BaseDialog* dialog = canvas ? PartOf<BaseDialog>(canvas->Find(name)) : nullptr;
-    return dialog && !dialog->Closing();
-}
+Text* BaseDialog::TextAt(std::string_view path) const { return PartOf<Text>(Owner().Find(path)); }

@@ -6,11 +6,14 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/core/Component.h"
+#include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/ui/DialogManager.h"
 
 // A dialog: its panel "view" slides in over the shade "bg" each time it is shown, and out again when it closes. Whoever
-// opens one sets its fields right after; InitUI runs when they are there. From the moment it starts to close it takes no
-// more input.
+// opens one sets its fields right after; InitUI runs when they are there. From the moment it starts to close it takes
+// no more input.
 class BaseDialog : public Component {
 public:
     void OnCreate() override;
@@ -32,31 +35,26 @@ public:
     // Opens another map, behind the loading display.
     static void ChangToScene(const std::string& scenename);
 
+    // Explains an item that the dialog shows: by a short text, a page of its own, or its whole family.
+    void ClickDescPage(const Rec<ItemInfo>& info, Object* item);
+    virtual void ShowItemTips(const std::string& itemId, Object* item);
+
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up
 
 protected:
+    Text* TextAt(std::string_view path) const;
     Ref<Object> m_baseView = Child("view");
     Ref<Button> m_bgBtn = Child("bg");
     Vec3 m_local;
     float viewScale = 1;
 
 private:
+    void Unfold();
     void Leave(std::function<void()> then);
     void SetCover(bool covered);
     Task PlayPanelAni();
 
     bool m_closing = false;
     Ref<Object> m_cover;
-};
-
-// Opens dialogs by the name of their layout, under the screen's canvas. Asking for one that doesn't exist opens nothing.
-class DialogManager {
-public:
-    static Object* Open(const std::string& layout, const std::string& sound = "popup_tabs");
-    template <class D>
-    static D* Open(const std::string& layout, const std::string& sound = "popup_tabs") {
-        return PartOf<D>(Open(layout, sound));
-    }
-    // Whether one is open that isn't on its way out.
-    static bool IsOpen(const std::string& name);
+    Ref<Object> ItemTipsObj;
 };

@@ -17,13 +17,20 @@
 
 COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickSelectEvent);
 COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
+// With a chest's id it only shows what may be in it.
+[[maybe_unused]] static const bool s_opener = DialogManager::Add("OpenBoxDlg", {
+    .layout = "OpenBoxDlgNew", .sound = "popup_open", .pass = [](Object& dialog, const Value& itemId) {
+        auto* chest = dialog.Get<OpenBoxDlgNew>();
+        chest->isShow = true;
+        chest->UpdateBoxInfo(itemId.To<std::string>(), "");
+    }});
 
 constexpr int kChooseATreasure = 289;
 
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
 static void ShowItem(Object* image, const std::string& itemId) {
-    image->Get<Image>()->SetPicture("itemIcon/" + Tables().GetPicByItemId(itemId));
+    image->Get<Image>()->SetPicture(Tables().IconOf(itemId));
 }
 
 void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& localPos) {

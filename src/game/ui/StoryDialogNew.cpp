@@ -123,7 +123,7 @@ void StoryDialogNew::ShowTaskBox(const std::vector<std::string>& taskIds) {
         if (!task)
             continue;
         Object* row = model->Copy(list);
-        row->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(task->taskIcon));
+        row->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(task->taskIcon));
         row->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(task->namestr)));
     }
     model->SetActive(false);

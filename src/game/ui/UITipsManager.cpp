@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/world/Grid.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -14,6 +15,7 @@
 #include "game/core/Hooks.h"
 
 constexpr int kBoardIsFull = 200;
+constexpr int kWorkersAreBusy = 210;
 constexpr float kRim = 76;  // what the plate takes beside its text
 
 [[maybe_unused]] static const bool s_tips = [] {
@@ -47,8 +49,18 @@ void UITipsManager::ShowUiTips(const std::string& desc) {
         return;
     Write(tips, desc);
     Rise(tips);
+    if (desc == CommonUtils::SetLanguageText(kWorkersAreBusy))
+        ShowBusyWorker();
     if (desc == CommonUtils::SetLanguageText(kBoardIsFull))
         OfferLand();
+}
+
+// Where the first of them will be done.
+void UITipsManager::ShowBusyWorker() {
+    std::string site = GameData::Instance().playInfoCtl.GetWorkPostByLeftTime();
+    Object* board = Scene::Find("itemParent");
+    if (board && Cell::IsKey(site))
+        board->Send("ShowJianTou", site);
 }
 
 // The first time that the board is full, the player is shown land to buy.
@@ -85,7 +97,7 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
         if (isItem) {
             if (piece != "param1")
                 icon = piece;
-            part->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(icon));
+            part->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(icon));
             part->Get<Image>()->Fit();
         } else {
             part->Get<Label>()->SetText(std::string(Trim(piece)));

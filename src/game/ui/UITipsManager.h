@@ -20,5 +20,6 @@ public:
 
 private:
     static void Rise(Object* tips);
+    static void ShowBusyWorker();
     static void OfferLand();
 };

@@ -438,3 +438,25 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
 }
+
+TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
+    auto& game = GameData::Instance();
+    Object* watch = ItemCreateManager::Instance()->CreateItemByPosition("2081", Grid::Centre({0, 0}));
+    Frames(60);
+    LookAt(watch->Position());
+    Tap(watch);
+    EXPECT_EQ(game.playInfo->infiniteTiliTime, 0) << "asked first";
+    Frames(30);
+    Tap(Scene::Find("WuxianTili/view/yesBtn"));
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("2081"), nullptr);
+    int stamina = game.playInfo->tiLi;
+    game.playInfoCtl.CostTiLi(10);
+    EXPECT_EQ(game.playInfo->tiLi, stamina);
+    Clock::Shift(290);
+    Enter();
+    EXPECT_TRUE(game.playInfoCtl.GetTiLiIsEnough(10000));
+    Clock::Shift(20);
+    Enter();
+    EXPECT_EQ(game.playInfo->infiniteTiliTime, 0);
+    EXPECT_FALSE(game.playInfoCtl.GetTiLiIsEnough(10000));
+}

@@ -5,15 +5,16 @@
 
 // Celebrates a new level and pays what comes with it. The level rises when the player has pressed the button; each
 // dialog takes one level.
-class LevelDialog : public BaseDialog {
+class LevelUpDialog : public BaseDialog {
 public:
     void InitUI() override;
     void DoMoveView() override;
     void ClickBtnEvent();
 
 private:
-    void PayRewards();
+    void TakeLevel();
+    static void OpenFunctions(int level);
+    static void ShowFirstFriend();
 
     Rec<LevelInfo> m_levelInfo;
-    bool m_paid = false;
 };

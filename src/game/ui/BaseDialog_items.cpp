@@ -1,0 +1,79 @@
+// What a dialog tells about the items that it shows.
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameModelManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/BoxDescDialog.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/UITipsManager.h"
+
+constexpr int kChest = 4;
+constexpr int kAbout = 1280;
+
+// Items that a line explains
+struct ShortText {
+    int first, last;
+    int text;
+    float seconds;
+};
+static const ShortText kShortTexts[] = {
+    {50000, 50000, 800847, 2}, {2076, 2076, 8107, 2},     {2101, 2101, 8401, 2},       {2091, 2096, 1944, 2},
+    {12502, 12504, 8284, 2},   {12731, 12732, 8007, 2},   {12003, 12003, 8445, 2.5f},  {12016, 12016, 8241, 2.5f},
+};
+// Items that everybody knows from the counters, or that explain themselves
+static const int kKnown[] = {1959, 2019, 2078, 2015, 2075};
+
+static bool In(int id, int first, int last) { return id >= first && id <= last; }
+
+void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
+    if (!info || m_closing)
+        return;
+    const std::string& itemId = info->itemId;
+    int id = ToInt(itemId);
+    if (std::find(std::begin(kKnown), std::end(kKnown), id) != std::end(kKnown))
+        return;
+    for (const ShortText& line : kShortTexts)
+        if (In(id, line.first, line.last))
+            return UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds);
+    auto describe = [](const char* text) {
+        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec", ""))
+            dialog->UpdateDesc(text, false, kAbout);
+    };
+    if (id == 3244) {
+        DialogManager::Call("OpenZooHourReward", itemId);
+    } else if (info->kindType == kChest) {
+        if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
+            contents->UpdateDescItem(itemId);
+    } else if (id == 2081) {
+        describe("241");
+    } else if (id == 1955) {
+        describe("2842");
+    } else if (In(id, 12001, 12002)) {
+        DialogManager::Call("OpenPetSystemDlg", id == 12001 ? "PetTalentFruitDesc" : "PetExpFruitDesc");
+    } else if (In(id, 12011, 12015)) {
+        if (Object* score = DialogManager::Call("OpenPetSystemDlg", "PetScoreShowDesc"))
+            score->Send("ShowPanel", id - 12011 + 8221);
+    } else if ((In(id, 2141, 2149) || id == 2139) && CommondInfo::NameScene == "MainScene") {
+        DialogManager::Call("OpenBoxDlg", itemId);
+    } else {
+        ShowItemTips(itemId, item);
+    }
+}
+
+void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
+    if (!GameModelManager::Instance().IsInTujian(itemId))
+        return;
+    if (ItemTipsObj)
+        ItemTipsObj->Destroy();
+    ItemTipsObj = Layouts::Create("ItemTips", m_baseView);
+    if (!ItemTipsObj)
+        return;
+    ItemTipsObj->SetPosition(item->Position());
+    ItemTipsObj->Send("ShowInDialog", itemId);
+}

@@ -1,0 +1,28 @@
+#include "game/ui/DescDialog.h"
+
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+
+COMPONENT(DescDialog, BaseDialog, ClickOkBtn);
+
+constexpr int kGoodToKnow = 3995;
+constexpr int kGo = 1628, kGotIt = 1290;
+
+void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title) {
+    Text* text = TextAt("view/desc");
+    text->SetText(CommonUtils::WithSprites(ToInt(desc)));
+    if (isleft)
+        text->SetAlign(Text::Across::Left, Text::Along::Middle);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
+    TextAt("view/okBtn/row/text")->SetText(CommonUtils::SetLanguageText(title == kGoodToKnow ? kGo : kGotIt));
+    Sounds::Play("popup_tabs");
+}
+
+void DescDialog::ClickOkBtn() {
+    if (Closing())
+        return;
+    if (callBack)
+        callBack();
+    CloseAction();
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/ui/BaseDialog.h"
+
+// Explains something in a few lines, with pictures of items in them.
+class DescDialog : public BaseDialog {
+public:
+    // The description is a language text's number. Long ones read better from the left.
+    void UpdateDesc(const std::string& desc, bool isleft, int title);
+    void ClickOkBtn();
+
+    std::function<void()> callBack;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/core/Object.h"
+
+// Opens dialogs under the screen's canvas. Asking for one that doesn't exist opens nothing.
+//
+// A dialog that other parts of the game ask for has an opener, added by name in the dialog's source file:
+//     static const bool s_opener = DialogManager::Add("OpenTiliBankDlg", {
+//         .layout = "TiliBankPay", .again = DialogManager::Again::Nothing,
+//         .pass = [](Object& dialog, const Value& type) { dialog.Get<TiliBankPay>()->type = type.To<int>(); }});
+// The others call it, also before anybody has built that dialog:
+//     DialogManager::Call("OpenTiliBankDlg", 2);
+class DialogManager {
+public:
+    // What a call gives while the dialog is open already: one more, none, or the open one.
+    enum class Again { Another, Nothing, Same };
+    struct Opener {
+        std::string layout;
+        std::string name = {};  // of the object, when it isn't the layout's
+        Again again = Again::Another;
+        std::string sound = {};
+        // Hands over what the caller gave, before the dialog fills itself.
+        std::function<void(Object& dialog, const Value& data)> pass = {};
+    };
+    static bool Add(const std::string& name, Opener opener);
+    static Object* Call(const std::string& name, const Value& data = {});
+    static const std::map<std::string, Opener>& Openers();
+
+    // By its layout, for those who know the dialog.
+    static Object* Open(const std::string& layout, const std::string& sound = "popup_tabs");
+    template <class D>
+    static D* Open(const std::string& layout, const std::string& sound = "popup_tabs") {
+        return PartOf<D>(Open(layout, sound));
+    }
+    // Whether one is there that isn't on its way out. A hidden one that waits for its turn counts.
+    static bool IsOpen(const std::string& name) { return Find(name); }
+
+private:
+    static Object* Find(const std::string& name);
+};

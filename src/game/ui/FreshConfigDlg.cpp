@@ -1,0 +1,26 @@
+#include "game/ui/FreshConfigDlg.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+
+COMPONENT(FreshConfigDlg, BaseDialog, ClickFreshBtn);
+
+constexpr int kCoins = 1;
+
+void FreshConfigDlg::InitConfigUI(int money, int moneytype, int titleid, int descid, std::function<void()> callback) {
+    m_callback = std::move(callback);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(titleid));
+    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(descid));
+    TextAt("view/price/num")->SetText(ToText(money));
+    if (moneytype == kCoins)
+        Owner().Find("view/price/icon")->Get<Image>()->SetPicture("itemIcon/2015");
+}
+
+void FreshConfigDlg::ClickFreshBtn() {
+    if (Closing())
+        return;
+    CloseAction();
+    if (m_callback)
+        m_callback();
+}

@@ -1,0 +1,160 @@
+#include "game/ui/HeadSculptureUI.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/HeadModel.h"
+#include "game/core/TaskModel.h"
+#include "game/net/AdManager.h"
+
+COMPONENT(HeadSculptureUI, BaseDialog, ChosePanel, choseHeadImg, ChoseHeadKuang, ClickCloseBtn);
+
+constexpr int kFirstAvatar = 10;
+constexpr int kWearAvatarTask = 18030;
+
+static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
+
+void HeadSculptureUI::AwakeUI() {
+    HeadModel::Instance().initInfoList();
+    auto& heads = State().m_headInfoList;
+    std::stable_sort(heads.begin(), heads.end(), [](const auto& a, const auto& b) {
+        return a->state != b->state ? a->state > b->state : a->id < b->id;
+    });
+    if (State().usedId == 0)
+        State().usedId = kFirstAvatar;
+    HeadModel::Instance().stateInfo.Save();
+    initHeadImg();
+    InitHeadKuang();
+    bool frames = !State().m_getHeadKuangList.empty();
+    Owner().Find("view/caitiao")->SetActive(!frames);
+    Owner().Find("view/tabs")->SetActive(frames);
+    ChosePanel(0);
+}
+
+// Avatars
+
+void HeadSculptureUI::initHeadImg() {
+    Object* model = m_heads->ChildAt(0);
+    const auto& heads = State().m_headInfoList;
+    for (size_t i = 0; i < heads.size(); ++i) {
+        Object* cell = model->Copy(m_heads);
+        cell->Get<Button>()->argument = ToText(int(i));
+        updataImage(*heads[i], *cell);
+    }
+    model->Destroy();
+}
+
+void HeadSculptureUI::updataImage(const HeadInfo& info, Object& cell) const {
+    bool locked = info.state != 2;
+    auto* picture = cell.Find("tx")->Get<Image>();
+    picture->SetPicture("UIIcon/" + info.icon);
+    picture->SetTint(locked ? Color(100, 100, 100) : Color());
+    cell.Get<Image>()->SetPicture(locked ? "skin/cell_locked" : "skin/cell_free");
+    cell.Find("solk")->SetActive(locked);
+    cell.Find("new")->SetActive(info.isRed == 1);
+    cell.Find("using")->SetActive(info.id == State().usedId);
+}
+
+void HeadSculptureUI::choseHeadImg(int index) {
+    const auto heads = State().m_headInfoList;
+    if (index < 0 || index >= int(heads.size()) || Closing())
+        return;
+    HeadInfo& info = *heads[size_t(index)];
+    ClickAni(m_heads->ChildAt(index));
+    info.isRed = 0;
+    if (info.state == 2)
+        State().usedId = info.id;
+    else
+        showTerm(info);
+    HeadModel::Instance().UpdateInfoState();
+    for (size_t i = 0; i < heads.size(); ++i)
+        updataImage(*heads[i], *m_heads->ChildAt(int(i)));
+    ShowUsed();
+    EventManager::dispatchEvent(EventType::UPDATEHEADREDPOINT, State().HasRedPoint());
+    if (info.state != 2)
+        return;
+    EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+    if (TaskModel::Instance().taskStateDic.Has(kWearAvatarTask))
+        EventManager::dispatchEvent(EventType::COMPLETETASK, kWearAvatarTask);
+    AdManager::GameBuryingPoint("952");
+}
+
+static std::string TermOf(const HeadInfo& info) {
+    auto text = [](int id) { return CommonUtils::SetLanguageText(id); };
+    switch (info.type) {
+        case 2:
+        case 3: return Replace(text(680), "|Num|", Split(info.canshu, ',')[0]);
+        case 4: return text(700) + ToText(Store::Int("loginDay")) + "/" + info.canshu;
+        case 5: return text(710) + info.canshu;
+        default: return text(info.desc);
+    }
+}
+
+void HeadSculptureUI::showTerm(const HeadInfo& info) {
+    TextAt("view/term/text")->SetText(TermOf(info));
+    m_term->SetActive(true);
+    m_term->SetAlpha(1);
+    m_term->SetLocalScale(0.8f);
+    Tweens::Kill(m_term);
+    Sequence hint = Sequence::On(m_term);
+    hint.Append(ScaleTo(m_term, 1, 0.2f).SetEase(Ease::OutBack)).Wait(1.3f).Append(FadeTo(m_term, 0, 0.2f));
+}
+
+// Frames: the first cell is none.
+
+void HeadSculptureUI::InitHeadKuang() {
+    Object* model = m_frames->ChildAt(0);
+    for (int id : State().m_getHeadKuangList) {
+        Rec<HeadKuangInfo> info = HeadModel::Instance().GetHeadKuangInfoById(id);
+        if (!info)
+            continue;
+        Object* cell = model->Copy(m_frames);
+        cell->Get<Button>()->argument = ToText(id);
+        cell->Find("kuang")->Get<Image>()->SetPicture("UIIcon/" + info->pic);
+        cell->Find("k")->SetActive(false);
+    }
+}
+
+void HeadSculptureUI::ChoseHeadKuang(int id) {
+    if (Closing() || (id != 0 && !HeadModel::Instance().IsHasKuang(id)))
+        return;
+    State().usedHKId = id;
+    HeadModel::Instance().UpdateInfoState();
+    ShowUsed();
+    EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+}
+
+// Both
+
+void HeadSculptureUI::ChosePanel(int type) {
+    Owner().Find("view/panel1")->SetActive(type == 0);
+    Owner().Find("view/panel2")->SetActive(type == 1);
+    ShowUsed();
+}
+
+void HeadSculptureUI::ShowUsed() {
+    auto& model = HeadModel::Instance();
+    Rec<HeadInfo> head = State().GetHeadInfo();
+    Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(State().usedHKId);
+    Owner().Find("view/used/tx")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
+    Owner().Find("view/used/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    bool frames = Owner().Find("view/panel2")->Active();
+    int name = frames ? (frame ? frame->name : 0) : head ? head->name : 0;
+    int desc = frames ? (frame ? frame->desc : 0) : head ? head->desc : 0;
+    TextAt("view/used/name")->SetText(name ? CommonUtils::SetLanguageText(name) : "");
+    TextAt("view/used/desc")->SetText(desc ? CommonUtils::SetLanguageText(desc) : "");
+    for (Object* cell : m_frames->Children())
+        cell->Find("using")->SetActive(ToInt(cell->Get<Button>()->argument) == State().usedHKId);
+}
+
+void HeadSculptureUI::ClickAni(Object* cell) {
+    Sounds::Play("popup_tabs");
+    PunchScale(cell->Find("tx"), 0.14f, 0.25f);
+}

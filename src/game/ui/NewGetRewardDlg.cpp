@@ -1,0 +1,51 @@
+#include "game/ui/NewGetRewardDlg.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/sound/Sounds.h"
+
+COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
+
+[[maybe_unused]] static const bool s_opener = DialogManager::Add("OpenNewRewardDialog", {
+    .layout = "NewGetRewardDlg", .pass = [](Object& dialog, const Value& rewards) {
+        dialog.Get<NewGetRewardDlg>()->InitRewardPanel(rewards.To<std::vector<ItemReawrdInfo>>(), {});
+    }});
+
+constexpr int kDress = 9983;  // its count is the costume's id
+
+void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos,
+                                      std::function<void()> closeback) {
+    clickClosecallback = std::move(closeback);
+    for (const ItemReawrdInfo& reward : itemReawrdInfos)
+        if (reward.itemId == kDress)
+            _dressid = reward.itemNum;
+        else
+            _itemRewardInfos.push_back(reward);
+    Rewards::Grant(_itemRewardInfos);
+    Rewards::Show(Owner().Find("view/rewards"), _itemRewardInfos, 0.45f);
+}
+
+// The parcel bounces in, bursts open, and can't be sent away before everybody has seen what was in it.
+void NewGetRewardDlg::DoMoveView() {
+    Object *parcel = Owner().Find("view/parcel"), *rays = Owner().Find("view/rays");
+    parcel->SetLocalScale(0.1f);
+    ScaleTo(parcel, 1, 0.4f).SetEase(Ease::OutBack).OnEnd([this, parcel] {
+        PunchScale(parcel, 0.2f, 0.4f);
+        Owner().Find("view/stars")->SetActive(true);
+    });
+    RotateTo(rays, 360, 24).SetEase(Ease::Linear).SetLoops(-1);
+    After(&Owner(), 0.8f, [this] { m_bgBtn->SetInteractive(true); });
+}
+
+void NewGetRewardDlg::ClickCloseEvent() {
+    if (Closing())
+        return;
+    Sounds::Play("merge_hard_curr");
+    Rewards::Fly(_itemRewardInfos, Owner().Find("view/rewards")->Position());
+    CloseAction([dress = _dressid, callBack = clickClosecallback] {
+        if (dress != 0)
+            DialogManager::Call("OpenGetDressComplete", dress);
+        // The next one waits until the costume has been seen; this dialog is gone by then.
+        if (callBack)
+            After(nullptr, dress != 0 ? 1 : 0, callBack);
+    });
+}

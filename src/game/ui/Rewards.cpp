@@ -1,0 +1,86 @@
+#include "game/ui/Rewards.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/ui/BaseDialog.h"
+
+std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
+    std::vector<ItemReawrdInfo> rewards;
+    for (size_t i = 0; i < std::min(ids.size(), counts.size()); ++i)
+        rewards.push_back({ToInt(ids[i]), ToInt(counts[i])});
+    return rewards;
+}
+
+constexpr int kGems = 2075;
+
+// The profile's number that an item is, if it is one.
+static int* CounterOf(int itemId) {
+    PlayInfo& profile = *GameData::Instance().playInfo;
+    switch (itemId) {
+        case 1955: return &profile.nengLiang;
+        case 2015: return &profile.gold;
+        case kGems: return &profile.zuanShi;
+        case 2077: return &profile.curExp;
+        case 2078: return &profile.tiLi;
+        default: return nullptr;
+    }
+}
+
+void Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards) {
+    GameData& game = GameData::Instance();
+    for (const auto& [id, count] : rewards) {
+        if (id == kGems)
+            game.playInfoCtl.AddPlayInfoDiamond(count);
+        else if (int* counter = CounterOf(id))
+            *counter += count;
+        else if (count > 0)
+            game.AddToBagDic(ToText(id), count);
+    }
+    game.playInfo.Save();
+}
+
+void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
+    std::vector<std::string> items;
+    for (const auto& [id, count] : rewards) {
+        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(id));
+        if (CounterOf(id))
+            Hooks::rewardFlies(ToText(id), from, count);
+        else if (item && !item->isZoo)
+            items.insert(items.end(), size_t(std::max(0, count)), ToText(id));
+    }
+    if (items.empty())
+        return;
+    std::vector<std::string> left = items;
+    Hooks::itemsLand(left, from);
+    // The board takes them from the front.
+    for (size_t i = 0; i < items.size() - left.size(); ++i)
+        GameData::Instance().RemoveFromDic(items[i], 1);
+}
+
+// A tap tells what the item is.
+static void ExplainsItself(Object* cell, const std::string& itemId) {
+    Button& button = cell->Add<Button>();
+    button.clicked.Listen(&button, [cell, itemId] {
+        if (auto* dialog = cell->GetUp<BaseDialog>())
+            dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(itemId), cell);
+    });
+}
+
+void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {
+    Object* model = row->ChildAt(0);
+    for (const auto& [id, count] : rewards) {
+        Object* cell = model->Copy(row);
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(id)));
+        cell->Find("num")->Get<Label>()->SetText("+" + ToText(count));
+        ExplainsItself(cell, ToText(id));
+        cell->SetLocalScale(0);
+        ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay);
+        delay += 0.12f;
+    }
+    model->Destroy();
+}

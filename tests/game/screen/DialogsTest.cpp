@@ -1,0 +1,139 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <functional>
+#include <map>
+
+#include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "game/board/TaskDialog.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/ui/BoxDescDialog.h"
+#include "game/ui/CdDialog.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/DescDialogTwo.h"
+#include "game/ui/FreshConfigDlg.h"
+#include "game/ui/GetHeadPanel.h"
+#include "game/ui/NewGetRewardDlg.h"
+#include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/TaskCompleteDlg.h"
+
+// Every dialog of the game, opened once over the main map as its openers do. With LOOK=FOLDER each leaves its picture
+// there; SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
+class DialogsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameModelManager::Reset();
+        Clock::Reset();
+        Random::Seed(3);
+        const char* look = std::getenv("LOOK");
+        AppOptions options{.content = "content", .assets = ASSETS, .headless = true, .plain = !look, .blind = !look};
+        if (const char* size = std::getenv("SIZE"))
+            std::sscanf(size, "%dx%d", &options.width, &options.height);
+        ASSERT_TRUE(App::Open(options));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
+        Store::SetInt("GuideId", 100);
+        auto& game = GameData::Instance();
+        game.ReadLocalData();
+        game.playInfo->playerLevel = 8;
+        game.playInfo->roleLevel = 2;
+        game.initGameData();
+        if (const char* language = std::getenv("LANGUAGE")) {
+            game.currentLanguage = language;
+            Glyphs::SetLanguage(language);
+        }
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(60);
+    }
+    void TearDown() override {
+        App::Close();
+        GameModelManager::Reset();
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            App::Frame(1 / 60.f);
+    }
+};
+
+template <class D, class F>
+static std::function<void(Object&)> With(F fill) {
+    return [fill](Object& dialog) { fill(*dialog.Get<D>()); };
+}
+
+// What openers pass
+static const std::map<std::string, std::function<void(Object&)>> kFilled{
+    {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(754); })},
+    {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
+    {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
+    {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
+    {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},
+    {"GetHeadPanel", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(2); })},
+    {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) {
+         dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
+     })},
+    {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
+    {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
+    {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
+    {"taskdialog", With<TaskDialog>([](auto& dialog) {
+         TaskModel::Instance().CreateTaskInfo(2060);
+         dialog.UpdateTaskInfo(2060);
+     })},
+};
+
+static void LooksRight(const Object& part, Rect screen) {
+    if (!part.Shown())
+        return;
+    bool matters = part.Get<Label>() || part.Get<Button>();
+    if (matters && part.Name() != "bg") {
+        Vec3 corners[4];
+        part.Corners(corners);
+        EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
+    }
+    if (part.Get<Mask>())
+        return;
+    for (const Object* child : part.Children())
+        LooksRight(*child, screen);
+}
+
+TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
+    int seen = 0, warnings = WarningCount();
+    const char *look = std::getenv("LOOK"), *only = std::getenv("ONLY");
+    for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
+        auto fill = kFilled.find(name);
+        if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && fill == kFilled.end()))
+            continue;
+        SCOPED_TRACE(name);
+        Object* dialog = DialogManager::Open(name, "");
+        ASSERT_NE(dialog, nullptr);
+        if (fill != kFilled.end())
+            fill->second(*dialog);
+        Frames(70);
+        if (look) {
+            EXPECT_TRUE(Window::Screenshot(std::string(look) + "/" + name + ".png"));
+        }
+        Rect shown = View::ShownNow();
+        LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
+        if (auto* base = dialog->Get<BaseDialog>())
+            base->CickBtnCloseEvent();
+        else
+            dialog->Destroy();
+        Frames(30);
+        EXPECT_FALSE(DialogManager::IsOpen(name));
+        ++seen;
+    }
+    EXPECT_GE(seen, only ? 1 : 15);
+    EXPECT_EQ(WarningCount(), warnings);
+}

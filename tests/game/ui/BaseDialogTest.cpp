@@ -1,0 +1,124 @@
+#include "game/ui/BaseDialog.h"
+
+#include "../../engine/Screen.h"
+#include "engine/draw/Image.h"
+
+// Counts what a dialog is asked to do.
+class CountingDlg : public BaseDialog {
+public:
+    void InitUI() override { ++filled; }
+    void PanelInit() override { ++arrived; }
+    void Answer() { ++answers; }
+
+    int filled = 0, arrived = 0, answers = 0;
+};
+COMPONENT(CountingDlg, BaseDialog, Answer);
+
+class BaseDialogTest : public ScreenTest {
+protected:
+    void TearDown() override {
+        Window::Resize(1334, 750);
+        ScreenTest::TearDown();
+    }
+    // With a button in the panel's middle
+    CountingDlg* Open(bool withBg = true) {
+        auto root = Object::Detached("dialog");
+        if (withBg) {
+            Object* bg = Object::Attach(Object::Detached("bg"), root.get());
+            bg->SetSize({2400, 1100});
+            bg->Add<Image>();
+            bg->Add<Button>().click = "CickBtnCloseEvent";
+        }
+        Object* view = Object::Attach(Object::Detached("view"), root.get());
+        view->SetSize({600, 400});
+        view->SetLocalPosition({30, 50});
+        view->Add<Image>();
+        Object* answer = Object::Attach(Object::Detached("answer"), view);
+        answer->SetSize({100, 60});
+        answer->Add<Image>();
+        answer->Add<Button>().click = "Answer";
+        root->Add<CountingDlg>();
+        return Object::Attach(std::move(root), canvas)->Get<CountingDlg>();
+    }
+};
+
+TEST_F(BaseDialogTest, ItSlidesInAndTakesTouchesOutsideOnlyThen) {
+    CountingDlg* dialog = Open();
+    Object* view = dialog->Owner().Find("view");
+    EXPECT_EQ(view->LocalPosition(), Vec3(30, -1200));
+    EXPECT_EQ(dialog->filled, 0) << "the opener still sets its fields";
+    Frames(12);
+    EXPECT_EQ(dialog->filled, 1);
+    EXPECT_EQ(view->LocalPosition().x, 30);
+    Tap(-500, 300);
+    EXPECT_FALSE(dialog->Closing());
+    Frames(20);
+    EXPECT_EQ(view->LocalPosition(), Vec3(30, 50));
+    EXPECT_EQ(dialog->arrived, 1);
+    Tap(-500, 300);
+    EXPECT_TRUE(dialog->Closing());
+}
+
+TEST_F(BaseDialogTest, PanelsShrinkOnScreensTwiceAsWideAsHigh) {
+    struct Case { int width, height; float scale; };
+    for (Case wanted : {Case{2400, 1080, 0.88f}, {1920, 1080, 1}, {3240, 1080, 1}, {1000, 750, 1}}) {
+        Window::Resize(wanted.width, wanted.height);
+        CountingDlg* dialog = Open(false);
+        Frames(30);
+        EXPECT_FLOAT_EQ(dialog->Owner().Find("view")->LocalScale().x, wanted.scale) << wanted.width;
+        dialog->Owner().Destroy();
+    }
+}
+
+TEST_F(BaseDialogTest, OneThatLeavesTakesNoInputAndCallsBackOnce) {
+    CountingDlg* dialog = Open();
+    Frames(30);
+    Tap(30, 50);
+    EXPECT_EQ(dialog->answers, 1);
+    int called = 0;
+    Ref<Object> object = &dialog->Owner();
+    // One finger rests on the button while another closes the dialog.
+    Press(30, 50);
+    dialog->CloseAction([&] {
+        ++called;
+        EXPECT_TRUE(object) << "it is there until the frame's end";
+    });
+    dialog->CloseAction([&] { ++called; });
+    Release();
+    Tap(30, 50);
+    Tap(-500, 300);
+    EXPECT_EQ(dialog->answers, 1);
+    Frames(20);
+    EXPECT_EQ(called, 1);
+    EXPECT_FALSE(object);
+}
+
+TEST_F(BaseDialogTest, AHiddenOneComesInAgainButIsFilledOnce) {
+    CountingDlg* dialog = Open();
+    Frames(30);
+    dialog->HidePanel();
+    Frames(30);
+    EXPECT_FALSE(dialog->Owner().Active());
+    dialog->Owner().SetActive(true);
+    EXPECT_FALSE(dialog->Closing());
+    Frames(30);
+    EXPECT_EQ(dialog->arrived, 2);
+    EXPECT_EQ(dialog->filled, 1);
+    Tap(30, 50);
+    EXPECT_EQ(dialog->answers, 1);
+}
+
+TEST_F(BaseDialogTest, OpenersAnswerOnlyForDialogsThatExist) {
+    using Again = DialogManager::Again;
+    DialogManager::Add("OpenOnce", {.layout = "DialogDec", .name = "once", .again = Again::Nothing});
+    DialogManager::Add("OpenSame", {.layout = "DialogDec", .name = "same", .again = Again::Same});
+    DialogManager::Add("OpenNowhere", {.layout = "NoSuchLayout"});
+    EXPECT_EQ(DialogManager::Call("OpenWhatNobodyHasBuilt", 3), nullptr);
+    EXPECT_EQ(DialogManager::Call("OpenNowhere"), nullptr);
+    EXPECT_NE(DialogManager::Call("OpenOnce"), nullptr);
+    EXPECT_EQ(DialogManager::Call("OpenOnce"), nullptr);
+    Object* same = DialogManager::Call("OpenSame");
+    EXPECT_EQ(DialogManager::Call("OpenSame"), same);
+    same->Get<BaseDialog>()->CloseAction();
+    EXPECT_NE(DialogManager::Call("OpenSame"), same) << "one on its way out isn't there any more";
+}

@@ -1,0 +1,123 @@
+#include "../../engine/Screen.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/ui/DescDialogTwo.h"
+#include "game/ui/GetHeadPanel.h"
+#include "game/ui/HeadBtnUI.h"
+#include "game/ui/HeadSculptureUI.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/PreviewDlg.h"
+
+class DialogsTest : public ScreenTest {
+protected:
+    static void SetUpTestSuite() {
+        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+    }
+    void SetUp() override {
+        ScreenTest::SetUp();
+        Store::DeleteAll();
+        GameData::Instance().ReadLocalData();
+        CommondInfo::NameScene = "MainScene";
+    }
+    void TearDown() override {
+        ScreenTest::TearDown();
+        Store::DeleteAll();
+        GameData::Instance().ReadLocalData();
+    }
+};
+
+TEST_F(DialogsTest, WhatClosingAQuestionMeansDependsOnIt) {
+    struct Case { int title; std::string answer; };
+    for (const Case& wanted : {Case{1911, "cancel"}, {3995, "ok"}, {570, "ok"}}) {
+        std::string answer;
+        auto* dialog = DialogManager::Open<DescDialogTwo>("DialogDecTwo");
+        dialog->UpdateDesc(wanted.title, 1298);
+        dialog->okCallBack = [&] { answer += "ok"; };
+        dialog->cancelCallBack = [&] { answer += "cancel"; };
+        dialog->ClickClose();
+        dialog->OnClickOkBtn();
+        EXPECT_EQ(answer, wanted.answer) << wanted.title;
+        Frames(30);
+    }
+}
+
+TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
+    struct Case { const char* itemId; const char* opens; };
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    Object* icon = dialog->Owner().Find("view/icon");
+    for (const Case& wanted : {Case{"2015", ""}, {"2101", "prefab_textTip"}, {"2095", "prefab_textTip"},
+                               {"1955", "DialogDec"},
+                               {"1720", "DialogBoxDesc"},
+                               {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
+        auto info = GameModelManager::Instance().GetItemInfoById(wanted.itemId);
+        ASSERT_TRUE(info) << wanted.itemId;
+        int before = canvas->ChildCount();
+        dialog->ClickDescPage(info, icon);
+        Object* opened = canvas->ChildCount() > before ? canvas->ChildAt(before) : nullptr;
+        EXPECT_EQ(opened ? opened->Name() : "", wanted.opens) << wanted.itemId;
+        if (opened)
+            opened->Destroy();
+    }
+}
+
+TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    Object* face = Object::Create("headBtn", canvas);
+    for (const char* part : {"Image", "kuang1", "redPoint"})
+        Object::Create(part, face)->Add<Image>();
+    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    face->Add<HeadBtnUI>();
+    auto& state = *HeadModel::Instance().stateInfo;
+    EXPECT_EQ(state.usedId, 10);
+    EXPECT_TRUE(face->Find("redPoint")->Active()) << "Little Red is new";
+    dialog->choseHeadImg(1);
+    EXPECT_EQ(state.usedId, 20);
+    EXPECT_EQ(face->Find("Image")->Get<Image>()->PictureName(), "UIIcon/touxiang6");
+    EXPECT_FALSE(face->Find("redPoint")->Active());
+    dialog->choseHeadImg(2);
+    EXPECT_EQ(state.usedId, 20);
+    Object* term = dialog->Owner().Find("view/term");
+    EXPECT_TRUE(term->Active());
+    EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(CommonUtils::SetLanguageText(680), "|Num|", "2"));
+}
+
+TEST_F(DialogsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
+    Object* face = Object::Create("headBtn", canvas);
+    int closed = 0;
+    auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
+    panel->closepanelback = [&] { ++closed; };
+    panel->OpenPanel(2);
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(2));
+    Frames(30);
+    int before = canvas->ChildCount();
+    Tap(0, 0);
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(canvas->ChildCount(), before) << "the picture has taken the panel's place";
+    Frames(30);
+    EXPECT_EQ(canvas->ChildCount(), before - 1);
+    EXPECT_TRUE(face->Active());
+}
+
+TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
+    std::vector<int> opened;
+    static const bool added = PopupQueue::AddOpener(901, [](const DlgInfo&) { return nullptr; });
+    ASSERT_TRUE(added);
+    ASSERT_TRUE(PopupQueue::AddOpener(902, [&](const DlgInfo& info) {
+        opened.push_back(info.data);
+        return DialogManager::Open("DialogDec");
+    }));
+    PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
+    for (const DlgInfo& info : {DlgInfo{901}, {902, 1}, {902, 1}, {999}, {902, 2}})
+        queue.AddDlgToList(info);
+    Frames(200);
+    EXPECT_EQ(opened, (std::vector{1}));
+    // However it goes
+    canvas->Find("DialogDec")->Destroy();
+    Frames(200);
+    EXPECT_EQ(opened, (std::vector{1, 2}));
+}

@@ -1,0 +1,105 @@
+#include "game/ui/Rewards.h"
+
+#include "../../engine/Screen.h"
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/ui/FlyUIGold.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/NewGetRewardDlg.h"
+
+// A new player before an empty display.
+class RewardsTest : public ScreenTest {
+protected:
+    static void SetUpTestSuite() {
+        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+    }
+    void SetUp() override {
+        ScreenTest::SetUp();
+        Store::DeleteAll();
+        game.ReadLocalData();
+        game.UIInfo = *game.playInfo;
+    }
+    void TearDown() override {
+        ScreenTest::TearDown();
+        Store::DeleteAll();
+        game.ReadLocalData();
+    }
+    // What a restart would find
+    PlayInfo& Restarted() {
+        Frames(1);
+        game.ReadLocalData();
+        return *game.playInfo;
+    }
+    GameData& game = GameData::Instance();
+};
+
+TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
+    int gold = game.playInfo->gold, gems = game.playInfo->zuanShi;
+    Rewards::Grant({{2015, 50}, {2075, 3}, {60, 2}});
+    EXPECT_EQ(game.UIInfo.gold, gold) << "the screen's number follows later";
+    EXPECT_EQ(Restarted().gold, gold + 50);
+    EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
+    EXPECT_EQ(game.bagDic["60"], 2);
+}
+
+TEST_F(RewardsTest, ItemsLeaveTheBagAsFarAsThereIsRoom) {
+    int room = 2;
+    Hooks::itemsLand.Add(0, [&](std::vector<std::string>& items, Vec3) {
+        while (room > 0 && !items.empty()) {
+            items.erase(items.begin());
+            --room;
+        }
+    });
+    std::vector<ItemReawrdInfo> rewards{{70, 1}, {60, 3}};
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, {});
+    Hooks::itemsLand.Clear();
+    EXPECT_FALSE(game.bagDic.Has("70"));
+    EXPECT_EQ(game.bagDic["60"], 2);
+}
+
+TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
+    Object* display = Object::Create("PrefabmainPanel", canvas);
+    Object::Create("icon", Object::Create("gold", display));
+    Object* effect = Object::Create("effect", canvas);
+    FlyUIGold& shower = effect->Add<FlyUIGold>();
+    shower.goldObj = Object::Create("start", canvas);
+    for (int i = 0; i < 3; ++i) {
+        shower.goldpos.emplace_back(Object::Create("stop", canvas));
+        shower.goldCenterPos.emplace_back(Object::Create("bend", canvas));
+    }
+    int shown = game.UIInfo.gold;
+    shower.FlyGold(7);
+    std::vector<int> steps;
+    for (int i = 0; i < 120; ++i) {
+        Frames(1);
+        if (int now = game.UIInfo.gold - shown; steps.empty() ? now > 0 : now > steps.back())
+            steps.push_back(now);
+    }
+    EXPECT_EQ(steps, (std::vector{2, 4, 7})) << "the last one brings what is left over";
+    shower.FlyGold(7);
+    Frames(50);
+    Scene::Clear();
+    EXPECT_EQ(game.UIInfo.gold, shown + 14);
+    EXPECT_EQ(game.playInfo->gold, game.UIInfo.gold);
+}
+
+TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {
+    int gold = game.playInfo->gold, called = 0;
+    auto* dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    dialog->InitRewardPanel({{2015, 30}, {9983, 5}}, [&] { ++called; });
+    EXPECT_EQ(game.playInfo->gold, gold + 30);
+    Frames(20);
+    Tap(0, -300);
+    EXPECT_FALSE(dialog->Closing());
+    Frames(40);
+    Tap(0, -300);
+    EXPECT_TRUE(dialog->Closing());
+    Frames(30);
+    EXPECT_EQ(called, 0) << "the costume is looked at first";
+    Frames(60);
+    EXPECT_EQ(called, 1);
+    EXPECT_EQ(game.playInfo->gold, gold + 30);
+}
