@@ -10,6 +10,7 @@
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 

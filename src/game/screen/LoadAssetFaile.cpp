@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "game/core/CommondInfo.h"
 #include "game/screen/LoadingUI.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(LoadAssetFaile, BaseDialog, ClickCloseEvent);
 

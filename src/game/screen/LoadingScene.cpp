@@ -169,6 +169,8 @@ void LoadingScene::End() {
 Task LoadingScene::Patience() {
     constexpr float kSlow = 4, kTooSlow = 8;
     co_await Seconds(kSlow);
+    // Whoever chooses between two progresses has all the time.
+    co_await Until([] { return !Scene::Find<FoundDialog>(); });
     loadUiItem->Say(kSlowText);
     co_await Seconds(kTooSlow);
     Failed();

@@ -9,9 +9,11 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/LoadTipsModel.h"
+#include "game/core/MyEnum.h"
 #include "game/net/NetManager.h"
 #include "game/screen/LoadAssetFaile.h"
 
@@ -124,6 +126,9 @@ Task LoadingUI::Load(std::string scene) {
     }
     for (float shown = std::max(m_shown, kCreeps); shown < 1; co_await NextFrame())
         SetLoadingPercentage(shown += 0.01f);
+    // The next start opens this map again; the fairy town leads back to the one before it.
+    if (scene != "FairytownScene")
+        Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);
     Scene::Load(scene);
 }
 

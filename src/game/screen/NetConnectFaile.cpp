@@ -6,6 +6,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(NetConnectFaile, BaseDialog, ClickRetryBtnEvent, ClickOfflineBtnEvent, ClickExitBtnEvent);
 

@@ -6,6 +6,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(PrivacyDlg, BaseDialog, OnClickedPrivacyBtn, OnClickedChooseBtn, OnClickedAgreeBtn, OnClickedQuitBtn,
           OnClickedCloseAgreeBtn, OnClickedCloseBtn);

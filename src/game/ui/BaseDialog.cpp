@@ -6,6 +6,7 @@
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommondInfo.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
 SETTINGS(BaseDialog, panelAni);
@@ -112,9 +113,9 @@ void BaseDialog::HidePanel(std::function<void()> callBack) {
     });
 }
 
-Text* BaseDialog::TextAt(std::string_view path) const { return PartOf<Text>(Owner().Find(path)); }
-
 void BaseDialog::ChangToScene(const std::string& scenename) {
     CommondInfo::NameScene = scenename;
     DialogManager::Open("prefab_loading", "");
 }
+
+Text* BaseDialog::TextAt(std::string_view path) const { return PartOf<Text>(Owner().Find(path)); }

@@ -17,6 +17,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/screen/FoundDialog.h"
 #include "server/ApiServer.h"
 
 // Starts the game on devices of its own against a server of its own.
@@ -151,6 +152,8 @@ TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {
     Begin("phone");
     Tap("LoadAssetFaile/view/okBtn");
     ASSERT_TRUE(OnMap());
+    Begin("phone");
+    ASSERT_TRUE(OnMap()) << "and stays the one to begin with";
 }
 
 TEST_F(StartTest, TroublesThatPassAreNotMentioned) {
@@ -212,6 +215,9 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
 
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(Until(kFound));
+    Frames(30 * 60);
+    EXPECT_FALSE(Scene::Find(kTrouble)) << "there is all the time to choose";
+    EXPECT_EQ(Scene::FindAll<FoundDialog>().size(), 1u);
     EXPECT_EQ(Scene::Find("itemParent"), nullptr);
     // Closed without a choice, or before the chosen progress stood: it is asked again.
     Begin("tablet", "GOOGLE");
