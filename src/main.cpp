@@ -20,20 +20,7 @@ static DesktopSettings DeviceSettings(const GameSettings& settings) {
     DesktopSettings device;
     device.folder = settings.folder;
     device.platformSecret = settings.platformSecret;
-    for (const std::string& setting : Split(settings.device, ',')) {
-        auto parts = Split(setting, '=');
-        const std::string &name = parts[0], &value = parts.back();
-        if (name == "purchases")
-            device.purchases = value;
-        else if (name == "videos")
-            device.videos = value;
-        else if (name == "language")
-            device.language = value;
-        else if (name == "signin")
-            device.signIn = value;
-        else if (name == "european")
-            device.european = value == "1";
-    }
+    device.Read(settings.device);
     return device;
 }
 
