@@ -52,7 +52,8 @@ void DesktopSettings::Read(const std::string& text) {
     for (const std::string& setting : Split(text, ',')) {
         std::string name = setting.substr(0, setting.find('='));
         const auto& fields = Fields().fields;
-        auto field = std::find_if(fields.begin(), fields.end(), [&](auto& one) { return !strcasecmp(one.name, name.c_str()); });
+        auto field =
+            std::find_if(fields.begin(), fields.end(), [&](auto& one) { return !strcasecmp(one.name, name.c_str()); });
         bool known = field != fields.end() && name.size() < setting.size()
                      && field->kind->ReadCell(setting.substr(name.size() + 1), field->In(this));
         if (!known && !setting.empty())
@@ -104,7 +105,8 @@ std::string DesktopDevice::Sell(const std::string& product) {
     m_orders[order] = {product, settings.purchases};
     bool bought = settings.purchases == "succeed";
     if (bought)
-        Later(settings.purchaseSeconds, "BuyGoodsSuccess", ToJson(Receipt{Signature(order + " " + product), order, product}));
+        Later(settings.purchaseSeconds, "BuyGoodsSuccess",
+              ToJson(Receipt{Signature(order + " " + product), order, product}));
     Later(settings.purchaseSeconds, "androidPurchaseSuccessful", bought ? "1" : "0");
     return "";
 }

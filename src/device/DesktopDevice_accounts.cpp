@@ -1,4 +1,4 @@
-// Accounts of the platform. A device begins as a guest; the guest's account can be bound to a platform, and keeps its id
+// Accounts of the platform. A device begins as a guest. The guest's account can be bound to a platform and keeps its id
 // then. Another guest who wants the same binding is refused, and signs in to the account that holds it.
 
 #include "device/DesktopDevice.h"
@@ -100,7 +100,7 @@ std::string DesktopDevice::SignIn(const Texts&) {
     return "";
 }
 
-// Whoever signs in next holds the binding that was refused before. Without one, a bound account leaves a new guest behind.
+// Whoever signs in next holds the binding that was refused before. Without one, a bound account leaves a new guest.
 std::string DesktopDevice::SignOut(const Texts&) {
     if (!m_wanted.empty())
         m_memory.account = std::exchange(m_wanted, "");
@@ -135,7 +135,8 @@ std::string DesktopDevice::SignInWithGoogle(const Texts&) {
     }
     std::string id = AccountOf("GOOGLE");
     Remember();
-    GoogleAnswer answer{kCountry, kDrivers, kSystem, m_identity, "Player", settings.version, kPackage, id + "." + Signature(id)};
+    std::string proven = id + "." + Signature(id);
+    GoogleAnswer answer{kCountry, kDrivers, kSystem, m_identity, "Player", settings.version, kPackage, proven};
     Later(settings.answerSeconds, "GooGleNativeIosLoginSuccess", ToJson(answer));
     return "";
 }

@@ -18,7 +18,7 @@ Accounts::User Accounts::SignIn(const std::string& identity, const std::string& 
     // A player number looks like one from the first account on.
     Query(m_database,
           "INSERT INTO users (id, platform, nickname, token, born, login, logins)"
-          " SELECT max(100000, ifnull(max(id), 0)) + 1, ?1, ?2, ?3, ?4, ?4, 1 FROM users WHERE true"
+          " SELECT max(100000, ifnull(max(id), 0)) + 1, ?1, substr(?2, 1, 40), ?3, ?4, ?4, 1 FROM users WHERE true"
           " ON CONFLICT (platform) DO UPDATE SET token = excluded.token, login = excluded.login, logins = logins + 1",
           identity, nickname, Sha256(token), now)
         .Run();
@@ -30,22 +30,28 @@ Accounts::User Accounts::Find(const std::string& token, int64_t now) {
     return now < user.login + kTokenSeconds ? user : User();
 }
 
-void Accounts::Delete(int user) { Query(m_database, "DELETE FROM users WHERE id = ?", int64_t(user)).Run(); }
+void Accounts::Describe(int user, const std::string& nickname, const std::string& ranks) {
+    Query(m_database, "UPDATE users SET nickname = substr(?, 1, 40), ranks = ? WHERE id = ?", nickname, ranks, user)
+        .Run();
+}
+
+void Accounts::Delete(int user) { Query(m_database, "DELETE FROM users WHERE id = ?", user).Run(); }
 
 void Accounts::SaveProgress(const User& user, const std::string& document, int64_t now) {
-    int64_t id = user.id;
-    Query(m_database, "INSERT INTO progress (user, time, login, document) VALUES (?, ?, ?, ?)", id, now, int64_t(user.logins), document)
+    Query(m_database, "INSERT INTO progress (user, time, login, document) VALUES (?, ?, ?, ?)", user.id, now, user.logins,
+          document)
         .Run();
     Query(m_database,
           "DELETE FROM progress WHERE user = ?1"
           " AND number NOT IN (SELECT number FROM progress WHERE user = ?1 ORDER BY number DESC LIMIT ?2)"
-          " AND number NOT IN (SELECT max(number) FROM progress WHERE user = ?1 GROUP BY login ORDER BY 1 DESC LIMIT ?3)",
-          id, int64_t(kKeptDocuments + 1), int64_t(kKeptSignIns))
+          " AND number NOT IN"
+          " (SELECT max(number) FROM progress WHERE user = ?1 GROUP BY login ORDER BY 1 DESC LIMIT ?3)",
+          user.id, kKeptDocuments + 1, kKeptSignIns)
         .Run();
 }
 
 std::string Accounts::Progress(int user, int back) {
     Query document(m_database, "SELECT document FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?",
-                   int64_t(user), int64_t(back));
+                   user, back);
     return document.Next() ? document.Text(0) : "";
 }

@@ -21,6 +21,8 @@ public:
     User SignIn(const std::string& identity, const std::string& nickname, const std::string& token, int64_t now);
     // Whose token it is; id 0 when nobody's.
     User Find(const std::string& token, int64_t now);
+    // What other players may see: a name of 40 letters at most, and a RankRow.
+    void Describe(int user, const std::string& nickname, const std::string& ranks);
     void Delete(int user);
 
     // Of the documents that came before, the last five are kept, and the last one of each of the latest sign-ins.

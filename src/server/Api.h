@@ -47,6 +47,11 @@ struct ApiCall {
     std::string body;
     std::string rest;       // what the "(.+)" at a path's end stands for
     std::function<std::string(const char* name)> header;
+
+    template <class... Values>
+    Query Sql(const char* sql, const Values&... values) {
+        return Query(api.database, sql, values...);
+    }
 };
 
 struct ApiAnswer {

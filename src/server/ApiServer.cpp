@@ -111,7 +111,8 @@ struct ApiServer::Impl {
             ending.wait_for(lock, std::chrono::duration<float>(fault.delay), [this] { return ends; });
         }
         if (fault.drop)
-            response.set_content_provider(1000, "application/json", [](size_t, size_t, httplib::DataSink&) { return false; });
+            response.set_content_provider(1000, "application/json",
+                                          [](size_t, size_t, httplib::DataSink&) { return false; });
         else if (fault.status)
             response.status = fault.status;
         else if (!fault.body.empty())

@@ -54,6 +54,7 @@ public:
 
 private:
     void Prepare(const char* sql);
+    void Bind(int place, int value) { Bind(place, int64_t(value)); }
     void Bind(int place, int64_t value);
     void Bind(int place, const std::string& value);
     void Bind(int place, const Bytes& bytes);

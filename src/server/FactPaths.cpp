@@ -28,7 +28,8 @@ struct AnnouncedEvent {
     int status = 1;
     std::string activity_param;
     int scope = 0;
-    RECORD(AnnouncedEvent, activity_number, id, description, is_always_valid, activity_time, status, activity_param, scope);
+    RECORD(AnnouncedEvent, activity_number, id, description, is_always_valid, activity_time, status, activity_param,
+           scope);
 };
 struct EventList {
     std::vector<AnnouncedEvent> list;
@@ -79,8 +80,8 @@ static JsonText Bought(ApiCall& call, const Purchase& purchase) {
     std::string order = purchase.transaction_id + " " + purchase.product_id;
     if (!SameSecret(purchase.receipt_data, Hmac(call.api.settings.platformSecret, order)))
         throw Refusal{"unknown order"};
-    Query(call.api.database, "INSERT OR IGNORE INTO purchases (number, user, product, time) VALUES (?, ?, ?, ?)",
-          purchase.transaction_id, int64_t(call.player.id), purchase.product_id, call.api.Now())
+    call.Sql("INSERT OR IGNORE INTO purchases (number, user, product, time) VALUES (?, ?, ?, ?)", purchase.transaction_id,
+             call.player.id, purchase.product_id, call.api.Now())
         .Run();
     return {};
 }
@@ -104,7 +105,7 @@ struct VideoSettings {
     RECORD(VideoSettings, list, is_vip, current_real_frequency_param);
 };
 static VideoSettings Videos(ApiCall& call, const Sender&) {
-    Query purchase(call.api.database, "SELECT 1 FROM purchases WHERE user = ?", int64_t(call.player.id));
+    Query purchase = call.Sql("SELECT 1 FROM purchases WHERE user = ?", call.player.id);
     return {call.api.List<Video>("videos.json"), purchase.Next()};
 }
 

@@ -26,7 +26,7 @@ static JsonText TakeQuestion(ApiCall& call, const QuestionSent& sent) {
         || sent.contact.size() > kLongestText || sent.images.size() > kMostPictures)
         throw Refusal{"no such question"};
     int64_t user = call.player.id;
-    Query kept(call.api.database, "SELECT count(*) FROM questions WHERE user = ?", user);
+    Query kept = call.Sql("SELECT count(*) FROM questions WHERE user = ?", user);
     if (kept.Next() && kept.Number(0) >= kMostQuestions)
         throw Refusal{"too many questions"};
     // This server's own address changes from start to start.
@@ -36,8 +36,8 @@ static JsonText TakeQuestion(ApiCall& call, const QuestionSent& sent) {
             throw Refusal{"no such picture"};
         names.push_back(image.substr(PictureFolder(call.api).size()));
     }
-    Query(call.api.database, "INSERT INTO questions (user, question, contact, pictures, time) VALUES (?, ?, ?, ?, ?)", user,
-          sent.question, sent.contact, Join(names, "\n"), call.api.Now())
+    call.Sql("INSERT INTO questions (user, question, contact, pictures, time) VALUES (?, ?, ?, ?, ?)", user,
+             sent.question, sent.contact, Join(names, "\n"), call.api.Now())
         .Run();
     return {};
 }
@@ -61,9 +61,9 @@ struct QuestionList {
 };
 static QuestionList Questions(ApiCall& call, const Sender&) {
     QuestionList questions;
-    Query row(call.api.database,
-              "SELECT id, question, pictures, time, reply, reply_time, is_read FROM questions WHERE user = ? ORDER BY id",
-              int64_t(call.player.id));
+    Query row = call.Sql(
+        "SELECT id, question, pictures, time, reply, reply_time, is_read FROM questions WHERE user = ? ORDER BY id",
+        call.player.id);
     while (row.Next()) {
         QuestionAndReply entry;
         entry.id = int(row.Number(0));
@@ -87,12 +87,12 @@ struct OneQuestion {
     RECORD(OneQuestion, userid, id);
 };
 static JsonText Delete(ApiCall& call, const OneQuestion& question) {
-    if (!Query(call.api.database, "DELETE FROM questions WHERE user = ? AND id = ?", int64_t(call.player.id), int64_t(question.id)).Run())
+    if (!call.Sql("DELETE FROM questions WHERE user = ? AND id = ?", call.player.id, question.id).Run())
         throw Refusal{"no such question"};
     return {};
 }
 static JsonText MarkRead(ApiCall& call, const OneQuestion& question) {
-    if (!Query(call.api.database, "UPDATE questions SET is_read = 1 WHERE user = ? AND id = ?", int64_t(call.player.id), int64_t(question.id)).Run())
+    if (!call.Sql("UPDATE questions SET is_read = 1 WHERE user = ? AND id = ?", call.player.id, question.id).Run())
         throw Refusal{"no such question"};
     return {};
 }
@@ -103,8 +103,8 @@ struct Storage {
     std::string AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl, ReturnUrl;
     int status = 200;
     std::string Expiration;
-    RECORD(Storage, AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl, ReturnUrl,
-           status, Expiration);
+    RECORD(Storage, AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl,
+           ReturnUrl, status, Expiration);
 };
 
 static std::string Sign(const Api& api, const std::string& folder, const std::string& until) {
@@ -143,19 +143,19 @@ static ApiAnswer PutPicture(ApiCall& call) {
     if (PictureType(call.body).empty())
         return {"", "text/plain", 415};
     int64_t user = ToInt64(folder);
-    Query(call.api.database, "REPLACE INTO pictures (name, user, time, bytes) VALUES (?, ?, ?, ?)", call.rest, user,
-          call.api.Now(), Bytes{call.body})
+    call.Sql("REPLACE INTO pictures (name, user, time, bytes) VALUES (?, ?, ?, ?)", call.rest, user, call.api.Now(),
+             Bytes{call.body})
         .Run();
-    Query(call.api.database,
-          "DELETE FROM pictures WHERE user = ?1"
-          " AND rowid NOT IN (SELECT rowid FROM pictures WHERE user = ?1 ORDER BY rowid DESC LIMIT ?2)",
-          user, int64_t(kKept))
+    call.Sql(
+            "DELETE FROM pictures WHERE user = ?1"
+            " AND rowid NOT IN (SELECT rowid FROM pictures WHERE user = ?1 ORDER BY rowid DESC LIMIT ?2)",
+            user, kKept)
         .Run();
     return Good(JsonText{});
 }
 
 static ApiAnswer GetPicture(ApiCall& call) {
-    Query picture(call.api.database, "SELECT bytes FROM pictures WHERE name = ?", call.rest);
+    Query picture = call.Sql("SELECT bytes FROM pictures WHERE name = ?", call.rest);
     if (!picture.Next())
         return {"", "text/plain", 404};
     std::string bytes = picture.Text(0);

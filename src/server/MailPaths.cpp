@@ -22,17 +22,17 @@ struct Mail {
     RECORD(Mail, is_unreceived, userid, receive_code, title, chinese_title, zh_hant_title, spanish_title, french_title,
            german_title, italian_title, japanese_title, korean_title, portuguese_title, content, chinese_content,
            zh_hant_content, spanish_content, french_content, german_content, italian_content, japanese_content,
-           korean_content, portuguese_content, btn_text, gold, diamond, magic_point, physical_power, scene, prop1, prop2,
-           prop3, prop4, timecount, day);
+           korean_content, portuguese_content, btn_text, gold, diamond, magic_point, physical_power, scene, prop1,
+           prop2, prop3, prop4, timecount, day);
 };
 
 static bool Has(ApiCall& call, const std::string& code) {
-    return Query(call.api.database, "SELECT 1 FROM received WHERE user = ? AND code = ?", int64_t(call.player.id), code).Next();
+    return call.Sql("SELECT 1 FROM received WHERE user = ? AND code = ?", call.player.id, code).Next();
 }
 
 static bool Receive(ApiCall& call, const std::string& code) {
-    return Query(call.api.database, "INSERT OR IGNORE INTO received (user, code, time) VALUES (?, ?, ?)",
-                 int64_t(call.player.id), code, call.api.Now())
+    return call.Sql("INSERT OR IGNORE INTO received (user, code, time) VALUES (?, ?, ?)", call.player.id, code,
+                    call.api.Now())
                .Run() == 1;
 }
 
@@ -49,7 +49,7 @@ static std::vector<Mail> Waiting(ApiCall& call) {
 
 static Mail OfferedProgress(ApiCall& call) {
     Mail offer;
-    Query found(call.api.database, "SELECT code, document FROM offers WHERE user = ? ORDER BY rowid DESC", int64_t(call.player.id));
+    Query found = call.Sql("SELECT code, document FROM offers WHERE user = ? ORDER BY rowid DESC", call.player.id);
     if (found.Next()) {
         offer.is_unreceived = 1;
         offer.receive_code = found.Text(0);
@@ -80,7 +80,7 @@ struct MailClaimed {
     RECORD(MailClaimed, userid, receive_code);
 };
 static JsonText ClaimMail(ApiCall& call, const MailClaimed& claimed) {
-    if (Query(call.api.database, "DELETE FROM offers WHERE user = ? AND code = ?", int64_t(call.player.id), claimed.receive_code).Run())
+    if (call.Sql("DELETE FROM offers WHERE user = ? AND code = ?", call.player.id, claimed.receive_code).Run())
         return {};
     for (const Mail& mail : Waiting(call))
         if (mail.receive_code == claimed.receive_code && Receive(call, "mail " + mail.receive_code))
@@ -100,8 +100,7 @@ struct GiftCode {
 struct Gift {
     int gold = 0, diamond = 0, quintessence = 0, physical_power = 0;
     std::string prop1, prop2;
-    int64_t expire_time = 0;
-    RECORD(Gift, gold, diamond, quintessence, physical_power, prop1, prop2, expire_time);
+    RECORD(Gift, gold, diamond, quintessence, physical_power, prop1, prop2);
 };
 struct CodeTyped {
     int userid = 0;
@@ -126,7 +125,7 @@ static Gift Exchange(ApiCall& call, const CodeTyped& typed) {
             throw Refusal{"90063"};
         if (!Receive(call, "code " + words))
             throw Refusal{"90062"};
-        return {code.gold, code.diamond, code.quintessence, code.physical_power, code.prop1, code.prop2, code.expire_time};
+        return {code.gold, code.diamond, code.quintessence, code.physical_power, code.prop1, code.prop2};
     }
     throw Refusal{"90061"};
 }

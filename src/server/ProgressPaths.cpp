@@ -31,7 +31,6 @@ static RankRow RanksOf(int user, const SavedGame& game) {
     RankRow row;
     row.userid = user;
     if (game.playInfo) {
-        row.nickname = game.playInfo->playerName;
         row.player_level = game.playInfo->playerLevel;
         row.role_level = game.playInfo->roleLevel;
     }
@@ -65,11 +64,9 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
     if (!game)
         throw Refusal{"no progress"};
     call.api.accounts.SaveProgress(call.player, sent.scene, call.api.Now());
-    RankRow ranks = RanksOf(call.player.id, *game);
-    std::string nickname = ranks.nickname.empty() ? call.player.nickname : ranks.nickname;
-    Query(call.api.database, "UPDATE users SET nickname = ?, ranks = ? WHERE id = ?", nickname, ToJson(ranks),
-          int64_t(call.player.id))
-        .Run();
+    const std::string& name = game->playInfo ? game->playInfo->playerName : call.player.nickname;
+    call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
+                               ToJson(RanksOf(call.player.id, *game)));
     return {};
 }
 

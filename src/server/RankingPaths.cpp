@@ -21,10 +21,13 @@ struct Ranking {
 
 static std::vector<RankRow> Everybody(ApiCall& call) {
     std::vector<RankRow> rows = call.api.List<RankRow>("rivals.json");
-    Query ranks(call.api.database, "SELECT ranks FROM users WHERE ranks != ''");
-    while (ranks.Next())
-        if (Rec<RankRow> row = FromJson<RankRow>(ranks.Text(0)))
+    Query ranks = call.Sql("SELECT ranks, nickname FROM users WHERE ranks != ''");
+    while (ranks.Next()) {
+        if (Rec<RankRow> row = FromJson<RankRow>(ranks.Text(0))) {
+            row->nickname = ranks.Text(1);
             rows.push_back(*row);
+        }
+    }
     return rows;
 }
 
@@ -80,26 +83,25 @@ static int64_t RunOf(ApiCall& call, int event) {
 
 static int TeamOf(ApiCall& call, const TeamReport& report) {
     int64_t event = report.activity_id, run = RunOf(call, report.activity_id), grade = report.dan_grading;
-    Query own(call.api.database,
-              "SELECT id FROM teams JOIN members ON team = id WHERE event = ? AND start = ? AND user = ?", event, run,
-              int64_t(call.player.id));
+    Query own = call.Sql("SELECT id FROM teams JOIN members ON team = id WHERE event = ? AND start = ? AND user = ?",
+                         event, run, call.player.id);
     if (own.Next())
         return int(own.Number(0));
-    Query open(call.api.database,
-               "SELECT id FROM teams WHERE event = ? AND start = ? AND grade = ?"
-               " AND (SELECT count(*) FROM members WHERE team = id) < ?",
-               event, run, grade, int64_t(kTeamSize));
+    Query open = call.Sql(
+        "SELECT id FROM teams WHERE event = ? AND start = ? AND grade = ?"
+        " AND (SELECT count(*) FROM members WHERE team = id) < ?",
+        event, run, grade, kTeamSize);
     if (open.Next())
         return int(open.Number(0));
-    Query made(call.api.database, "INSERT INTO teams (event, start, grade) VALUES (?, ?, ?) RETURNING id", event, run, grade);
+    Query made = call.Sql("INSERT INTO teams (event, start, grade) VALUES (?, ?, ?) RETURNING id", event, run, grade);
     made.Next();
     return int(made.Number(0));
 }
 
 static TeamId Join(ApiCall& call, const TeamReport& report) {
     int team = TeamOf(call, report);
-    Query(call.api.database, "REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", int64_t(team),
-          int64_t(call.player.id), int64_t(report.user_current_integral))
+    call.Sql("REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id,
+             report.user_current_integral)
         .Run();
     return {team};
 }
@@ -128,7 +130,7 @@ static int PointsOf(const RankRow& neighbour, int grade, double days) {
 }
 
 static void AddNeighbours(ApiCall& call, int team, std::vector<TeamMember>& members) {
-    Query run(call.api.database, "SELECT event, start, grade FROM teams WHERE id = ?", int64_t(team));
+    Query run = call.Sql("SELECT event, start, grade FROM teams WHERE id = ?", team);
     run.Next();
     double days = double(call.api.Now() - run.Number(1)) / 86400;
     for (const PlannedEvent& event : call.api.List<PlannedEvent>("events.json"))
@@ -138,17 +140,18 @@ static void AddNeighbours(ApiCall& call, int team, std::vector<TeamMember>& memb
     int grade = int(run.Number(2));
     for (size_t i = 0; i < neighbours.size() && members.size() < kTeamSize; ++i) {
         const RankRow& one = neighbours[(size_t(team) * 7 + i) % neighbours.size()];
-        members.push_back({one.userid, one.nickname, "", 1, PointsOf(one, grade, days), grade, 0, one.used_id, one.used_hk_id});
+        members.push_back(
+            {one.userid, one.nickname, "", 1, PointsOf(one, grade, days), grade, 0, one.used_id, one.used_hk_id});
     }
 }
 
 static TeamRanking CompareTeam(ApiCall& call, const TeamAsked& asked) {
     TeamRanking ranking;
     auto& members = ranking.activity_team_user_list;
-    Query row(call.api.database,
-              "SELECT users.id, nickname, ranks, points, grade FROM members JOIN users ON users.id = user"
-              " JOIN teams ON teams.id = team WHERE team = ?",
-              int64_t(asked.team_id));
+    Query row = call.Sql(
+        "SELECT users.id, nickname, ranks, points, grade FROM members JOIN users ON users.id = user"
+        " JOIN teams ON teams.id = team WHERE team = ?",
+        asked.team_id);
     while (row.Next()) {
         Rec<RankRow> ranks = FromJson<RankRow>(row.Text(2));
         members.push_back({int(row.Number(0)), row.Text(1), "", 1, int(row.Number(3)), int(row.Number(4)), 0,

@@ -12,8 +12,8 @@ struct SignedIn {
     std::string appkey, uuid, accesstoken;
     int64_t expires = 0;
     std::string drivers, version, platformOS, sdk_id;
-    RECORD(SignedIn, userid, nickname, avatar, level, app_svip_level_dateline, last_login_time, appkey, uuid, accesstoken,
-           expires, drivers, version, platformOS, sdk_id);
+    RECORD(SignedIn, userid, nickname, avatar, level, app_svip_level_dateline, last_login_time, appkey, uuid,
+           accesstoken, expires, drivers, version, platformOS, sdk_id);
 };
 
 static SignedIn Welcome(ApiCall& call, const std::string& identity, const std::string& nickname = {},

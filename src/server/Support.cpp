@@ -19,7 +19,7 @@ bool Support::Reply(int question, const std::string& text) {
     bool found = false;
     m_database.Transaction([&] {
         found = Query(m_database, "UPDATE questions SET reply = ?, reply_time = ?, is_read = 0 WHERE id = ?", text,
-                      int64_t(std::time(nullptr)), int64_t(question))
+                      int64_t(std::time(nullptr)), question)
                     .Run() == 1;
     });
     return found;
@@ -30,7 +30,8 @@ bool Support::OfferProgress(int user, int back) {
     m_database.Transaction([&] {
         document = Accounts(m_database).Progress(user, back);
         if (!document.empty())
-            Query(m_database, "INSERT INTO offers (code, user, document) VALUES (?, ?, ?)", RandomHex(8), int64_t(user), document)
+            Query(m_database, "INSERT INTO offers (code, user, document) VALUES (?, ?, ?)", RandomHex(8), user,
+                  document)
                 .Run();
     });
     return !document.empty();

@@ -84,7 +84,8 @@ static int Help(Support support, int count, char** words) {
     std::string what = words[0];
     if (what == "questions" && count == 1) {
         for (const Support::Question& question : support.Unanswered())
-            std::printf("%d  player %d  %s\n%s\n\n", question.id, question.user, question.contact.c_str(), question.text.c_str());
+            std::printf("%d  player %d  %s\n%s\n\n", question.id, question.user, question.contact.c_str(),
+                        question.text.c_str());
         return 0;
     }
     bool done = false;

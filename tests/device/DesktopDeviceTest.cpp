@@ -38,7 +38,8 @@ protected:
     std::string Account() {
         std::string answer = Ask("VekLoginGame");
         size_t id = answer.find("\"id\":\"") + 6, platform = answer.find("\"platform\":\"") + 12;
-        return answer.substr(id, answer.find('"', id) - id) + " " + answer.substr(platform, answer.find('"', platform) - platform);
+        return answer.substr(id, answer.find('"', id) - id) + " "
+               + answer.substr(platform, answer.find('"', platform) - platform);
     }
 
     std::string folder, heard;
@@ -78,7 +79,8 @@ TEST_F(DesktopDeviceTest, SellsWithAReceipt) {
     ASSERT_EQ(device->Orders().size(), 1u);
     const auto& [number, order] = *device->Orders().begin();
     EXPECT_EQ(order.product + " " + order.state, "4.99 succeed");
-    EXPECT_EQ(answers, R"(BuyGoodsSuccess({"receipt_data":")" + Hmac("platform", number + " 4.99") + R"(","transaction_id":")" + number
+    EXPECT_EQ(answers, R"(BuyGoodsSuccess({"receipt_data":")" + Hmac("platform", number + " 4.99")
+                           + R"(","transaction_id":")" + number
                            + R"(","product_id":"4.99"}) androidPurchaseSuccessful(1) )");
 }
 
@@ -129,7 +131,12 @@ TEST_F(DesktopDeviceTest, KeepsReportsWithinBounds) {
 
 TEST_F(DesktopDeviceTest, SpeaksThePlayersLanguage) {
     struct Case { const char *locale, *code; };
-    for (const Case& c : {Case{"de_DE.UTF-8", "de"}, {"zh_CN.UTF-8", "zh"}, {"zh_TW", "ft"}, {"ko_KR", "hy"}, {"C.UTF-8", "en"}, {"POSIX", "en"}}) {
+    for (const Case& c : {Case{"de_DE.UTF-8", "de"},
+                          {"zh_CN.UTF-8", "zh"},
+                          {"zh_TW", "ft"},
+                          {"ko_KR", "hy"},
+                          {"C.UTF-8", "en"},
+                          {"POSIX", "en"}}) {
         setenv("LC_ALL", c.locale, 1);
         EXPECT_EQ(device->Call("getLanguage", {}), c.code) << c.locale;
     }

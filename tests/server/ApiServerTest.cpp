@@ -89,10 +89,13 @@ TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
         EXPECT_EQ(Field(player.Save("Ben", 1), "error"), "1");
         EXPECT_EQ(Field(player.Ask("v1/UserGameProgress/index"), "error"), "1");
     }
-    EXPECT_EQ(Post("v1/UserGameProgress/index", R"({"userid":)" + ben.id + "}", ben.token), R"({"error":0,"msg":"","data":{"list":[]}})");
+    EXPECT_EQ(Post("v1/UserGameProgress/index", R"({"userid":)" + ben.id + "}", ben.token),
+              R"({"error":0,"msg":"","data":{"list":[]}})");
 
     Restart();
-    EXPECT_NE(anna.Ask("v1/UserGameProgress/index").find(R"("scene":{"playInfo":{"playerName":"Anna","playerLevel":7}})"), std::string::npos);
+    EXPECT_NE(
+        anna.Ask("v1/UserGameProgress/index").find(R"("scene":{"playInfo":{"playerName":"Anna","playerLevel":7}})"),
+        std::string::npos);
     now += 30 * kDay;
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "error"), "1") << "tokens expire";
     Player again = SignIn("anna");
@@ -122,7 +125,8 @@ TEST_F(ApiServerTest, RefusesStrangersAndNonsense) {
     for (const std::string& scene : {std::string("{"), std::string("[]"), std::string("text"), deep})
         EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", R"("scene":")" + scene + "\""), "error"), "1");
     EXPECT_EQ(Field(Post("v1/UserGameProgress/add", deep, anna.token), "error"), "1");
-    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", R"({"userid":"1' OR 1=1","scene":"{}"})", anna.token), "error"), "1");
+    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", R"({"userid":"1' OR 1=1","scene":"{}"})", anna.token), "error"),
+              "1");
     EXPECT_EQ(Post("v1/UserGameProgress/add", std::string(9 << 20, ' '), anna.token), "413");
     EXPECT_EQ(Post("v1/nothing", "{}"), "404");
 }
@@ -145,7 +149,8 @@ TEST_F(ApiServerTest, BreaksAsToldAndMends) {
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     server->Stop();
     waits.join();
-    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10)) << "a slow path holds nobody up at the end";
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10))
+        << "a slow path holds nobody up at the end";
 }
 
 TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
@@ -200,12 +205,15 @@ TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     std::string storage = anna.Ask("v1/oss/signature"), picture = "\x89PNG picture";
     std::string name = Field(storage, "UploadUrl") + "2026/1/2/a.png";
     auto put = [&](const std::string& to, const std::string& bytes) {
-        return Client().Put("/pictures/" + to, {{"x-oss-security-token", Field(storage, "SecurityToken")}}, bytes, "image/png")->status;
+        return Client()
+            .Put("/pictures/" + to, {{"x-oss-security-token", Field(storage, "SecurityToken")}}, bytes, "image/png")
+            ->status;
     };
     EXPECT_EQ(put(name, picture), 200);
     EXPECT_EQ(put(name, "<script>"), 415);
     EXPECT_EQ(put(ben.id + "/a.png", picture), 403);
-    std::string question = R"("question":"Where is \"Mira\"?","images":[")" + Field(storage, "ReturnUrl") + name + "\"]";
+    std::string question =
+        R"("question":"Where is \"Mira\"?","images":[")" + Field(storage, "ReturnUrl") + name + "\"]";
     EXPECT_EQ(Field(anna.Ask("v1/index/question", question), "error"), "0");
     EXPECT_EQ(Field(anna.Ask("v1/index/question", R"("question":"?","images":["file:///etc/passwd"])"), "error"), "1");
 
@@ -240,7 +248,9 @@ TEST_F(ApiServerTest, RanksPlayersAndTheirTeams) {
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
 
     now += 2 * kDay;  // the league's first run
-    auto report = [](int points) { return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points); };
+    auto report = [](int points) {
+        return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points);
+    };
     std::string team = Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id");
     std::string ask = R"("activity_id":111,"team_id":)" + team;
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "20");
@@ -249,19 +259,23 @@ TEST_F(ApiServerTest, RanksPlayersAndTheirTeams) {
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99998)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
     now += 16 * kDay;
-    EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team) << "each run has its own";
+    EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
+        << "each run has its own";
 }
 
 TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {
     settings.content = folder;
-    WriteFile(folder + "/events.json", R"([{"activity_number":101,"ready":1,"first":0,"every":17},{"activity_number":102,"first":3,"every":17}])");
+    WriteFile(
+        folder + "/events.json",
+        R"([{"activity_number":101,"ready":1,"first":0,"every":17},{"activity_number":102,"first":3,"every":17}])");
     Restart();
     Player anna = SignIn("anna");
     std::string events = anna.Ask("v2/Activity/index");
     int64_t start = std::stoll(Field(events, "activity_time"));
     EXPECT_LE(start, now);
     EXPECT_GT(start, now - 3600) << "the first run begins with the server";
-    EXPECT_NE(events.find(R"("activity_number":102,"id":102,"description":"","is_always_valid":0,"activity_time":"")"), std::string::npos);
+    EXPECT_NE(events.find(R"("activity_number":102,"id":102,"description":"","is_always_valid":0,"activity_time":"")"),
+              std::string::npos);
     now += 20 * kDay;
     Restart();
     EXPECT_EQ(std::stoll(Field(anna.Ask("v2/Activity/index"), "activity_time")), start + 17 * kDay);
@@ -290,7 +304,8 @@ TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {
         std::vector<int64_t> starts;
         for (double day : c.days)
             starts.push_back(kBorn + int64_t(day * kDay));
-        EXPECT_EQ(event.Starts(kBorn, kBorn + int64_t(c.now * kDay)), starts) << c.first << " " << c.every << " " << c.now;
+        EXPECT_EQ(event.Starts(kBorn, kBorn + int64_t(c.now * kDay)), starts)
+            << c.first << " " << c.every << " " << c.now;
     }
 }
 
@@ -320,7 +335,8 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", table));
     Rec<Products> store = FromJson<Products>("{\"products\":" + table + "}");
     for (const Product& product : store->products)
-        EXPECT_NE(prices.find("{\"money\":" + product.money + ",\"product_id\":\"" + product.product_id + "\""), std::string::npos)
+        EXPECT_NE(prices.find("{\"money\":" + product.money + ",\"product_id\":\"" + product.product_id + "\""),
+                  std::string::npos)
             << product.product_id;
     EXPECT_EQ(WarningCount(), warnings);
 }
@@ -330,10 +346,12 @@ TEST_F(ApiServerTest, TakesOverFilesOfItsFirstVersion) {
     std::filesystem::remove(settings.database);
     sqlite3* file;
     sqlite3_open(settings.database.c_str(), &file);
-    std::string old = "CREATE TABLE users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, token TEXT, login INTEGER);"
-                      "CREATE TABLE progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE"
-                      " CASCADE, time INTEGER, document TEXT);"
-                      "INSERT INTO users VALUES (100007, 'anna', 'Anna', '', 1); INSERT INTO progress VALUES (1, 100007, 1, '{\"gold\":5}')";
+    std::string old =
+        "CREATE TABLE users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, token TEXT, login INTEGER);"
+        "CREATE TABLE progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE"
+        " CASCADE, time INTEGER, document TEXT);"
+        "INSERT INTO users VALUES (100007, 'anna', 'Anna', '', 1); INSERT INTO progress VALUES (1, 100007, 1, "
+        "'{\"gold\":5}')";
     ASSERT_EQ(sqlite3_exec(file, old.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
     sqlite3_close(file);
     Restart();
