@@ -53,8 +53,12 @@ int main(int count, char** arguments) {
         own.appkey = settings.appkey;
         own.appSecret = settings.appSecret;
         own.platformSecret = settings.platformSecret;
+        own.priceKey = settings.priceKey;
+        own.priceSecret = settings.priceSecret;
         if (server.Start(own))
             settings.server = server.Address();
+        if (settings.webHost.empty())
+            settings.webHost = settings.server;
     }
     if (!OpenWindow(settings))
         return 1;
