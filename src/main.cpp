@@ -20,20 +20,7 @@ static DesktopSettings DeviceSettings(const GameSettings& settings) {
     DesktopSettings device;
     device.folder = settings.folder;
     device.platformSecret = settings.platformSecret;
-    for (const std::string& setting : Split(settings.device, ',')) {
-        auto parts = Split(setting, '=');
-        const std::string &name = parts[0], &value = parts.back();
-        if (name == "purchases")
-            device.purchases = value;
-        else if (name == "videos")
-            device.videos = value;
-        else if (name == "language")
-            device.language = value;
-        else if (name == "signin")
-            device.signIn = value;
-        else if (name == "european")
-            device.european = value == "1";
-    }
+    device.Read(settings.device);
     return device;
 }
 
@@ -66,8 +53,12 @@ int main(int count, char** arguments) {
         own.appkey = settings.appkey;
         own.appSecret = settings.appSecret;
         own.platformSecret = settings.platformSecret;
+        own.priceKey = settings.priceKey;
+        own.priceSecret = settings.priceSecret;
         if (server.Start(own))
             settings.server = server.Address();
+        if (settings.webHost.empty())
+            settings.webHost = settings.server;
     }
     if (!OpenWindow(settings))
         return 1;

@@ -1,120 +1,75 @@
 #include "device/DesktopDevice.h"
 
+#include <strings.h>
+
+#include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
-#include "engine/data/Record.h"
 
-// The records that travel to the game, under the names that it expects.
-struct AccountAnswer {
-    std::string id, name;
-    bool agreementChecked = true, isGuest = true;
-    std::string token;
-    bool newUser = false;
-    int bindStaus = 0;
-    std::string platform;
-    RECORD(AccountAnswer, id, name, agreementChecked, isGuest, token, newUser, bindStaus, platform);
+// What the game calls. Methods that need nothing on a computer are known all the same.
+const std::map<std::string, DesktopDevice::Method> DesktopDevice::kMethods{
+    {"TouristsNativeLogin", &DesktopDevice::Identify},
+    {"VekLoginGame", &DesktopDevice::SignIn},
+    {"VekLoginOut", &DesktopDevice::SignOut},
+    {"VekBindLogin", &DesktopDevice::Bind},
+    {"GoogleLogin", &DesktopDevice::SignInWithGoogle},
+    {"FaceBookLogin", &DesktopDevice::SignInWithFacebook},
+    {"setUserid", &DesktopDevice::Nothing},
+    {"exitLogin", &DesktopDevice::Nothing},
+    {"shopBuyRequest", &DesktopDevice::Buy},
+    {"payBywx", &DesktopDevice::BuyPlainly},
+    {"payByzfb", &DesktopDevice::BuyPlainly},
+    {"PlayAdVideo", &DesktopDevice::PlayVideo},
+    {"getLanguage", &DesktopDevice::Language},
+    {"getIsEu", &DesktopDevice::IsEuropean},
+    {"agreeAgreement", &DesktopDevice::Nothing},
+    {"cancelAgreement", &DesktopDevice::Nothing},
+    {"openAdFrom", &DesktopDevice::Nothing},
+    {"getNotificationStatus", &DesktopDevice::Notices},
+    {"OpenSetting", &DesktopDevice::SwitchNotices},
+    {"getVerName", &DesktopDevice::Version},
+    {"OpenGallery", &DesktopDevice::PickPicture},
+    {"BuryingPoint", &DesktopDevice::Point},
+    {"openFb", &DesktopDevice::Open<&DesktopSettings::facebook>},
+    {"openDc", &DesktopDevice::Open<&DesktopSettings::discord>},
+    {"openTw", &DesktopDevice::Open<&DesktopSettings::twitter>},
+    {"openIg", &DesktopDevice::OpenGiven},
+    {"JumpPlay", &DesktopDevice::Open<&DesktopSettings::store>},
+    {"openDHC", &DesktopDevice::Open<&DesktopSettings::store>},
+    {"ToMoreGame", &DesktopDevice::Open<&DesktopSettings::store>},
+    {"openNet", &DesktopDevice::Nothing},
+    {"hideSplash", &DesktopDevice::Nothing},
 };
-struct IdentityAnswer {
-    std::string platformOs, drivers, packageName, uuid, version, country;
-    RECORD(IdentityAnswer, platformOs, drivers, packageName, uuid, version, country);
-};
-struct BindAnswer {
-    std::string platform;
-    int bindStaus = 1;
-    RECORD(BindAnswer, platform, bindStaus);
-};
 
-// "de_DE.UTF-8" gives "de".
-static std::string SystemLanguage() {
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
-        if (const char* value = std::getenv(name); value && std::string(value).size() >= 2 && value[0] != 'C')
-            return std::string(value, 2);
-    return "en";
-}
-
-DesktopDevice::DesktopDevice(DesktopSettings given) : settings(std::move(given)) {
-    ReadIdentity();
-    if (settings.signIn != "guest" && settings.signIn != "fail")
-        m_bound = settings.signIn;
-
-    m_methods["getIsEu"] = [this](const Texts&) { return settings.european ? "1" : "0"; };
-    m_methods["getLanguage"] = [this](const Texts&) { return settings.language.empty() ? SystemLanguage() : settings.language; };
-    m_methods["getNotificationStatus"] = [this](const Texts&) { return settings.notices ? "1" : "0"; };
-    m_methods["getVerName"] = [this](const Texts&) {
-        Later(settings.answerSeconds, "VersionLocal", settings.version);
-        return "";
-    };
-    m_methods["TouristsNativeLogin"] = [this](const Texts&) {
-        IdentityAnswer answer{"computer", "android", "mer", m_identity, settings.version, "GB"};
-        Later(settings.answerSeconds, "TouristsNativeLoginSuccessCall", ToJson(answer));
-        return "";
-    };
-    m_methods["VekLoginGame"] = [this](const Texts&) {
-        if (settings.signIn == "fail")
-            Later(settings.answerSeconds, "VekLoginFail", "1");
-        else
-            Later(settings.answerSeconds, "LoginCallBack", Account(m_bound.empty()));
-        return "";
-    };
-    m_methods["VekBindLogin"] = [this](const Texts& arguments) {
-        m_bound = arguments.at(0);
-        Later(settings.purchaseSeconds, "VekBindLoginSuccess", ToJson(BindAnswer{m_bound}));
-        return "";
-    };
-    m_methods["VekLoginOut"] = [this](const Texts&) {
-        m_bound.clear();
-        Later(settings.answerSeconds, "LogoutCallBack");
-        return "";
-    };
-    m_methods["shopBuyRequest"] = [this](const Texts& arguments) {
-        std::string order = RandomHex(8);
-        m_orders[order] = arguments.size() > 1 ? arguments[1] : "";
-        // The store's own window closes in between; a cancelled purchase is answered like a failed one.
-        Later(settings.purchaseSeconds, "androidPurchaseSuccessful", settings.purchases == "succeed" ? "1" : "0");
-        return "";
-    };
-    m_methods["PlayAdVideo"] = [this](const Texts&) {
-        if (settings.videos == "finish")
-            Later(settings.videoSeconds, "playAdsOver");
-        else
-            Later(settings.answerSeconds, "PlayAdFaile");
-        return "";
-    };
-    m_methods["OpenSetting"] = [this](const Texts&) {
-        settings.notices = !settings.notices;
-        Later(settings.answerSeconds, "SettingSuccess", settings.notices ? "1" : "0");
-        return "";
-    };
-    m_methods["openIg"] = [](const Texts& arguments) {
-        App::OpenLink(arguments.at(0));
-        return "";
-    };
-}
-
-// Kept across starts, so that the same computer is the same guest.
-void DesktopDevice::ReadIdentity() {
-    std::string file = settings.folder + "/identity";
-    if (settings.folder.empty() || !ReadFile(file, m_identity) || m_identity.size() != 32) {
-        m_identity = RandomHex(16);
-        if (!settings.folder.empty())
-            WriteFile(file, m_identity);
+void DesktopSettings::Read(const std::string& text) {
+    for (const std::string& setting : Split(text, ',')) {
+        std::string name = setting.substr(0, setting.find('='));
+        const auto& fields = Fields().fields;
+        auto field =
+            std::find_if(fields.begin(), fields.end(), [&](auto& one) { return !strcasecmp(one.name, name.c_str()); });
+        bool known = field != fields.end() && name.size() < setting.size()
+                     && field->kind->ReadCell(setting.substr(name.size() + 1), field->In(this));
+        if (!known && !setting.empty())
+            LogWarn("the device has no setting \"%s\"", setting.c_str());
     }
 }
 
-std::string DesktopDevice::Account(bool guest) const {
-    AccountAnswer answer;
-    answer.id = (guest ? "guest-" : m_bound + "-") + m_identity.substr(0, 12);
-    answer.name = guest ? "Guest" : "Player";
-    answer.isGuest = guest;
-    answer.bindStaus = !guest;
-    answer.platform = m_bound;
-    answer.token = Hmac(settings.platformSecret, answer.id);
-    return ToJson(answer);
+DesktopDevice::DesktopDevice(DesktopSettings given) : settings(std::move(given)) { Recall(); }
+
+std::string DesktopDevice::Call(const std::string& method, const Texts& arguments) {
+    auto known = kMethods.find(method);
+    if (known == kMethods.end()) {
+        LogWarn("the device doesn't know %s", method.c_str());
+        return "";
+    }
+    return (this->*known->second)(arguments);
 }
 
 void DesktopDevice::Later(float seconds, std::string method, std::string argument) {
@@ -133,17 +88,134 @@ void DesktopDevice::Step() {
     }
 }
 
-std::string DesktopDevice::Call(const std::string& method, const Texts& arguments) {
-    auto known = m_methods.find(method);
-    return known == m_methods.end() ? "" : known->second(arguments);
+static std::string Argument(const Device::Texts& arguments, size_t index) {
+    return index < arguments.size() ? arguments[index] : "";
+}
+
+// Purchases and videos
+
+struct Receipt {
+    std::string receipt_data, transaction_id, product_id;
+    RECORD(Receipt, receipt_data, transaction_id, product_id);
+};
+
+// The store's own window would be open in between.
+std::string DesktopDevice::Sell(const std::string& product) {
+    std::string order = RandomHex(8);
+    m_orders[order] = {product, settings.purchases};
+    bool bought = settings.purchases == "succeed";
+    if (bought)
+        Later(settings.purchaseSeconds, "BuyGoodsSuccess",
+              ToJson(Receipt{Signature(order + " " + product), order, product}));
+    Later(settings.purchaseSeconds, "androidPurchaseSuccessful", bought ? "1" : "0");
+    return "";
+}
+
+struct Payment {
+    std::string productId;
+    RECORD(Payment, productId);
+};
+std::string DesktopDevice::Buy(const Texts& arguments) {
+    Rec<Payment> payment = FromJson<Payment>(Argument(arguments, 1));
+    return Sell(payment ? payment->productId : "");
+}
+
+std::string DesktopDevice::BuyPlainly(const Texts& arguments) { return Sell(Argument(arguments, 0)); }
+
+std::string DesktopDevice::PlayVideo(const Texts&) {
+    if (settings.videos == "finish")
+        Later(settings.videoSeconds, "playAdsOver");
+    else
+        Later(settings.answerSeconds, "PlayAdFaile");
+    return "";
+}
+
+// The machine
+
+// "de_DE.UTF-8" gives "de_DE".
+static std::string Locale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(name); value && *value)
+            return std::string(value).substr(0, 5);
+    return "";
+}
+
+// The game knows a few languages by codes of its own.
+std::string DesktopDevice::Language(const Texts&) {
+    static const std::map<std::string, std::string> kCodes{{"zh_TW", "ft"}, {"zh_HK", "ft"}, {"fr", "fy"}, {"ko", "hy"},
+                                                           {"it", "yy"},    {"pt", "pty"},   {"es", "xby"}};
+    if (!settings.language.empty())
+        return settings.language;
+    std::string locale = Locale(), language = locale.substr(0, 2);
+    for (const std::string& code : {locale, language})
+        if (auto known = kCodes.find(code); known != kCodes.end())
+            return known->second;
+    return locale.size() == 5 && locale[2] == '_' ? language : "en";
+}
+
+std::string DesktopDevice::IsEuropean(const Texts&) { return settings.european ? "1" : "0"; }
+
+std::string DesktopDevice::Notices(const Texts&) {
+    return ToText(m_memory.notices < 0 ? int(settings.notices) : m_memory.notices);
+}
+
+std::string DesktopDevice::SwitchNotices(const Texts& none) {
+    m_memory.notices = Notices(none) == "0";
+    Remember();
+    Later(settings.answerSeconds, "SettingSuccess", Notices(none));
+    return "";
+}
+
+std::string DesktopDevice::Version(const Texts&) {
+    Later(settings.answerSeconds, "VersionLocal", settings.version);
+    return "";
+}
+
+std::string DesktopDevice::PickPicture(const Texts&) {
+    Later(settings.answerSeconds, "GetImagePath", settings.picture);
+    return "";
+}
+
+template <std::string DesktopSettings::*Page>
+std::string DesktopDevice::Open(const Texts&) {
+    return OpenGiven({settings.*Page});
+}
+
+std::string DesktopDevice::OpenGiven(const Texts& arguments) {
+    if (std::string page = Argument(arguments, 0); !page.empty())
+        App::OpenLink(page);
+    return "";
+}
+
+// Reports
+
+std::string DesktopDevice::Point(const Texts& arguments) {
+    Write("point " + Argument(arguments, 0));
+    return "";
 }
 
 void DesktopDevice::Report(const std::string& event, const Pairs& pairs) {
-    constexpr size_t kKept = 200;
     std::string line = event;
     for (const auto& [name, value] : pairs)
         line += " " + name + "=" + value;
+    Write(line);
+}
+
+void DesktopDevice::Write(const std::string& line) {
+    constexpr size_t kKept = 200;
+    constexpr long kLargestFile = 1 << 20;
     m_reports.push_back(line);
     if (m_reports.size() > kKept)
         m_reports.pop_front();
+    if (!settings.reports || settings.folder.empty())
+        return;
+    std::string name = settings.folder + "/reports.txt";
+    FILE* file = std::fopen(name.c_str(), "a");
+    if (!file)
+        return;
+    std::fprintf(file, "%s %s\n", ToText(Clock::Now()).c_str(), line.c_str());
+    bool full = std::ftell(file) > kLargestFile;
+    std::fclose(file);
+    if (full)
+        std::rename(name.c_str(), (name + ".old").c_str());
 }

@@ -1,26 +1,36 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "device/Device.h"
+#include "engine/data/Record.h"
 
-// How the stand-in behaves. Names are those of the settings file and of the program's --set NAME=VALUE.
+// How the stand-in behaves.
 struct DesktopSettings {
-    std::string folder;             // where the identity is kept; empty keeps it in memory
+    std::string folder;                 // where accounts are kept; empty keeps them in memory
     std::string purchases = "succeed";  // or "fail", or "cancel"
     std::string videos = "finish";      // or "fail"
+    std::string binding = "succeed";    // of a guest's account to a platform; or "fail"
     float purchaseSeconds = 0.8f;
     float videoSeconds = 2;
     float answerSeconds = 0.05f;        // of everything else
     std::string language;               // "en", "de", "ja" …; the system's when empty
     bool european = false;
-    bool notices = true;
-    std::string signIn = "guest";       // or the platform of a bound account, or "fail"
-    std::string platformSecret;         // shared with the server: proves who an account is
+    bool notices = true;                // allowed until the player says otherwise
+    std::string signIn = "guest";       // "GOOGLE", "IOS" … signs in with an account there; or "fail"
+    std::string picture;                // what the player picks from the gallery; several with commas
+    std::string facebook, discord, twitter, store;  // pages that open in the browser
+    bool reports = false;               // writes what the game reports into the folder
+    std::string platformSecret;         // shared with the server: proves who an account is and what was bought
     std::string version = "1.4.4";
+    RECORD(DesktopSettings, folder, purchases, videos, binding, purchaseSeconds, videoSeconds, answerSeconds, language,
+           european, notices, signIn, picture, facebook, discord, twitter, store, reports, platformSecret, version);
+
+    // "purchases=fail,language=de". Tells of words that it doesn't know.
+    void Read(const std::string& text);
 };
 
 // Stands in for the phone on a computer: complete enough to play alone.
@@ -32,25 +42,68 @@ public:
     void Report(const std::string& event, const Pairs& pairs) override;
     void Step() override;
 
+    struct Order {
+        std::string product, state;  // a state is one of the settings for purchases
+    };
     // For tests: what was reported last, and every order by its number.
     const std::deque<std::string>& Reports() const { return m_reports; }
-    const std::map<std::string, std::string>& Orders() const { return m_orders; }
+    const std::map<std::string, Order>& Orders() const { return m_orders; }
     DesktopSettings settings;
 
 private:
+    using Method = std::string (DesktopDevice::*)(const Texts& arguments);
+    static const std::map<std::string, Method> kMethods;
+
+    // Accounts
+    std::string Identify(const Texts&);
+    std::string SignIn(const Texts&);
+    std::string SignOut(const Texts&);
+    std::string Bind(const Texts& arguments);
+    std::string SignInWithGoogle(const Texts&);
+    std::string SignInWithFacebook(const Texts&);
+    // Purchases and videos
+    std::string Buy(const Texts& arguments);
+    std::string BuyPlainly(const Texts& arguments);
+    std::string PlayVideo(const Texts&);
+    // The machine
+    std::string Language(const Texts&);
+    std::string IsEuropean(const Texts&);
+    std::string Notices(const Texts&);
+    std::string SwitchNotices(const Texts&);
+    std::string Version(const Texts&);
+    std::string PickPicture(const Texts&);
+    std::string Point(const Texts& arguments);
+    template <std::string DesktopSettings::*Page>
+    std::string Open(const Texts&);
+    std::string OpenGiven(const Texts& arguments);
+    std::string Nothing(const Texts&) { return ""; }
+
+    // What the device remembers from start to start.
+    struct Memory {
+        std::string account;                 // who is signed in
+        Dict<std::string, std::string> bound;  // a platform's account
+        int notices = -1;                    // 0 or 1 when the player has chosen
+        RECORD(Memory, account, bound, notices);
+    };
+    void Recall();
+    void Remember() const;
+    std::string AccountOf(const std::string& platform);
+    std::string PlatformOf(const std::string& account) const;
+    std::string Signature(const std::string& text) const;
+
     struct Pending {
         double at;
         long frame;
         std::string method, argument;
     };
     void Later(float seconds, std::string method, std::string argument = {});
-    std::string Account(bool guest) const;
-    void ReadIdentity();
+    void Write(const std::string& line);
+    std::string Sell(const std::string& product);
 
     std::string m_identity;
-    std::string m_bound;  // platform of the bound account
+    Memory m_memory;
+    std::string m_wanted;  // the account that holds a refused binding: the next sign-in takes it
     std::deque<Pending> m_pending;
     std::deque<std::string> m_reports;
-    std::map<std::string, std::string> m_orders;
-    std::map<std::string, std::function<std::string(const Texts&)>> m_methods;
+    std::map<std::string, Order> m_orders;
 };

@@ -6,8 +6,8 @@
 #include <utility>
 #include <vector>
 
-// What the phone's own layer does for the game: accounts, purchases, rewarded videos, notices, language, links,
-// reports. The game calls it by method name. What takes time is answered later, also by name, and never inside the call.
+// What the phone's own layer does for the game: accounts, purchases, rewarded videos, notices, language, links and
+// reports. The game calls it by method name. What takes time is answered later, by name too, never inside the call.
 class Device {
 public:
     using Texts = std::vector<std::string>;

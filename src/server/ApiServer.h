@@ -1,25 +1,34 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 
 struct ServerSettings {
-    std::string database;        // file; empty keeps all in memory
-    std::string content;         // folder with what the server tells: events.json, prices.json …
-    int port = 0;                // 0 takes any free one
-    std::string appkey, appSecret;
-    std::string platformSecret;  // shared with the platform that signs players in
-    std::string version = "1.4.4";
+    std::string database;                // file; empty keeps all in memory
+    std::string content;                 // folder with what the server tells: events.json, prices.json …
+    int port = 0;                        // 0 takes any free one
+    std::string appkey, appSecret;       // the game's
+    std::string platformSecret;          // shared with the platform that signs players in and sells
+    std::string priceKey, priceSecret;   // of the price list; not asked for when empty
+    std::string version = "1.4.4";       // the newest one
+    bool offerUpdate = false;            // tells older games of it
+    bool testUsers = false;              // everybody is a test player
+    bool allEvents = false;              // timed events run whether they are ready or not
+    std::function<int64_t()> now;        // Unix seconds; the machine's clock when empty
 };
 
-// The game's API server for one machine: accounts, the cloud save, the calendar of timed events, prices and news. The
-// game starts one inside itself; fablemere-server runs it alone. It listens on this machine only.
+// The game's API server for one machine: accounts, the cloud save, the calendar of timed events, mails, rankings and
+// all else that the game asks for. The game starts one inside itself; fablemere-server runs it alone. It listens on
+// this machine only.
 class ApiServer {
 public:
     ApiServer();
     ~ApiServer();
     bool Start(const ServerSettings& settings);
     void Stop();
+    int Port() const;
     // With a "/" at its end, as the game wants it.
     std::string Address() const;
 

@@ -1,10 +1,18 @@
 #include <gtest/gtest.h>
 #include <httplib.h>
+#include <sqlite3.h>
 
 #include <filesystem>
 
+#include "engine/core/Log.h"
 #include "engine/data/Digest.h"
+#include "engine/data/Files.h"
+#include "engine/data/Record.h"
 #include "server/ApiServer.h"
+#include "server/Calendar.h"
+#include "server/Support.h"
+
+constexpr int64_t kDay = 86400;
 
 class ApiServerTest : public testing::Test {
 protected:
@@ -16,14 +24,24 @@ protected:
         settings.appkey = "key";
         settings.appSecret = "secret";
         settings.platformSecret = "platform";
+        settings.now = [this] { return now.load(); };
+        Restart();
+    }
+    void TearDown() override {
+        server = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+    void Restart() {
+        server = std::make_unique<ApiServer>();
         ASSERT_TRUE(server->Start(settings));
     }
-    void TearDown() override { std::filesystem::remove_all(folder); }
 
-    std::string Post(const std::string& path, const std::string& body, const std::string& token = "") {
-        httplib::Client client(server->Address().substr(0, server->Address().size() - 1));
-        httplib::Headers headers{{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("keysecret"))}, {"accesstoken", token}};
-        auto answer = client.Post("/" + path, headers, body, "application/json");
+    httplib::Client Client() { return httplib::Client("127.0.0.1", server->Port()); }
+    std::string Post(const std::string& path, const std::string& body, const std::string& token = "",
+                     const std::string& secret = "secret") {
+        httplib::Headers headers{{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("key" + secret))},
+                                 {"accesstoken", token}, {"uuid", std::string(32, 'u')}};
+        auto answer = Client().Post("/" + path, headers, body, "application/json");
         return answer ? answer->status == 200 ? answer->body : std::to_string(answer->status) : "none";
     }
     static std::string Field(const std::string& json, const std::string& name) {
@@ -34,50 +52,308 @@ protected:
         bool text = json[at] == '"';
         return json.substr(at + text, json.find_first_of(text ? "\"" : ",}", at + text) - at - text);
     }
-    std::string SignIn(const std::string& id) {
-        return Post("v2/token/oauth", R"({"sdk_id":")" + id + R"(","sdk_token":")" + Hmac("platform", id) + R"("})");
+    static std::string Platform(const std::string& id) {
+        return R"({"sdk_id":")" + id + R"(","sdk_token":")" + Hmac("platform", id) + R"("})";
+    }
+
+    // Somebody who plays: asks in their own name, with their own token.
+    struct Player {
+        ApiServerTest& test;
+        std::string id, token;
+        std::string Ask(const std::string& path, const std::string& fields = "") const {
+            return test.Post(path, R"({"userid":)" + id + (fields.empty() ? "" : "," + fields) + "}", token);
+        }
+        std::string Save(const std::string& name, int level) const {
+            return Ask("v1/UserGameProgress/add", R"("scene":"{\"playInfo\":{\"playerName\":\")" + name
+                                                      + R"(\",\"playerLevel\":)" + std::to_string(level) + R"(}}")");
+        }
+    };
+    Player SignIn(const std::string& id) {
+        std::string answer = Post("v2/token/oauth", Platform(id));
+        EXPECT_EQ(Field(answer, "error"), "0") << answer;
+        return {*this, Field(answer, "userid"), Field(answer, "accesstoken")};
     }
 
     std::string folder;
     ServerSettings settings;
-    std::unique_ptr<ApiServer> server = std::make_unique<ApiServer>();
+    std::atomic<int64_t> now = std::time(nullptr);
+    std::unique_ptr<ApiServer> server;
 };
 
 TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
-    std::string anna = SignIn("anna"), ben = SignIn("ben");
-    std::string token = Field(anna, "accesstoken"), id = Field(anna, "userid");
-    ASSERT_EQ(Field(anna, "error"), "0") << anna;
-    ASSERT_NE(id, Field(ben, "userid"));
-    std::string save = R"({"userid":)" + id + R"(,"module_id":1,"scene":"{\"playInfo\":{\"gold\":7}}"})";
-    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", save, token), "error"), "0");
-    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", save, Field(ben, "accesstoken")), "error"), "1");
-    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", save, "guessed"), "error"), "1");
-    std::string ask = R"({"userid":)" + id + "}";
-    EXPECT_EQ(Field(Post("v1/UserGameProgress/index", ask, Field(ben, "accesstoken")), "error"), "1");
+    Player anna = SignIn("anna"), ben = SignIn("ben");
+    ASSERT_NE(anna.id, ben.id);
+    EXPECT_EQ(Field(anna.Save("Anna", 7), "error"), "0");
+    Player thief{*this, anna.id, ben.token}, guesser{*this, anna.id, "guessed"};
+    for (const Player& player : {thief, guesser}) {
+        EXPECT_EQ(Field(player.Save("Ben", 1), "error"), "1");
+        EXPECT_EQ(Field(player.Ask("v1/UserGameProgress/index"), "error"), "1");
+    }
+    EXPECT_EQ(Post("v1/UserGameProgress/index", R"({"userid":)" + ben.id + "}", ben.token),
+              R"({"error":0,"msg":"","data":{"list":[]}})");
 
-    server = std::make_unique<ApiServer>();
-    ASSERT_TRUE(server->Start(settings));
-    EXPECT_NE(Post("v1/UserGameProgress/index", ask, token).find(R"("scene":{"playInfo":{"gold":7}})"), std::string::npos);
-    EXPECT_EQ(Field(SignIn("anna"), "userid"), id);
-    EXPECT_EQ(Field(Post("v1/UserGameProgress/index", ask, token), "error"), "1") << "a new sign-in ends the old token";
+    Restart();
+    EXPECT_NE(
+        anna.Ask("v1/UserGameProgress/index").find(R"("scene":{"playInfo":{"playerName":"Anna","playerLevel":7}})"),
+        std::string::npos);
+    now += 30 * kDay;
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "error"), "1") << "tokens expire";
+    Player again = SignIn("anna");
+    EXPECT_EQ(again.id, anna.id);
+    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "error"), "1") << "a new sign-in ends the old token";
+    EXPECT_EQ(Field(again.Ask("v1/user/cancelAccount"), "error"), "0");
+    EXPECT_EQ(Field(SignIn("anna").Ask("v1/UserGameProgress/index"), "list"), "[]");
 }
 
 TEST_F(ApiServerTest, RefusesStrangersAndNonsense) {
-    EXPECT_EQ(Field(Post("v2/token/oauth", R"({"sdk_id":"anna","sdk_token":"no"})"), "error"), "1");
-    std::string token = Field(SignIn("anna"), "accesstoken");
-    for (const char* body : {"{", "[]", R"({"userid":0,"scene":"{}"})", R"({"userid":"1' OR 1=1","scene":"{"})"})
-        EXPECT_EQ(Field(Post("v1/UserGameProgress/add", body, token), "error"), "1") << body;
+    struct Case { const char* path; std::string body; };
+    std::string signedId = "anna." + Hmac("platform", "anna");
+    for (const Case& c : {Case{"v2/token/oauth", R"({"sdk_id":"anna","sdk_token":"no"})"},
+                          {"v2/token/oauth", R"({"sdk_id":"","sdk_token":")" + Hmac("platform", "") + R"("})"},
+                          {"v1/token/googleLoginValid", R"({"google_id":"anna"})"},
+                          {"v1/token/appleLoginValid", R"({"apple_client_user":"ben)" + signedId.substr(4) + R"("})"},
+                          {"v1/token/facebookLoginValid", "{"}})
+        EXPECT_EQ(Field(Post(c.path, c.body), "error"), "1") << c.path;
+    EXPECT_EQ(Field(Post("v2/token/oauth", Platform("anna"), "", "wrong"), "error"), "1") << "not the game";
+    // One person has one account, however they come.
+    std::string id = SignIn("anna").id;
+    EXPECT_EQ(Field(Post("v1/token/googleLoginValid", R"({"google_id":")" + signedId + R"("})"), "userid"), id);
+    EXPECT_NE(Field(Post("v1/token/visitor", ""), "userid"), id);
+
+    Player anna = SignIn("anna");
+    std::string deep(100000, '[');
+    for (const std::string& scene : {std::string("{"), std::string("[]"), std::string("text"), deep})
+        EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", R"("scene":")" + scene + "\""), "error"), "1");
+    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", deep, anna.token), "error"), "1");
+    EXPECT_EQ(Field(Post("v1/UserGameProgress/add", R"({"userid":"1' OR 1=1","scene":"{}"})", anna.token), "error"),
+              "1");
+    EXPECT_EQ(Post("v1/UserGameProgress/add", std::string(9 << 20, ' '), anna.token), "413");
     EXPECT_EQ(Post("v1/nothing", "{}"), "404");
 }
 
 TEST_F(ApiServerTest, BreaksAsToldAndMends) {
-    server->Break("v1/index/getCurrentTime", {.status = 500, .times = 1});
-    EXPECT_EQ(Post("v1/index/getCurrentTime", ""), "500");
-    EXPECT_GT(Field(Post("v1/index/getCurrentTime", ""), "current_time").size(), 9u);
-    server->Break("v1/index/getCurrentTime", {.drop = true});
-    EXPECT_EQ(Post("v1/index/getCurrentTime", ""), "none");
-    server->Break("v1/index/getCurrentTime", {.body = "nonsense"});
-    EXPECT_EQ(Post("v1/index/getCurrentTime", ""), "nonsense");
+    const std::string path = "v1/index/getCurrentTime";
+    server->Break(path, {.status = 500, .times = 1});
+    EXPECT_EQ(Post(path, ""), "500");
+    EXPECT_EQ(Field(Post(path, ""), "current_time"), std::to_string(now));
+    server->Break(path, {.drop = true});
+    EXPECT_EQ(Post(path, ""), "none");
+    server->Break(path, {.body = "nonsense"});
+    EXPECT_EQ(Post(path, ""), "nonsense");
     server->Mend();
-    EXPECT_EQ(Field(Post("v1/index/getCurrentTime", ""), "error"), "0");
+    EXPECT_EQ(Field(Post(path, ""), "error"), "0");
+
+    server->Break(path, {.delay = 60});
+    auto begun = std::chrono::steady_clock::now();
+    std::thread waits([&] { Post(path, ""); });
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    server->Stop();
+    waits.join();
+    EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10))
+        << "a slow path holds nobody up at the end";
+}
+
+TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
+    SignIn("anna").Save("Yesterday", 30);
+    Player anna = SignIn("anna");
+    for (int i = 1; i <= 9; ++i)
+        anna.Save("Today", i);
+    Support support(settings.database);
+    int player = std::stoi(anna.id);
+    EXPECT_TRUE(support.OfferProgress(player, 5));
+    std::string offer = anna.Ask("v1/user/getUnreceivedAward", R"("is_reload_data":1)");
+    EXPECT_EQ(Field(offer, "is_unreceived"), "1");
+    EXPECT_NE(offer.find(R"(\"playerLevel\":4)"), std::string::npos) << offer;
+    std::string claim = R"("receive_code":")" + Field(offer, "receive_code") + "\"";
+    EXPECT_EQ(Field(SignIn("ben").Ask("v1/user/receivedAward", claim), "error"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedAward", claim), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/user/getUnreceivedAward", R"("is_reload_data":1)"), "is_unreceived"), "0");
+
+    EXPECT_TRUE(support.OfferProgress(player, 6));
+    EXPECT_NE(anna.Ask("v1/user/getUnreceivedAward", R"("is_reload_data":1)").find("Yesterday"), std::string::npos)
+        << "the last one of an earlier sign-in stays";
+    EXPECT_FALSE(support.OfferProgress(player, 7));
+}
+
+TEST_F(ApiServerTest, GivesEachGiftOnce) {
+    Player anna = SignIn("anna");
+    EXPECT_EQ(Field(anna.Ask("v1/user/isFirstLogin"), "is_first_login"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/user/getUnreceivedAward"), "is_unreceived"), "0") << "mails come later";
+    now += 2 * kDay;
+    std::string mail = anna.Ask("v1/user/getUnreceivedAward");
+    EXPECT_EQ(Field(mail, "is_unreceived"), "1");
+    std::string claim = R"("receive_code":")" + Field(mail, "receive_code") + "\"";
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedAward", claim), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedAward", claim), "error"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/user/getUnreceivedAward"), "is_unreceived"), "0");
+
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":" onceUponAtime ")"), "gold"), "300");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"ONCEUPONATIME")"), "msg"), "90062");
+    EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"")"), "msg"), "90061");
+    EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/isFirstLogin"), "is_first_login"), "2");
+
+    std::string order = R"("transaction_id":"7","product_id":"4.99","receipt_data":")";
+    EXPECT_EQ(Field(SignIn("ben").Ask("v1/account/add", order + "forged\""), "error"), "1");
+    Player ben = SignIn("ben");
+    EXPECT_EQ(Field(ben.Ask("v1/AdAdjust/index"), "is_vip"), "0");
+    EXPECT_EQ(Field(ben.Ask("v1/account/add", order + Hmac("platform", "7 4.99") + "\""), "error"), "0");
+    EXPECT_EQ(Field(ben.Ask("v1/AdAdjust/index"), "is_vip"), "1");
+}
+
+TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
+    Player anna = SignIn("anna"), ben = SignIn("ben");
+    std::string storage = anna.Ask("v1/oss/signature"), picture = "\x89PNG picture";
+    std::string name = Field(storage, "UploadUrl") + "2026/1/2/a.png";
+    auto put = [&](const std::string& to, const std::string& bytes) {
+        return Client()
+            .Put("/pictures/" + to, {{"x-oss-security-token", Field(storage, "SecurityToken")}}, bytes, "image/png")
+            ->status;
+    };
+    EXPECT_EQ(put(name, picture), 200);
+    EXPECT_EQ(put(name, "<script>"), 415);
+    EXPECT_EQ(put(ben.id + "/a.png", picture), 403);
+    std::string question =
+        R"("question":"Where is \"Mira\"?","images":[")" + Field(storage, "ReturnUrl") + name + "\"]";
+    EXPECT_EQ(Field(anna.Ask("v1/index/question", question), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/index/question", R"("question":"?","images":["file:///etc/passwd"])"), "error"), "1");
+
+    now += kDay;
+    EXPECT_EQ(put(name, picture), 403) << "the storage closes again";
+    Restart();  // at another address
+    Support support(settings.database);
+    auto waiting = support.Unanswered();
+    ASSERT_EQ(waiting.size(), 1u);
+    EXPECT_EQ(waiting[0].text, "Where is \"Mira\"?");
+    EXPECT_TRUE(support.Reply(waiting[0].id, "At the mill."));
+    std::string list = anna.Ask("v1/QuestionReply/index"), id = R"("id":)" + std::to_string(waiting[0].id);
+    EXPECT_EQ(Field(list, "content"), "At the mill.");
+    EXPECT_EQ(Field(list, "is_reply") + Field(list, "is_read"), "10");
+    std::string address = server->Address() + "pictures/" + name;
+    EXPECT_NE(list.find(address), std::string::npos);
+    EXPECT_EQ(Client().Get("/pictures/" + name)->body, picture);
+    EXPECT_EQ(Field(ben.Ask("v1/user/deleteQuestion", id), "error"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/detail", id), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/index"), "is_read"), "1");
+    EXPECT_EQ(Field(anna.Ask("v1/user/deleteQuestion", id), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/index"), "list"), "[]");
+}
+
+TEST_F(ApiServerTest, RanksPlayersAndTheirTeams) {
+    Player anna = SignIn("anna"), ben = SignIn("ben");
+    anna.Save("Anna", 999);
+    ben.Save("Ben", 998);
+    std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
+    EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
+    EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
+    EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
+
+    now += 2 * kDay;  // the league's first run
+    auto report = [](int points) {
+        return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points);
+    };
+    std::string team = Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id");
+    std::string ask = R"("activity_id":111,"team_id":)" + team;
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "20");
+    EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getRankingListData", ask), "error"), "1") << "not in the team";
+    EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99999)), "team_id"), team);
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99998)), "team_id"), team);
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
+    now += 16 * kDay;
+    EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
+        << "each run has its own";
+}
+
+TEST_F(ApiServerTest, AnnouncesEventsThatAreReady) {
+    settings.content = folder;
+    WriteFile(
+        folder + "/events.json",
+        R"([{"activity_number":101,"ready":1,"first":0,"every":17},{"activity_number":102,"first":3,"every":17}])");
+    Restart();
+    Player anna = SignIn("anna");
+    std::string events = anna.Ask("v2/Activity/index");
+    int64_t start = std::stoll(Field(events, "activity_time"));
+    EXPECT_LE(start, now);
+    EXPECT_GT(start, now - 3600) << "the first run begins with the server";
+    EXPECT_NE(events.find(R"("activity_number":102,"id":102,"description":"","is_always_valid":0,"activity_time":"")"),
+              std::string::npos);
+    now += 20 * kDay;
+    Restart();
+    EXPECT_EQ(std::stoll(Field(anna.Ask("v2/Activity/index"), "activity_time")), start + 17 * kDay);
+    settings.allEvents = true;
+    Restart();
+    EXPECT_EQ(anna.Ask("v2/Activity/index").find(R"("activity_time":"")"), std::string::npos);
+
+    int warnings = WarningCount();
+    WriteFile(folder + "/events.json", "[{]");
+    EXPECT_EQ(Field(anna.Ask("v2/Activity/index"), "list"), "[]");
+    EXPECT_EQ(WarningCount(), warnings + 1) << "a designer hears of the mistake";
+}
+
+TEST(CalendarTest, RunsAreFoundAroundAnyMoment) {
+    constexpr int64_t kBorn = 1'767'225'600;  // 1 January 2026
+    struct Case { double first, every; const char* yearly; double now; std::vector<double> days; };
+    for (const Case& c : {Case{2, 10, "", 0, {2, 12, 22, 32}},
+                          {2, 10, "", 12, {12, 22, 32, 42}},
+                          {2, 10, "", 21.9, {12, 22, 32, 42}},
+                          {0.5, 0, "", 900, {0.5}},
+                          {0, 0, "01-11", 5, {10 - 365, 10, 10 + 365}}}) {
+        PlannedEvent event;
+        event.first = c.first;
+        event.every = c.every;
+        event.yearly = c.yearly;
+        std::vector<int64_t> starts;
+        for (double day : c.days)
+            starts.push_back(kBorn + int64_t(day * kDay));
+        EXPECT_EQ(event.Starts(kBorn, kBorn + int64_t(c.now * kDay)), starts)
+            << c.first << " " << c.every << " " << c.now;
+    }
+}
+
+// What designers wrote is understood, and the store asks for the prices that the server names.
+TEST_F(ApiServerTest, ItsContentIsWhole) {
+    int warnings = WarningCount();
+    Player anna = SignIn("anna");
+    std::string events = anna.Ask("v2/Activity/index");
+    for (int together : {101, 102, 103, 106, 107})
+        EXPECT_NE(events.find("{\"activity_number\":" + std::to_string(together) + ","), std::string::npos);
+    std::string news = Post("/v2/message/index", "");
+    EXPECT_NE(news.find(R"("data":[{"img":)"), std::string::npos) << news;
+    for (const char* language : {"CN", "GB", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
+        EXPECT_NE(news.find("{\"language\":\"" + std::string(language)), std::string::npos);
+    for (const char* page : {"/v1/index/userAgreement", "/v1/index/privacyPolicy"})
+        EXPECT_NE(Client().Get(page)->body.find("</html>"), std::string::npos);
+
+    struct Product {
+        std::string product_id, money;
+        RECORD(Product, product_id, money);
+    };
+    struct Products {
+        std::vector<Product> products;
+        RECORD(Products, products);
+    };
+    std::string table, prices = Post("v1/account/vipnew", "");
+    ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", table));
+    Rec<Products> store = FromJson<Products>("{\"products\":" + table + "}");
+    for (const Product& product : store->products)
+        EXPECT_NE(prices.find("{\"money\":" + product.money + ",\"product_id\":\"" + product.product_id + "\""),
+                  std::string::npos)
+            << product.product_id;
+    EXPECT_EQ(WarningCount(), warnings);
+}
+
+TEST_F(ApiServerTest, TakesOverFilesOfItsFirstVersion) {
+    server = nullptr;
+    std::filesystem::remove(settings.database);
+    sqlite3* file;
+    sqlite3_open(settings.database.c_str(), &file);
+    std::string old =
+        "CREATE TABLE users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, token TEXT, login INTEGER);"
+        "CREATE TABLE progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE"
+        " CASCADE, time INTEGER, document TEXT);"
+        "INSERT INTO users VALUES (100007, 'anna', 'Anna', '', 1); INSERT INTO progress VALUES (1, 100007, 1, "
+        "'{\"gold\":5}')";
+    ASSERT_EQ(sqlite3_exec(file, old.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(file);
+    Restart();
+    EXPECT_NE(SignIn("anna").Ask("v1/UserGameProgress/index").find(R"("scene":{"gold":5})"), std::string::npos);
 }

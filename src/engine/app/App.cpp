@@ -175,4 +175,4 @@ int App::Run() {
 
 void App::CopyToClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-bool App::OpenLink(const std::string& url) { return url.starts_with("https://") && SDL_OpenURL(url.c_str()) == 0; }
+bool App::OpenLink(const std::string& url) { return Http::IsAllowed(url) && SDL_OpenURL(url.c_str()) == 0; }

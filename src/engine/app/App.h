@@ -40,5 +40,5 @@ public:
 
     static Color background;
     static void CopyToClipboard(const std::string& text);
-    static bool OpenLink(const std::string& url);  // https only
+    static bool OpenLink(const std::string& url);  // https, or this machine's own pages
 };

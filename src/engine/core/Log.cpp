@@ -1,10 +1,11 @@
 #include "engine/core/Log.h"
 
+#include <atomic>
 #include <cstdarg>
 #include <cstdio>
 #include <exception>
 
-static int s_warnings = 0;
+static std::atomic<int> s_warnings = 0;  // the server warns too, beside the game
 static bool s_info = false;
 
 static void Write(const char* kind, const char* format, va_list arguments) {

@@ -1,0 +1,125 @@
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "engine/data/Record.h"
+#include "server/Accounts.h"
+#include "server/ApiServer.h"
+#include "server/Database.h"
+
+// What all paths of the API share.
+struct Api {
+    ServerSettings settings;
+    std::string address;
+    Database database;
+    Accounts accounts{database};
+
+    int64_t Now() const;
+    // The server's first hour, Unix seconds.
+    int64_t Born();
+    // A list that designers edit. Changes count at once; a mistake in it is told and gives an empty list.
+    template <class T>
+    std::vector<T> List(const std::string& file) const {
+        std::vector<T> list;
+        JsonReader json(File(file));
+        KindOf<std::vector<T>>().Read(json, &list);
+        return list;
+    }
+
+private:
+    std::string File(const std::string& name) const;
+};
+
+// Why a request isn't granted; the game reads both.
+struct Refusal {
+    std::string msg;
+    int error = 1;
+};
+
+// A request on its way to its answer.
+struct ApiCall {
+    Api& api;
+    Accounts::User player;  // on paths that need one
+    std::string body;
+    std::string rest;       // what the "(.+)" at a path's end stands for
+    std::function<std::string(const char* name)> header;
+
+    template <class... Values>
+    Query Sql(const char* sql, const Values&... values) {
+        return Query(api.database, sql, values...);
+    }
+};
+
+struct ApiAnswer {
+    std::string body;
+    std::string type = "application/json";
+    int status = 200;
+};
+
+// Data that is JSON already.
+struct JsonText {
+    std::string text = "{}";
+};
+
+// The record of requests that say no more than who sends them.
+struct Sender {
+    int userid = 0;
+    RECORD(Sender, userid);
+};
+
+// What a request must prove before its handler is asked.
+enum ApiNeed {
+    kNothing = 0,
+    kGame = 1,    // a digest that only this game can make
+    kPlayer = 2,  // the token of a signed-in player
+};
+
+struct ApiPath {
+    std::string method, path;
+    int needs;
+    std::function<ApiAnswer(ApiCall&)> answer;
+};
+
+ApiAnswer Refused(const Refusal& refusal);
+ApiAnswer Good(const JsonText& data);
+template <class Data>
+ApiAnswer Good(const Data& data) {
+    JsonWriter json;
+    KindOf<Data>().Write(json, &data);
+    return Good(JsonText{json.Text()});
+}
+
+// One group of paths. It stands in the source that answers them:
+//     static const ApiPaths s_paths{Post("v1/index/version", kNothing, Version), …};
+class ApiPaths {
+public:
+    ApiPaths(std::initializer_list<ApiPath> paths) { All().insert(All().end(), paths); }
+    static std::vector<ApiPath>& All() {
+        static std::vector<ApiPath> paths;
+        return paths;
+    }
+};
+
+// A path whose handler gives the answer's data, or throws a Refusal.
+template <class Data>
+ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&)) {
+    return {"POST", path, needs, [handler](ApiCall& call) { return Good(handler(call)); }};
+}
+
+// The same with the record that the request carries. Players speak for themselves only.
+template <class Body, class Data>
+ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&, const Body&)) {
+    return {"POST", path, needs, [handler](ApiCall& call) {
+        Rec<Body> body = FromJson<Body>(call.body);
+        if (!body)
+            throw Refusal{"not understood"};
+        if constexpr (requires { body->userid; })
+            if (call.player.id != 0 && body->userid != call.player.id)
+                throw Refusal{"not yours"};
+        return Good(handler(call, *body));
+    }};
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/data/Record.h"
+
+// A timed event as designers plan it in events.json. Days are counted from the server's first hour, so that runs stay
+// where they are when it starts again.
+struct PlannedEvent {
+    int activity_number = 0;
+    std::string description;
+    int ready = 0;         // 0 announces no runs: the game can't play them yet
+    double first = 0;      // day of the first run; may have decimals
+    double every = 0;      // days from one run to the next; 0 for a single run
+    std::string yearly;    // "12-23": a run begins on that day of every year instead
+    double days = 0;       // length of a run
+    std::string activity_param;
+    int scope = 1;         // 1 everywhere, 2 all but iOS, 3 iOS only
+    RECORD(PlannedEvent, activity_number, description, ready, first, every, yearly, days, activity_param, scope);
+
+    // The run that began last, if any, and the next few: Unix seconds, the earliest first.
+    std::vector<int64_t> Starts(int64_t born, int64_t now) const;
+};

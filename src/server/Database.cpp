@@ -1,0 +1,119 @@
+#include "server/Database.h"
+
+#include <sqlite3.h>
+
+#include <iterator>
+#include <stdexcept>
+
+// How the file has grown. A new step goes to the end, for files that have the others already.
+static const char* const kSteps[] = {
+    "CREATE TABLE IF NOT EXISTS users (id INTEGER PRIMARY KEY, platform TEXT UNIQUE, nickname TEXT, token TEXT,"
+    " login INTEGER);"
+    "CREATE TABLE IF NOT EXISTS progress (number INTEGER PRIMARY KEY, user INTEGER NOT NULL"
+    " REFERENCES users (id) ON DELETE CASCADE, time INTEGER, document TEXT);"
+    "CREATE INDEX IF NOT EXISTS progress_user ON progress (user, number);",
+
+    "ALTER TABLE users ADD COLUMN born INTEGER NOT NULL DEFAULT 0;"
+    "ALTER TABLE users ADD COLUMN logins INTEGER NOT NULL DEFAULT 0;"
+    "ALTER TABLE users ADD COLUMN ranks TEXT NOT NULL DEFAULT '';"
+    "CREATE INDEX users_token ON users (token);"
+    "ALTER TABLE progress ADD COLUMN login INTEGER NOT NULL DEFAULT 0;"
+    // The first hour: runs of timed events are counted from it.
+    "CREATE TABLE server (born INTEGER NOT NULL);"
+    "INSERT INTO server VALUES (strftime('%s', 'now') / 3600 * 3600);"
+    // What a player has received once and for all: mails and gift codes.
+    "CREATE TABLE received (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, code TEXT NOT NULL,"
+    " time INTEGER NOT NULL, PRIMARY KEY (user, code)) WITHOUT ROWID;"
+    "CREATE TABLE offers (code TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " document TEXT NOT NULL);"
+    "CREATE TABLE purchases (number TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " product TEXT NOT NULL, time INTEGER NOT NULL);"
+    "CREATE TABLE questions (id INTEGER PRIMARY KEY AUTOINCREMENT,"
+    " user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, question TEXT NOT NULL, contact TEXT NOT NULL,"
+    " pictures TEXT NOT NULL, time INTEGER NOT NULL, reply TEXT NOT NULL DEFAULT '',"
+    " reply_time INTEGER NOT NULL DEFAULT 0, is_read INTEGER NOT NULL DEFAULT 0);"
+    "CREATE TABLE pictures (name TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " time INTEGER NOT NULL, bytes BLOB NOT NULL);"
+    "CREATE TABLE teams (id INTEGER PRIMARY KEY AUTOINCREMENT, event INTEGER NOT NULL, start INTEGER NOT NULL,"
+    " grade INTEGER NOT NULL);"
+    "CREATE TABLE members (team INTEGER NOT NULL REFERENCES teams (id) ON DELETE CASCADE,"
+    " user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, points INTEGER NOT NULL, PRIMARY KEY (team, user))"
+    " WITHOUT ROWID;",
+};
+
+Database::~Database() { sqlite3_close(m_file); }
+
+void Database::Do(const char* sql) {
+    if (sqlite3_exec(m_file, sql, nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_file));
+}
+
+void Database::Open(const std::string& file) {
+    constexpr int kPatience = 2000;  // milliseconds, when another program writes
+    if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_file));
+    sqlite3_busy_timeout(m_file, kPatience);
+    Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
+    Upgrade();
+}
+
+size_t Database::Version() {
+    Query version(*this, "PRAGMA user_version");
+    return version.Next() ? size_t(version.Number(0)) : 0;
+}
+
+void Database::Upgrade() {
+    Transaction([this] {
+        for (size_t step = Version(); step < std::size(kSteps); ++step)
+            Do((kSteps[step] + ("PRAGMA user_version = " + std::to_string(step + 1))).c_str());
+    });
+}
+
+void Database::Transaction(const std::function<void()>& work) {
+    std::lock_guard lock(m_mutex);
+    Do("BEGIN IMMEDIATE");
+    try {
+        work();
+        Do("COMMIT");
+    } catch (...) {
+        sqlite3_exec(m_file, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+void Query::Prepare(const char* sql) {
+    if (sqlite3_prepare_v2(m_database.m_file, sql, -1, &m_statement, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_database.m_file));
+}
+
+Query::~Query() { sqlite3_finalize(m_statement); }
+
+bool Query::Next() {
+    int result = sqlite3_step(m_statement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE)
+        throw std::runtime_error(sqlite3_errmsg(m_database.m_file));
+    return result == SQLITE_ROW;
+}
+
+int Query::Run() {
+    while (Next()) {
+    }
+    return sqlite3_changes(m_database.m_file);
+}
+
+int64_t Query::Number(int column) const { return sqlite3_column_int64(m_statement, column); }
+
+std::string Query::Text(int column) const {
+    auto* bytes = static_cast<const char*>(sqlite3_column_blob(m_statement, column));
+    return bytes ? std::string(bytes, size_t(sqlite3_column_bytes(m_statement, column))) : "";
+}
+
+void Query::Bind(int place, int64_t value) { sqlite3_bind_int64(m_statement, place, value); }
+
+void Query::Bind(int place, const std::string& value) {
+    sqlite3_bind_text(m_statement, place, value.data(), int(value.size()), SQLITE_TRANSIENT);
+}
+
+void Query::Bind(int place, const Bytes& bytes) {
+    sqlite3_bind_blob(m_statement, place, bytes.value.data(), int(bytes.value.size()), SQLITE_TRANSIENT);
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <mutex>
+#include <string>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// The server's one file. Whatever goes wrong with it throws.
+class Database {
+public:
+    Database() = default;
+    Database(const Database&) = delete;
+    ~Database();
+    // An empty name keeps all in memory.
+    void Open(const std::string& file);
+    // The whole work or, when it throws, nothing of it. One works at a time.
+    void Transaction(const std::function<void()>& work);
+
+private:
+    friend class Query;
+    void Do(const char* sql);
+    size_t Version();
+    void Upgrade();
+
+    sqlite3* m_file = nullptr;
+    std::mutex m_mutex;
+};
+
+// A value that isn't text.
+struct Bytes {
+    const std::string& value;
+};
+
+// One statement inside a transaction. Its values are bound in order, never part of the statement's text.
+class Query {
+public:
+    template <class... Values>
+    Query(Database& database, const char* sql, const Values&... values) : m_database(database) {
+        Prepare(sql);
+        int place = 0;
+        (Bind(++place, values), ...);
+    }
+    Query(const Query&) = delete;
+    ~Query();
+    // Steps to the first row, then to the next one.
+    bool Next();
+    // Gives the number of rows that it changed.
+    int Run();
+    int64_t Number(int column) const;
+    std::string Text(int column) const;
+
+private:
+    void Prepare(const char* sql);
+    void Bind(int place, int value) { Bind(place, int64_t(value)); }
+    void Bind(int place, int64_t value);
+    void Bind(int place, const std::string& value);
+    void Bind(int place, const Bytes& bytes);
+
+    Database& m_database;
+    sqlite3_stmt* m_statement = nullptr;
+};

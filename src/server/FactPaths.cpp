@@ -1,0 +1,155 @@
+// What the server decides for everybody: the time, the calendar of timed events, prices, videos and news.
+
+#include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
+#include "server/Api.h"
+#include "server/Calendar.h"
+
+struct ServerTime {
+    int64_t current_time = 0;
+    RECORD(ServerTime, current_time);
+};
+static ServerTime Time(ApiCall& call) { return {call.api.Now()}; }
+
+struct Version {
+    std::string version;
+    int version_status = 0;
+    RECORD(Version, version, version_status);
+};
+static Version Newest(ApiCall& call) { return {call.api.settings.version, call.api.settings.offerUpdate}; }
+
+// Events
+
+struct AnnouncedEvent {
+    int activity_number = 0, id = 0;
+    std::string description;
+    int is_always_valid = 0;
+    std::string activity_time;
+    int status = 1;
+    std::string activity_param;
+    int scope = 0;
+    RECORD(AnnouncedEvent, activity_number, id, description, is_always_valid, activity_time, status, activity_param,
+           scope);
+};
+struct EventList {
+    std::vector<AnnouncedEvent> list;
+    RECORD(EventList, list);
+};
+
+static EventList Events(ApiCall& call, const Sender&) {
+    int64_t born = call.api.Born(), now = call.api.Now();
+    EventList events;
+    for (const PlannedEvent& event : call.api.List<PlannedEvent>("events.json")) {
+        std::vector<std::string> times;
+        if (event.ready || call.api.settings.allEvents)
+            for (int64_t start : event.Starts(born, now))
+                times.push_back(ToText(start));
+        events.list.push_back({event.activity_number, event.activity_number, event.description, 0, Join(times, ","), 1,
+                               event.activity_param, event.scope});
+    }
+    return events;
+}
+
+// Prices and purchases
+
+struct Price {
+    double money = 0;
+    std::string product_id, drivers, description;
+    RECORD(Price, money, product_id, drivers, description);
+};
+struct PriceList {
+    std::vector<Price> list;
+    RECORD(PriceList, list);
+};
+static PriceList Prices(ApiCall& call) {
+    const ServerSettings& settings = call.api.settings;
+    if (!settings.priceKey.empty() && (call.header("appkey") != settings.priceKey
+                                       || !SameSecret(call.header("app_secret"), settings.priceSecret)))
+        throw Refusal{"unknown app"};
+    return {call.api.List<Price>("prices.json")};
+}
+
+struct Purchase {
+    int userid = 0;
+    std::string receipt_data, transaction_id, product_id;
+    int is_test = 0;
+    RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test);
+};
+// The store signs each order. Reported again, it counts once.
+static JsonText Bought(ApiCall& call, const Purchase& purchase) {
+    std::string order = purchase.transaction_id + " " + purchase.product_id;
+    if (!SameSecret(purchase.receipt_data, Hmac(call.api.settings.platformSecret, order)))
+        throw Refusal{"unknown order"};
+    call.Sql("INSERT OR IGNORE INTO purchases (number, user, product, time) VALUES (?, ?, ?, ?)", purchase.transaction_id,
+             call.player.id, purchase.product_id, call.api.Now())
+        .Run();
+    return {};
+}
+
+// Videos
+
+struct Video {
+    int id = 0, adv_type = 0;
+    std::string android_param, ios_param, android_unpay_param, ios_unpay_param;
+    int unpay_level = 0;
+    std::string remark, ios_frequency, android_frequency;
+    int protection_days = 0;
+    double frequency_param = 0;
+    RECORD(Video, id, adv_type, android_param, ios_param, android_unpay_param, ios_unpay_param, unpay_level, remark,
+           ios_frequency, android_frequency, protection_days, frequency_param);
+};
+struct VideoSettings {
+    std::vector<Video> list;
+    int is_vip = 0;
+    double current_real_frequency_param = 0;
+    RECORD(VideoSettings, list, is_vip, current_real_frequency_param);
+};
+static VideoSettings Videos(ApiCall& call, const Sender&) {
+    Query purchase = call.Sql("SELECT 1 FROM purchases WHERE user = ?", call.player.id);
+    return {call.api.List<Video>("videos.json"), purchase.Next()};
+}
+
+// News
+
+struct NewsText {
+    std::string language, title, content;
+    RECORD(NewsText, language, title, content);
+};
+struct PlannedNews {
+    std::string img;
+    int level = 0;         // of the youngest reader
+    double first = 0;      // day on which it appears, counted like those of events
+    double days = 0;       // how long it stays
+    std::vector<NewsText> msg;
+    RECORD(PlannedNews, img, level, first, days, msg);
+};
+struct News {
+    std::string img;
+    int level = 0;
+    int64_t start = 0, end = 0;
+    std::vector<NewsText> msg;
+    RECORD(News, img, level, start, end, msg);
+};
+static std::vector<News> AllNews(ApiCall& call) {
+    constexpr double kDay = 86400;
+    std::vector<News> all;
+    for (const PlannedNews& news : call.api.List<PlannedNews>("news.json")) {
+        int64_t start = call.api.Born() + int64_t(news.first * kDay);
+        all.push_back({news.img, news.level, start, start + int64_t(news.days * kDay), news.msg});
+    }
+    return all;
+}
+
+// There is no service here that could remind a player who is away, so the reminders that come along lead nowhere.
+static JsonText ComeOrGo(ApiCall&, const Sender&) { return {}; }
+
+static const ApiPaths s_paths{
+    Post("v1/index/getCurrentTime", kNothing, Time),
+    Post("v1/index/version", kNothing, Newest),
+    Post("v2/Activity/index", kGame | kPlayer, Events),
+    Post("v1/account/vipnew", kNothing, Prices),
+    Post("v1/account/add", kGame | kPlayer, Bought),
+    Post("v1/AdAdjust/index", kPlayer, Videos),
+    Post("/v2/message/index", kGame, AllNews),
+    Post("v1/user/onlineOrOffline", kGame | kPlayer, ComeOrGo),
+};

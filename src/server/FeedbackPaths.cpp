@@ -1,0 +1,173 @@
+// Players' questions to support, the replies, and the pictures that come with a question.
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
+#include "server/Api.h"
+
+constexpr int kMostQuestions = 10;
+constexpr size_t kLongestText = 4000;  // bytes
+constexpr size_t kMostPictures = 3;
+
+// Questions
+
+struct QuestionSent {
+    int userid = 0;
+    std::string question, contact;
+    std::vector<std::string> images;
+    RECORD(QuestionSent, userid, question, contact, images);
+};
+
+static std::string PictureFolder(const Api& api) { return api.address + "pictures/"; }
+
+static JsonText TakeQuestion(ApiCall& call, const QuestionSent& sent) {
+    if ((sent.question.empty() && sent.images.empty()) || sent.question.size() > kLongestText
+        || sent.contact.size() > kLongestText || sent.images.size() > kMostPictures)
+        throw Refusal{"no such question"};
+    int64_t user = call.player.id;
+    Query kept = call.Sql("SELECT count(*) FROM questions WHERE user = ?", user);
+    if (kept.Next() && kept.Number(0) >= kMostQuestions)
+        throw Refusal{"too many questions"};
+    // This server's own address changes from start to start.
+    std::vector<std::string> names;
+    for (const std::string& image : sent.images) {
+        if (!image.starts_with(PictureFolder(call.api)))
+            throw Refusal{"no such picture"};
+        names.push_back(image.substr(PictureFolder(call.api).size()));
+    }
+    call.Sql("INSERT INTO questions (user, question, contact, pictures, time) VALUES (?, ?, ?, ?, ?)", user,
+             sent.question, sent.contact, Join(names, "\n"), call.api.Now())
+        .Run();
+    return {};
+}
+
+struct QuestionAndReply {
+    int id = 0;
+    std::string question;
+    std::vector<std::string> images;
+    int userid = 0;
+    std::string title, content, image_url;
+    int is_reply = 0;
+    int64_t create_time = 0;
+    int is_read = 0;
+    int64_t reply_time = 0;
+    RECORD(QuestionAndReply, id, question, images, userid, title, content, image_url, is_reply, create_time, is_read,
+           reply_time);
+};
+struct QuestionList {
+    std::vector<QuestionAndReply> list;
+    RECORD(QuestionList, list);
+};
+static QuestionList Questions(ApiCall& call, const Sender&) {
+    QuestionList questions;
+    Query row = call.Sql(
+        "SELECT id, question, pictures, time, reply, reply_time, is_read FROM questions WHERE user = ? ORDER BY id",
+        call.player.id);
+    while (row.Next()) {
+        QuestionAndReply entry;
+        entry.id = int(row.Number(0));
+        entry.question = row.Text(1);
+        entry.userid = call.player.id;
+        entry.create_time = row.Number(3);
+        entry.content = row.Text(4);
+        entry.reply_time = row.Number(5);
+        entry.is_reply = entry.reply_time != 0;
+        entry.is_read = int(row.Number(6));
+        for (const std::string& name : Split(row.Text(2), '\n'))
+            if (!name.empty())
+                entry.images.push_back(PictureFolder(call.api) + name);
+        questions.list.push_back(std::move(entry));
+    }
+    return questions;
+}
+
+struct OneQuestion {
+    int userid = 0, id = 0;
+    RECORD(OneQuestion, userid, id);
+};
+static JsonText Delete(ApiCall& call, const OneQuestion& question) {
+    if (!call.Sql("DELETE FROM questions WHERE user = ? AND id = ?", call.player.id, question.id).Run())
+        throw Refusal{"no such question"};
+    return {};
+}
+static JsonText MarkRead(ApiCall& call, const OneQuestion& question) {
+    if (!call.Sql("UPDATE questions SET is_read = 1 WHERE user = ? AND id = ?", call.player.id, question.id).Run())
+        throw Refusal{"no such question"};
+    return {};
+}
+
+// Pictures are kept in the same file. Whoever has asked for it may put some there for a while, among their own.
+
+struct Storage {
+    std::string AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl, ReturnUrl;
+    int status = 200;
+    std::string Expiration;
+    RECORD(Storage, AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl,
+           ReturnUrl, status, Expiration);
+};
+
+static std::string Sign(const Api& api, const std::string& folder, const std::string& until) {
+    return Hmac(api.settings.platformSecret, "pictures " + folder + " " + until);
+}
+
+static Storage OpenStorage(ApiCall& call) {
+    constexpr int64_t kOpenSeconds = 900;
+    Storage storage;
+    storage.AccessKeyId = ToText(call.player.id);
+    storage.Expiration = ToText(call.api.Now() + kOpenSeconds);
+    storage.Endpoint = call.api.address;
+    storage.BucketName = "pictures";
+    storage.UploadUrl = storage.AccessKeyId + "/";
+    storage.ReturnUrl = PictureFolder(call.api);
+    storage.SecurityToken = storage.Expiration + "." + Sign(call.api, storage.AccessKeyId, storage.Expiration);
+    return storage;
+}
+
+static std::string PictureType(const std::string& bytes) {
+    if (bytes.starts_with("\x89PNG"))
+        return "image/png";
+    if (bytes.starts_with("\xff\xd8\xff"))
+        return "image/jpeg";
+    if (bytes.starts_with("RIFF") && bytes.find("WEBP") == 8)
+        return "image/webp";
+    return "";
+}
+
+static ApiAnswer PutPicture(ApiCall& call) {
+    constexpr int kKept = 30;  // of each player
+    std::string token = call.header("x-oss-security-token"), until = token.substr(0, token.find('.'));
+    std::string folder = call.rest.substr(0, call.rest.find('/'));
+    if (!SameSecret(token, until + "." + Sign(call.api, folder, until)) || ToInt64(until) < call.api.Now())
+        return {"", "text/plain", 403};
+    if (PictureType(call.body).empty())
+        return {"", "text/plain", 415};
+    int64_t user = ToInt64(folder);
+    call.Sql("REPLACE INTO pictures (name, user, time, bytes) VALUES (?, ?, ?, ?)", call.rest, user, call.api.Now(),
+             Bytes{call.body})
+        .Run();
+    call.Sql(
+            "DELETE FROM pictures WHERE user = ?1"
+            " AND rowid NOT IN (SELECT rowid FROM pictures WHERE user = ?1 ORDER BY rowid DESC LIMIT ?2)",
+            user, kKept)
+        .Run();
+    return Good(JsonText{});
+}
+
+static ApiAnswer GetPicture(ApiCall& call) {
+    Query picture = call.Sql("SELECT bytes FROM pictures WHERE name = ?", call.rest);
+    if (!picture.Next())
+        return {"", "text/plain", 404};
+    std::string bytes = picture.Text(0);
+    return {bytes, PictureType(bytes)};
+}
+
+static const ApiPaths s_paths{
+    Post("v1/index/question", kPlayer, TakeQuestion),
+    Post("v1/QuestionReply/index", kPlayer, Questions),
+    Post("v1/QuestionReply/detail", kPlayer, MarkRead),
+    Post("v1/user/deleteQuestion", kPlayer, Delete),
+    Post("v1/oss/signature", kPlayer, OpenStorage),
+    {"PUT", "pictures/(.+)", kNothing, PutPicture},
+    {"GET", "pictures/(.+)", kNothing, GetPicture},
+};

@@ -1,0 +1,178 @@
+// How players compare: over everything, and in the small teams of the events that have them. Where few people play, the
+// made-up neighbours of rivals.json keep them company.
+
+#include <algorithm>
+
+#include "server/Api.h"
+#include "server/Calendar.h"
+#include "server/Ranks.h"
+
+// The whole ranking
+
+struct RankingAsked {
+    int userid = 0, type = 0;
+    RECORD(RankingAsked, userid, type);
+};
+struct Ranking {
+    std::vector<RankRow> total_rank_list;
+    int current_user_total_ranking = 0;
+    RECORD(Ranking, total_rank_list, current_user_total_ranking);
+};
+
+static std::vector<RankRow> Everybody(ApiCall& call) {
+    std::vector<RankRow> rows = call.api.List<RankRow>("rivals.json");
+    Query ranks = call.Sql("SELECT ranks, nickname FROM users WHERE ranks != ''");
+    while (ranks.Next()) {
+        if (Rec<RankRow> row = FromJson<RankRow>(ranks.Text(0))) {
+            row->nickname = ranks.Text(1);
+            rows.push_back(*row);
+        }
+    }
+    return rows;
+}
+
+static Ranking Compare(ApiCall& call, const RankingAsked& asked) {
+    // In the order of the ranking's tabs.
+    static constexpr int RankRow::*kValues[] = {
+        &RankRow::player_level, &RankRow::role_level, &RankRow::zoom_level, &RankRow::zoom_qxd_num,
+        &RankRow::handbook_num, &RankRow::head_num, &RankRow::headk_num, &RankRow::minigame_star_num,
+        &RankRow::fairytown_build_num, &RankRow::role_dress_num, &RankRow::pet_num};
+    constexpr size_t kShown = 150;
+    if (asked.type < 0 || asked.type >= int(std::size(kValues)))
+        throw Refusal{"no such ranking"};
+    auto value = kValues[asked.type];
+    Ranking ranking;
+    auto& rows = ranking.total_rank_list;
+    rows = Everybody(call);
+    std::erase_if(rows, [&](const RankRow& row) { return row.*value <= 0; });
+    std::stable_sort(rows.begin(), rows.end(), [&](const RankRow& a, const RankRow& b) { return a.*value > b.*value; });
+    for (size_t i = 0; i < rows.size(); ++i) {
+        rows[i].ranking = int(i) + 1;
+        if (rows[i].userid == call.player.id)
+            ranking.current_user_total_ranking = rows[i].ranking;
+    }
+    rows.resize(std::min(rows.size(), kShown));
+    return ranking;
+}
+
+// Teams of one run of an event
+
+struct TeamReport {
+    int userid = 0, activity_id = 0, activity_number = 0, user_current_integral = 0, dan_grading = 0, flag = 0;
+    RECORD(TeamReport, userid, activity_id, activity_number, user_current_integral, dan_grading, flag);
+};
+struct TeamId {
+    int team_id = 0;
+    RECORD(TeamId, team_id);
+};
+
+constexpr int kTeamSize = 20;
+
+// The run of the event that began last.
+static int64_t RunOf(ApiCall& call, int event) {
+    int64_t run = 0;
+    for (const PlannedEvent& planned : call.api.List<PlannedEvent>("events.json"))
+        if (planned.activity_number == event)
+            for (int64_t start : planned.Starts(call.api.Born(), call.api.Now()))
+                if (start <= call.api.Now())
+                    run = start;
+    if (run == 0)
+        throw Refusal{"no such event"};
+    return run;
+}
+
+static int TeamOf(ApiCall& call, const TeamReport& report) {
+    int64_t event = report.activity_id, run = RunOf(call, report.activity_id), grade = report.dan_grading;
+    Query own = call.Sql("SELECT id FROM teams JOIN members ON team = id WHERE event = ? AND start = ? AND user = ?",
+                         event, run, call.player.id);
+    if (own.Next())
+        return int(own.Number(0));
+    Query open = call.Sql(
+        "SELECT id FROM teams WHERE event = ? AND start = ? AND grade = ?"
+        " AND (SELECT count(*) FROM members WHERE team = id) < ?",
+        event, run, grade, kTeamSize);
+    if (open.Next())
+        return int(open.Number(0));
+    Query made = call.Sql("INSERT INTO teams (event, start, grade) VALUES (?, ?, ?) RETURNING id", event, run, grade);
+    made.Next();
+    return int(made.Number(0));
+}
+
+static TeamId Join(ApiCall& call, const TeamReport& report) {
+    int team = TeamOf(call, report);
+    call.Sql("REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id,
+             report.user_current_integral)
+        .Run();
+    return {team};
+}
+
+struct TeamMember {
+    int userid = 0;
+    std::string nickname, avatar;
+    int status = 1, integral = 0, dan_grading = 0, ranking = 0;
+    std::string used_id, used_hk_id;
+    RECORD(TeamMember, userid, nickname, avatar, status, integral, dan_grading, ranking, used_id, used_hk_id);
+};
+struct TeamAsked {
+    int userid = 0, activity_id = 0, team_id = 0;
+    RECORD(TeamAsked, userid, activity_id, team_id);
+};
+struct TeamRanking {
+    std::vector<TeamMember> activity_team_user_list;
+    int current_user_act_ranking = 0, current_user_act_intergral = 0;
+    RECORD(TeamRanking, activity_team_user_list, current_user_act_ranking, current_user_act_intergral);
+};
+
+// Neighbours gather points evenly while the run lasts, each at a pace of their own that grows with the grade.
+static int PointsOf(const RankRow& neighbour, int grade, double days) {
+    constexpr int kPerDay = 6;
+    return int(neighbour.player_level * kPerDay * (1 + grade / 2.0) * days);
+}
+
+static void AddNeighbours(ApiCall& call, int team, std::vector<TeamMember>& members) {
+    Query run = call.Sql("SELECT event, start, grade FROM teams WHERE id = ?", team);
+    run.Next();
+    double days = double(call.api.Now() - run.Number(1)) / 86400;
+    for (const PlannedEvent& event : call.api.List<PlannedEvent>("events.json"))
+        if (event.activity_number == run.Number(0))
+            days = std::min(days, event.days);
+    std::vector<RankRow> neighbours = call.api.List<RankRow>("rivals.json");
+    int grade = int(run.Number(2));
+    for (size_t i = 0; i < neighbours.size() && members.size() < kTeamSize; ++i) {
+        const RankRow& one = neighbours[(size_t(team) * 7 + i) % neighbours.size()];
+        members.push_back(
+            {one.userid, one.nickname, "", 1, PointsOf(one, grade, days), grade, 0, one.used_id, one.used_hk_id});
+    }
+}
+
+static TeamRanking CompareTeam(ApiCall& call, const TeamAsked& asked) {
+    TeamRanking ranking;
+    auto& members = ranking.activity_team_user_list;
+    Query row = call.Sql(
+        "SELECT users.id, nickname, ranks, points, grade FROM members JOIN users ON users.id = user"
+        " JOIN teams ON teams.id = team WHERE team = ?",
+        asked.team_id);
+    while (row.Next()) {
+        Rec<RankRow> ranks = FromJson<RankRow>(row.Text(2));
+        members.push_back({int(row.Number(0)), row.Text(1), "", 1, int(row.Number(3)), int(row.Number(4)), 0,
+                           ranks ? ranks->used_id : "", ranks ? ranks->used_hk_id : ""});
+    }
+    if (std::none_of(members.begin(), members.end(), [&](auto& member) { return member.userid == call.player.id; }))
+        throw Refusal{"not your team"};
+    AddNeighbours(call, asked.team_id, members);
+    std::stable_sort(members.begin(), members.end(), [](auto& a, auto& b) { return a.integral > b.integral; });
+    for (size_t i = 0; i < members.size(); ++i) {
+        members[i].ranking = int(i) + 1;
+        if (members[i].userid == call.player.id) {
+            ranking.current_user_act_ranking = members[i].ranking;
+            ranking.current_user_act_intergral = members[i].integral;
+        }
+    }
+    return ranking;
+}
+
+static const ApiPaths s_paths{
+    Post("v1/ActivityTeam/getTotalRankingList", kGame | kPlayer, Compare),
+    Post("v1/ActivityTeam/joinTeamToRefreshIntegral", kGame | kPlayer, Join),
+    Post("v1/ActivityTeam/getRankingListData", kGame | kPlayer, CompareTeam),
+};

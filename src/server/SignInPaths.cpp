@@ -1,0 +1,118 @@
+// Who somebody is. An identity counts only with its proof: the platform signs the ids that it hands out, and a guest's
+// device has an id that nobody can guess.
+
+#include "engine/data/Digest.h"
+#include "server/Api.h"
+
+struct SignedIn {
+    int userid = 0;
+    std::string nickname, avatar;
+    int level = 0, app_svip_level_dateline = 0;
+    int64_t last_login_time = 0;
+    std::string appkey, uuid, accesstoken;
+    int64_t expires = 0;
+    std::string drivers, version, platformOS, sdk_id;
+    RECORD(SignedIn, userid, nickname, avatar, level, app_svip_level_dateline, last_login_time, appkey, uuid,
+           accesstoken, expires, drivers, version, platformOS, sdk_id);
+};
+
+static SignedIn Welcome(ApiCall& call, const std::string& identity, const std::string& nickname = {},
+                        const std::string& avatar = {}) {
+    SignedIn answer;
+    answer.accesstoken = RandomHex(24);
+    Accounts::User user = call.api.accounts.SignIn(identity, nickname, answer.accesstoken, call.api.Now());
+    answer.userid = user.id;
+    answer.nickname = user.nickname;
+    answer.avatar = avatar;
+    answer.last_login_time = user.login;
+    answer.expires = user.login + Accounts::kTokenSeconds;
+    answer.appkey = call.header("appkey");
+    answer.uuid = call.header("uuid");
+    answer.drivers = call.header("drivers");
+    answer.version = call.header("version");
+    answer.platformOS = call.header("platformOS");
+    answer.sdk_id = identity;
+    return answer;
+}
+
+struct PlatformLogin {
+    std::string sdk_id, sdk_token;
+    RECORD(PlatformLogin, sdk_id, sdk_token);
+};
+static SignedIn FromPlatform(ApiCall& call, const PlatformLogin& login) {
+    if (login.sdk_id.empty() || !SameSecret(login.sdk_token, Hmac(call.api.settings.platformSecret, login.sdk_id)))
+        throw Refusal{"unknown account"};
+    return Welcome(call, login.sdk_id);
+}
+
+static SignedIn FromDevice(ApiCall& call) {
+    constexpr size_t kUnguessable = 32;
+    std::string device = call.header("uuid");
+    if (device.size() < kUnguessable)
+        throw Refusal{"unknown device"};
+    return Welcome(call, "visitor-" + Sha256(device));
+}
+
+// "ID.SIGNATURE", as the platform hands it out: these requests have no place for a token.
+static std::string Proven(const ApiCall& call, const std::string& signedId) {
+    size_t dot = signedId.rfind('.');
+    std::string id = signedId.substr(0, dot);
+    if (dot == std::string::npos || !SameSecret(signedId.substr(dot + 1), Hmac(call.api.settings.platformSecret, id)))
+        throw Refusal{"unknown account"};
+    return id;
+}
+
+struct AppleLogin {
+    std::string apple_client_user, nickname;
+    RECORD(AppleLogin, apple_client_user, nickname);
+};
+static SignedIn FromApple(ApiCall& call, const AppleLogin& login) {
+    return Welcome(call, Proven(call, login.apple_client_user), login.nickname);
+}
+
+struct GoogleLogin {
+    std::string google_id, nickname, avatar, email;
+    RECORD(GoogleLogin, google_id, nickname, avatar, email);
+};
+static SignedIn FromGoogle(ApiCall& call, const GoogleLogin& login) {
+    return Welcome(call, Proven(call, login.google_id), login.nickname, login.avatar);
+}
+
+struct FacebookLogin {
+    std::string facebook_id, nickname, avatar;
+    RECORD(FacebookLogin, facebook_id, nickname, avatar);
+};
+static SignedIn FromFacebook(ApiCall& call, const FacebookLogin& login) {
+    return Welcome(call, Proven(call, login.facebook_id), login.nickname, login.avatar);
+}
+
+struct FirstLogin {
+    int is_first_login = 0;
+    RECORD(FirstLogin, is_first_login);
+};
+static FirstLogin IsFirstLogin(ApiCall& call, const Sender&) {
+    constexpr int kYes = 1, kNo = 2;
+    return {call.player.logins == 1 ? kYes : kNo};
+}
+
+struct UserFlags {
+    int is_test = 0;
+    RECORD(UserFlags, is_test);
+};
+static UserFlags Flags(ApiCall& call, const Sender&) { return {call.api.settings.testUsers}; }
+
+static JsonText Leave(ApiCall& call, const Sender&) {
+    call.api.accounts.Delete(call.player.id);
+    return {};
+}
+
+static const ApiPaths s_paths{
+    Post("v2/token/oauth", kGame, FromPlatform),
+    Post("v1/token/visitor", kGame, FromDevice),
+    Post("v1/token/appleLoginValid", kGame, FromApple),
+    Post("v1/token/googleLoginValid", kGame, FromGoogle),
+    Post("v1/token/facebookLoginValid", kGame, FromFacebook),
+    Post("v1/user/isFirstLogin", kGame | kPlayer, IsFirstLogin),
+    Post("v1/user/index", kPlayer, Flags),
+    Post("v1/user/cancelAccount", kGame | kPlayer, Leave),
+};

@@ -1,0 +1,38 @@
+#include "server/Support.h"
+
+#include <ctime>
+
+#include "engine/data/Digest.h"
+#include "server/Accounts.h"
+
+std::vector<Support::Question> Support::Unanswered() {
+    std::vector<Question> questions;
+    m_database.Transaction([&] {
+        Query row(m_database, "SELECT id, user, question, contact FROM questions WHERE reply_time = 0 ORDER BY id");
+        while (row.Next())
+            questions.push_back({int(row.Number(0)), int(row.Number(1)), row.Text(2), row.Text(3)});
+    });
+    return questions;
+}
+
+bool Support::Reply(int question, const std::string& text) {
+    bool found = false;
+    m_database.Transaction([&] {
+        found = Query(m_database, "UPDATE questions SET reply = ?, reply_time = ?, is_read = 0 WHERE id = ?", text,
+                      int64_t(std::time(nullptr)), question)
+                    .Run() == 1;
+    });
+    return found;
+}
+
+bool Support::OfferProgress(int user, int back) {
+    std::string document;
+    m_database.Transaction([&] {
+        document = Accounts(m_database).Progress(user, back);
+        if (!document.empty())
+            Query(m_database, "INSERT INTO offers (code, user, document) VALUES (?, ?, ?)", RandomHex(8), user,
+                  document)
+                .Run();
+    });
+    return !document.empty();
+}
