@@ -5,12 +5,12 @@
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
 #include "game/board/ItemPrefaScript.h"
+#include "game/board/ItemSprite.h"
 #include "game/board/KanFaItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
@@ -30,7 +30,7 @@ void ItemCreateManager::OnCreate() { s_instance = this; }
 Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
     item->SetPosition(place);
-    item->Add<Sprite>();
+    item->Add<ItemSprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
     if (info->itemType == "99")
@@ -148,7 +148,7 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
 // The profile has it before the icons fly.
 void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
     auto& profile = GameData::Instance().playInfo;
-    int exp = info.addExp > 0 ? profile->GetExtraMergeExp(info.addExp) : 0;
+    int exp = BaseItem::ExpOf(info);
     profile->curExp += exp;
     profile->gold += info.addCoin;
     profile.Save();

@@ -5,41 +5,45 @@
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 
-// An ordinary item of the main map: a tap collects it, opens it, or just makes it hop.
+// An ordinary item of the main map. What a tap does with it is told in ItemTaps, by those who know its kind; chests and
+// building sites, which remember something for their cell, are told here.
 class ItemPrefaScript : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void updateCompose() override;
     void ClickPrefaItem() override;
+    void SelectRedWorkEvent(bool held) override;
     // It leaves the board, and with it what is kept for its cell.
     void GoBackWork();
     void DestroyPanel();
+
+    // A chest. What comes out goes onto free cells; while some is left inside, it stays open and waits.
+    void ClickBoxEvent();
+    static inline Hook<void(ItemPrefaScript& chest)> emptied;
 
     // An item that takes time to build is a site first: a worker has to be sent.
     void ShowCdUI();
     void DelayShowCdUI();
     void StartJianZao();
+    void buildSuccess();
+    static inline Hook<void(ItemPrefaScript& item)> built;
+
+protected:
+    bool Rests() const override { return BaseItem::Rests() || m_buildInfo; }
 
 private:
-    // Energy, coins and gems go to their counters.
-    void ClickPickup();
-    void StartFlyGold() const;
-    void DrinkStamina(int amount);
-    void ClickTiliTip(int seconds);  // of endless stamina
-
-    // Chests. What comes out goes onto free cells; while some is left inside, the chest stays open and waits.
-    void ClickBoxEvent();
+    // Chests
+    void FollowChest();
     void ClickOpenBox();
     void OpenColorBoxCallBack(int itemId, int itemnum);
     void CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();
-    bool IsChest() const;
 
+    // Sites
     void FollowSite();
     void CreateBuildUI();
     void ShowCountTime();
     void ClickStop();
-    void buildSuccess();
     void FreeWorker();
 
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest

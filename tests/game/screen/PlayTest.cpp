@@ -53,7 +53,7 @@ protected:
     // Levels, stories and finished tasks come while one plays.
     static void Celebrate() {
         auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn"})
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn", "CollectTips/view/okBtn"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return static_cast<Object*>(nullptr);
@@ -210,9 +210,12 @@ protected:
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
-            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn")) {
+            Celebrate();
+            Object* touched = ItemCreateManager::Instance()->GetItemByLocal(key);
+            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn"))
                 Tap(open);
-            }
+            else if (Object* collect = touched ? touched->Find("CollectUI/view/collbtn") : nullptr)
+                Tap(collect);
             return true;
         }
         return false;

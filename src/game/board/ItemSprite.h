@@ -1,0 +1,37 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/anim/Clips.h"
+#include "engine/draw/Image.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemLookInfo.h"
+
+// An item's picture on its cell. Some have a motion of their own, and something that shines about them.
+class ItemSprite : public Sprite {
+public:
+    void OnShow() override;
+
+    // One that rests, because it is locked or still to be built, is grey and keeps still.
+    void Show(const ItemInfo& item, bool rests);
+    // Looks so until it is marked as normal again.
+    void Mark(Look look);
+    // With all that shines about it.
+    void PlaceAt(Layer layer, int order);
+    // One more thing that belongs to the picture, until the item shows another one.
+    Object* AddEffect(const std::string& layout);
+
+protected:
+    void Paint(Painter& painter) override;
+
+private:
+    void ShowEffects(const std::string& effects);
+    Task Move();
+
+    Look m_ownLook = Look::Normal;
+    Rec<ItemLookInfo> m_info;
+    std::shared_ptr<const Clip> m_clip;
+    TaskRef m_moving;
+    float m_part = 0;  // of the clip
+    Ref<Object> m_effects;
+};
