@@ -6,32 +6,33 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 
-static void RememberChecked() {
+// Looking
+
+void LoadingCanvas::RememberChecked() {
     Store::SetText("loginStatus", "loginin");
     CommondInfo::isLoginFoundOpen = true;
 }
-
-// Looking
 
 void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                       std::function<void()> unreachable) {
     NetManager::KeepLogin(loginInfo);
     CommondInfo::isLoginFoundOpen = false;
     NetManager::GetServerDate([=](NetResult result, const Rec<GameServerData>& document) {
-        EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
+        Platfrom::HideTopMask();
         if (result == NetResult::Unreachable && unreachable)
             return unreachable();
         if (result == NetResult::Good) {
             Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
-            player->playerName = loginInfo->nickname;
+            if (!loginInfo->nickname.empty())
+                player->playerName = loginInfo->nickname;
             player.Save();
             AdManager::LoginBackCallNative();
             if (document)
@@ -69,7 +70,7 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
 
 void FoundDialog::ClickOverrideBtn(int type) {
     if (type == 1) {
-        RememberChecked();
+        LoadingCanvas::RememberChecked();
         return CloseAction(LoginCallBack);
     }
     CommondInfo::serverData = m_serverData;

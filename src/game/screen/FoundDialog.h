@@ -30,4 +30,6 @@ public:
     // The callback comes when the progress of this device goes on; the other when the cloud couldn't be asked.
     static void GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                   std::function<void()> unreachable = {});
+    // From now on this device's progress is the account's.
+    static void RememberChecked();
 };

@@ -1,0 +1,31 @@
+#include "game/screen/ChoseLangue.h"
+
+#include <array>
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Glyphs.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/NetManager.h"
+
+COMPONENT(ChoseLangue, BaseDialog, ClickSetLanguage);
+
+static const std::array<const char*, 10> kLanguages{"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"};
+
+void ChoseLangue::InitUI() {
+    for (size_t i = 0; i < kLanguages.size(); ++i)
+        Owner().Find("view/list/" + ToText(int(i)) + "/check")->SetActive(GameData::Instance().currentLanguage == kLanguages[i]);
+}
+
+void ChoseLangue::ClickSetLanguage(int num) {
+    if (num < 0 || num >= int(kLanguages.size()) || Closing())
+        return;
+    std::string code = kLanguages[size_t(num)];
+    GameData::Instance().currentLanguage = code;
+    Store::SetText("language", code);
+    Glyphs::SetLanguage(code);
+    NetManager::UpGameDataToServer();
+    CloseAction([] { ChangToScene(CommondInfo::NameScene); });
+}
