@@ -1,0 +1,48 @@
+#include "game/Words.h"
+
+#include <csignal>
+#include <map>
+
+#include "engine/app/Script.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "game/board/GridManager.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/core/GameData.h"
+#include "game/ui/DialogManager.h"
+#include "server/ApiServer.h"
+
+using Words = std::vector<std::string>;
+
+static bool Break(ApiServer& server, const std::string& path, const std::string& how) {
+    static const std::map<std::string, ApiServer::Fault> kFaults{
+        {"down", {.status = 503}}, {"slow", {.delay = 20}}, {"nonsense", {.body = "<html>"}}, {"mended", {.times = 0}}};
+    auto fault = kFaults.find(how);
+    if (fault != kFaults.end())
+        server.Break(path, fault->second);
+    return fault != kFaults.end();
+}
+
+void AddGameWords(ApiServer& server) {
+    Script::AddWord("exp", [](const Words& words) {
+        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
+        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        return true;
+    });
+    Script::AddWord("item", [](const Words& words) {
+        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("land", [](const Words& words) {
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
+        return true;
+    });
+    Script::AddWord("open", [](const Words& words) { return bool(DialogManager::Open(words.at(0))); });
+    Script::AddWord("store", [](const Words& words) {
+        Store::SetInt(words.at(0), ToInt(words.at(1)));
+        return true;
+    });
+    Script::AddWord("server", [&server](const Words& words) { return Break(server, words.at(0), words.at(1)); });
+    Script::AddWord("kill", [](const Words&) { return std::raise(SIGKILL) == 0; });
+}
