@@ -16,7 +16,7 @@ struct DesktopSettings {
     std::string binding = "succeed";    // of a guest's account to a platform; or "fail"
     float purchaseSeconds = 0.8f;
     float videoSeconds = 2;
-    float answerSeconds = 0.05f;        // of everything else
+    float answerSeconds = 0;            // of everything else
     std::string language;               // "en", "de", "ja" …; the system's when empty
     bool european = false;
     bool notices = true;                // allowed until the player says otherwise

@@ -1,8 +1,11 @@
 #include "game/Words.h"
 
+#include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <map>
 
+#include "engine/app/App.h"
 #include "engine/app/Script.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -25,6 +28,19 @@ static bool Break(ApiServer& server, const std::string& path, const std::string&
     return fault != kFaults.end();
 }
 
+static const auto s_began = std::chrono::steady_clock::now();
+
+// Plays in real time.
+static bool Race(const std::string& path) {
+    auto seconds = [] { return std::chrono::duration<float>(std::chrono::steady_clock::now() - s_began).count(); };
+    for (float before = seconds(), now; !Scene::Find(path); before = now) {
+        now = seconds();
+        App::Frame(now - before);
+    }
+    std::printf("%s after %.3f s\n", path.c_str(), seconds());
+    return true;
+}
+
 void AddGameWords(ApiServer& server) {
     Script::AddWord("exp", [](const Words& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
@@ -44,5 +60,6 @@ void AddGameWords(ApiServer& server) {
         return true;
     });
     Script::AddWord("server", [&server](const Words& words) { return Break(server, words.at(0), words.at(1)); });
+    Script::AddWord("race", [](const Words& words) { return Race(words.at(0)); });
     Script::AddWord("kill", [](const Words&) { return std::raise(SIGKILL) == 0; });
 }

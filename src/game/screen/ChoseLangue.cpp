@@ -8,7 +8,6 @@
 #include "engine/draw/Glyphs.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/net/NetManager.h"
 
 COMPONENT(ChoseLangue, BaseDialog, ClickSetLanguage);
 
@@ -26,6 +25,5 @@ void ChoseLangue::ClickSetLanguage(int num) {
     GameData::Instance().currentLanguage = code;
     Store::SetText("language", code);
     Glyphs::SetLanguage(code);
-    NetManager::UpGameDataToServer();
     CloseAction([] { ChangToScene(CommondInfo::NameScene); });
 }
