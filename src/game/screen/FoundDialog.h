@@ -14,10 +14,12 @@ class FoundDialog : public BaseDialog {
 public:
     static void Open(const Rec<GameServerData>& data, std::function<void()> callback);
 
-    // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it.
+    // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that has
+    // come further takes a second yes.
     void ClickOverrideBtn(int type);
 
 private:
+    void Choose(int type);
     void UpdateView(const Rec<GameServerData>& data);
 
     std::function<void()> LoginCallBack;

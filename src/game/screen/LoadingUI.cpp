@@ -123,13 +123,15 @@ Task LoadingUI::BringPictures() {
         Preload::Step(kSecondsAFrame);
 }
 
-// The pictures fill the bar up to 90 percent; the rest it glides.
+// The pictures fill the bar up to 90 percent, then it glides. The start of the game is in a hurry; between two maps there
+// is a moment to read the tip.
 Task LoadingUI::Load(std::string scene) {
     constexpr float kGlides = 0.9f;
     for (float from = m_shown; !Preload::Done(); co_await NextFrame())
         SetLoadingPercentage(from + (kGlides - from) * Preload::Progress());
-    for (float shown = std::max(m_shown, kGlides); shown < 1; co_await NextFrame())
-        SetLoadingPercentage(shown += 0.04f);
+    float shown = isFirstIn ? std::max(m_shown, kGlides) : m_shown;
+    for (float step = isFirstIn ? 0.04f : 0.015f; shown < 1; co_await NextFrame())
+        SetLoadingPercentage(shown += step);
     // The next start opens this map again; the fairy town leads back to the one before it.
     if (scene != "FairytownScene")
         Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);

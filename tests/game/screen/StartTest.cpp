@@ -246,6 +246,21 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     EXPECT_EQ(Gold(), 0);
 }
 
+TEST_F(StartTest, GivingUpTheFurtherProgressTakesASecondYes) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    GameData::Instance().playInfo->curExp = 5;
+    Play(500);
+    Upload();
+    Begin("tablet", "GOOGLE");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/cancelBtn");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+}
+
 TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
