@@ -321,7 +321,7 @@ TEST_F(StartTest, WhoLogsOutGoesOnAsAGuestAndFindsTheAccountAgain) {
     int user = CommondInfo::loginInfo->userid;
     Play(500);
     PlayerAccount::LogOut();
-    ASSERT_TRUE(Until("start"));
+    ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(CommondInfo::GetLoginState(), 1);
     EXPECT_NE(CommondInfo::loginInfo->userid, user);
@@ -329,7 +329,7 @@ TEST_F(StartTest, WhoLogsOutGoesOnAsAGuestAndFindsTheAccountAgain) {
     Play(3);
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
-    ASSERT_TRUE(Until("start"));
+    ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(CommondInfo::loginInfo->userid, user);
     EXPECT_EQ(Gold(), 500) << "it went to the cloud before the player left";
@@ -347,13 +347,13 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 500);
     server->Mend();
     PlayerAccount::SwitchPlayer();
-    ASSERT_TRUE(Until("start"));
+    ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
-    ASSERT_TRUE(Until("start"));
+    ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
 }
