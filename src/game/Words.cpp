@@ -54,7 +54,9 @@ void AddGameWords(ApiServer& server) {
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
         return true;
     });
-    Script::AddWord("open", [](const Words& words) { return bool(DialogManager::Open(words.at(0))); });
+    Script::AddWord("open", [](const Words& words) {
+        return words.size() > 1 ? bool(DialogManager::Call(words[0], ToInt(words[1]))) : bool(DialogManager::Open(words.at(0)));
+    });
     Script::AddWord("store", [](const Words& words) {
         Store::SetInt(words.at(0), ToInt(words.at(1)));
         return true;

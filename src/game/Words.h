@@ -6,7 +6,7 @@ class ApiServer;
 //     exp 50                      grants experience
 //     item 1720                   drops an item on the map
 //     land 5                      opens that area
-//     open SettingDlg             opens a dialog by its layout
+//     open SettingDlg             opens a dialog by its layout, or by its opener with a number: open OpenSettingDlg 26
 //     store GuideId 100           sets a number in the player's progress; the first lines come before it is read
 //     server PATH down            that path of the own server fails from now on: down, slow, nonsense; or mended
 //     race PATH                   plays in real time until it is shown, and tells how long the start has taken

@@ -25,7 +25,7 @@ COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, Clic
 [[maybe_unused]] static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
     .layout = "SettingDlg",
     .sound = "popup_tabs",
-    .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->SetTaskType(tasktype.To<int>()); }});
+    .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->tasktype = tasktype.To<int>(); }});
 
 [[maybe_unused]] static const bool s_consent = [] {
     AdManager::showAdConsent.Add(0, [] { DialogManager::Call("OpenSettingDlg", 1); });
@@ -33,13 +33,18 @@ COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, Clic
 }();
 
 constexpr int kCancel = 1350;
+constexpr int kGuideToAvatar = 2;
 
 void SettingDlg::AwakeUI() {
-    EventManager::addEventListener(EventType::NOTIFICATIONS, {this, &SettingDlg::OnNotifications});
     Owner().Find("view/name")->Get<InputField>()->entered.Listen(this, [this](const std::string& name) { End_Value(name); });
     for (Object* door : Owner().Find("view/doors")->Children())
         if (const std::string& layout = door->Get<Button>()->argument; !layout.empty())
             door->SetActive(Layouts::Exists(layout));
+}
+
+void SettingDlg::OnShow() {
+    BaseDialog::OnShow();
+    EventManager::addEventListener(EventType::NOTIFICATIONS, {this, &SettingDlg::OnNotifications});
 }
 
 void SettingDlg::OnHide() {
@@ -61,19 +66,19 @@ void SettingDlg::InitUI() {
 }
 
 void SettingDlg::PanelInit() {
-    constexpr int kToAvatar = 2;
-    if (HeadModel::Instance().headGuid == kToAvatar)
-        SetTaskType(26);
+    if (tasktype == 1)
+        PointAt("bottom/adareen");
+    else if (tasktype == 25)
+        PointAt("name");
+    else if (tasktype == 26 || HeadModel::Instance().headGuid == kGuideToAvatar)
+        PointAt("headBtn");
 }
 
-void SettingDlg::SetTaskType(int type) {
-    tasktype = type;
-    const char* pointer = type == 1 ? "hand" : type == 25 ? "changarrow" : type == 26 ? "headarrow" : nullptr;
-    if (!pointer)
-        return;
-    Object* hand = m_baseView->Find(pointer);
-    hand->SetActive(true);
-    MoveLocalY(hand, hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
+void SettingDlg::PointAt(const char* part) {
+    Object* target = m_baseView->Find(part);
+    m_hand->SetActive(true);
+    m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) - Vec2(0, target->Size().y / 2 + 16));
+    MoveLocalY(m_hand, m_hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
 }
 
 // Player
@@ -89,7 +94,7 @@ void SettingDlg::ShowPlayer() {
     Object* id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
-        TextAt("view/idBtn/row/text")->SetText("ID: " + ToText(user->userid));
+        TextAt("view/idBtn/text")->SetText("ID: " + ToText(user->userid));
 }
 
 std::string SettingDlg::GetRandomName() {
@@ -104,7 +109,7 @@ std::string SettingDlg::GetRandomName() {
 
 void SettingDlg::End_Value(const std::string& name) {
     constexpr int kNameTask = 18020;
-    m_baseView->Find("changarrow")->SetActive(false);
+    m_hand->SetActive(false);
     Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
     if (std::string trimmed(Trim(name)); !trimmed.empty())
         profile->playerName = trimmed;
@@ -121,10 +126,9 @@ void SettingDlg::CopyId() {
 }
 
 void SettingDlg::OpenHeadDlg() {
-    int& guide = HeadModel::Instance().headGuid;
-    if (guide == 2)
-        guide = 3;
-    m_baseView->Find("headarrow")->SetActive(false);
+    if (int& guide = HeadModel::Instance().headGuid; guide == kGuideToAvatar)
+        ++guide;
+    m_hand->SetActive(false);
     EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, tasktype);
 }
 
@@ -249,6 +253,6 @@ void SettingDlg::OpenPage(const std::string& path) {
 }
 
 void SettingDlg::ClickEurOpeanEvent() {
-    m_baseView->Find("hand")->SetActive(false);
+    m_hand->SetActive(false);
     AdManager::OpenEuropeanAd();
 }

@@ -10,9 +10,8 @@ public:
     void AwakeUI() override;
     void InitUI() override;
     void PanelInit() override;
+    void OnShow() override;
     void OnHide() override;
-    // Points at what the player was sent for: 1 the consent to videos, 25 the name, 26 the avatar.
-    void SetTaskType(int tasktype);
 
     // Player
     void OpenHeadDlg();
@@ -38,7 +37,11 @@ public:
     void ClickProfily() { OpenPage("v1/index/privacyPolicy"); }
     void ClickEurOpeanEvent();
 
+    // What the player was sent for, and what a hand points at: 1 the consent to videos, 25 the name, 26 the avatar.
+    int tasktype = 0;
+
 private:
+    void PointAt(const char* part);
     void ShowPlayer();
     void ShowAccount();
     void ShowSwitches();
@@ -48,5 +51,5 @@ private:
     void OpenPage(const std::string& path);
     static std::string GetRandomName();
 
-    int tasktype = 0;
+    Ref<Object> m_hand = Child("view/hand");
 };
