@@ -205,6 +205,23 @@ TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     EXPECT_NE(CommondInfo::loginInfo->accesstoken, "");
 }
 
+TEST_F(StartTest, StrangeAnswersDoNoHarm) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    for (const char* data : {"null", "[]", "[null]", "7", R"({"list":null})", R"({"list":[null]})", R"({"list":[{}]})",
+                             R"({"list":[{"scene":[]}]})", R"({"list":[{"scene":{"playInfo":null}}]})"}) {
+        SCOPED_TRACE(data);
+        for (const char* path :
+             {"v1/index/version", "v1/UserGameProgress/index", "v1/UserGameProgress/add", "v1/user/onlineOrOffline",
+              "v1/AdAdjust/index", "v2/Activity/index", "v1/account/vipnew", "v1/user/index", "/v2/message/index"})
+            server->Break(path, {.body = R"({"error":0,"data":)" + std::string(data) + "}"});
+        Store::Delete("loginStatus");
+        Begin("phone", "GOOGLE");
+        ASSERT_TRUE(OnMap());
+        Upload();
+    }
+}
+
 TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
     server->Break("v2/token/oauth", {.delay = 1.5f, .times = 1});
     slow = true;
