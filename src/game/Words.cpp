@@ -30,15 +30,16 @@ static bool Break(ApiServer& server, const std::string& path, const std::string&
 
 static const auto s_began = std::chrono::steady_clock::now();
 
-// Plays in real time.
 static bool Race(const std::string& path) {
+    constexpr float kLost = 30;
     auto seconds = [] { return std::chrono::duration<float>(std::chrono::steady_clock::now() - s_began).count(); };
-    for (float before = seconds(), now; !Scene::Find(path); before = now) {
-        now = seconds();
+    float now = seconds();
+    while (!Scene::Find(path) && now < kLost) {
+        float before = std::exchange(now, seconds());
         App::Frame(now - before);
     }
-    std::printf("%s after %.3f s\n", path.c_str(), seconds());
-    return true;
+    std::printf("%s after %.3f s\n", path.c_str(), now);
+    return now < kLost;
 }
 
 void AddGameWords(ApiServer& server) {
@@ -55,7 +56,7 @@ void AddGameWords(ApiServer& server) {
         return true;
     });
     Script::AddWord("open", [](const Words& words) {
-        return words.size() > 1 ? bool(DialogManager::Call(words[0], ToInt(words[1]))) : bool(DialogManager::Open(words.at(0)));
+        return bool(words.size() > 1 ? DialogManager::Call(words[0], ToInt(words[1])) : DialogManager::Open(words.at(0)));
     });
     Script::AddWord("store", [](const Words& words) {
         Store::SetInt(words.at(0), ToInt(words.at(1)));

@@ -93,8 +93,8 @@ struct FirstLogin {
 // A welcome gift hangs on the answer, so it is yes once for each account, whatever else asks for it later.
 static FirstLogin IsFirstLogin(ApiCall& call, const Sender&) {
     constexpr int kYes = 1, kNo = 2;
-    Query first = call.Sql("INSERT OR IGNORE INTO received (user, code, time) VALUES (?, 'first login', ?)", call.player.id,
-                           call.api.Now());
+    Query first = call.Sql("INSERT OR IGNORE INTO received (user, code, time) VALUES (?, 'first login', ?)",
+                           call.player.id, call.api.Now());
     return {first.Run() > 0 ? kYes : kNo};
 }
 

@@ -14,8 +14,9 @@ COMPONENT(ChoseLangue, BaseDialog, ClickSetLanguage);
 static const std::array<const char*, 10> kLanguages{"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"};
 
 void ChoseLangue::InitUI() {
+    const std::string& current = GameData::Instance().currentLanguage;
     for (size_t i = 0; i < kLanguages.size(); ++i)
-        Owner().Find("view/list/" + ToText(int(i)) + "/check")->SetActive(GameData::Instance().currentLanguage == kLanguages[i]);
+        Owner().Find("view/list/" + ToText(int(i)) + "/check")->SetActive(current == kLanguages[i]);
 }
 
 void ChoseLangue::ClickSetLanguage(int num) {

@@ -14,8 +14,8 @@ class FoundDialog : public BaseDialog {
 public:
     static void Open(const Rec<GameServerData>& data, std::function<void()> callback);
 
-    // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that has
-    // come further takes a second yes.
+    // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that
+    // has come further takes a second yes.
     void ClickOverrideBtn(int type);
 
 private:

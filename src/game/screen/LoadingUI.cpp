@@ -123,8 +123,8 @@ Task LoadingUI::BringPictures() {
         Preload::Step(kSecondsAFrame);
 }
 
-// The pictures fill the bar up to 90 percent, then it glides. The start of the game is in a hurry; between two maps there
-// is a moment to read the tip.
+// The pictures fill the bar up to 90 percent, then it glides. The start of the game is in a hurry; between two maps
+// there is a moment to read the tip.
 Task LoadingUI::Load(std::string scene) {
     constexpr float kGlides = 0.9f;
     for (float from = m_shown; !Preload::Done(); co_await NextFrame())

@@ -36,7 +36,8 @@ constexpr int kCancel = 1350;
 constexpr int kGuideToAvatar = 2;
 
 void SettingDlg::AwakeUI() {
-    Owner().Find("view/name")->Get<InputField>()->entered.Listen(this, [this](const std::string& name) { End_Value(name); });
+    auto* name = Owner().Find("view/name")->Get<InputField>();
+    name->entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
     for (Object* door : Owner().Find("view/doors")->Children())
         if (const std::string& layout = door->Get<Button>()->argument; !layout.empty())
             door->SetActive(Layouts::Exists(layout));

@@ -48,7 +48,7 @@ protected:
         CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{"7", "Anna"});
         CommondInfo::isLoginFoundOpen = false;  // nothing is uploaded here
         EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &AdManagerTest::Cover});
-        [[maybe_unused]] static const bool s_goods = AdManager::AddGoods("lamp", [](const std::string& data) { granted += data; });
+        AdManager::AddGoods("lamp", [](const std::string& data) { granted += data; });
         granted.clear();
     }
     void TearDown() override {

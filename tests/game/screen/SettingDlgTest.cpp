@@ -111,7 +111,8 @@ TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
         Object& view = *settings.Owner().Find("view");
         EXPECT_EQ(view.Find("account/connectBtn")->Active(), guest);
         EXPECT_EQ(view.Find("account/loginout")->Active(), !guest);
-        EXPECT_NEAR(view.Find("hand")->LocalPosition().x, view.Find(guest ? "name" : "headBtn")->LocalPosition().x, 0.1f);
+        float shown = view.Find(guest ? "name" : "headBtn")->LocalPosition().x;
+        EXPECT_NEAR(view.Find("hand")->LocalPosition().x, shown, 0.1f);
         EXPECT_TRUE(view.Find("doors/langBtn")->Active());
         settings.Owner().Destroy();
         Frames(1);
