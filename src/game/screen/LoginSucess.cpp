@@ -11,7 +11,7 @@ COMPONENT(LoginSucess, BaseDialog);
 
 void LoginSucess::InitUI() {
     Store::SetInt("loginState", 2);
-    TextAt("view/nickName")->SetText(GameData::Instance().playInfo->playerName);
+    TextAt("view/nickName")->SetPlainText(GameData::Instance().playInfo->playerName);
     if (const auto& info = CommondInfo::loginInfo; info && !info->avatar.empty())
         NetManager::LoadServerHead(Owner().Find("view/face/Image")->Get<Image>(), info->avatar);
     NetManager::LoginJudgeFirst();
