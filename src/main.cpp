@@ -1,10 +1,15 @@
 #include <cstdio>
 
 #include "device/DesktopDevice.h"
+#include "engine/app/Script.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
 #include "game/Settings.h"
 #include "game/Words.h"
+#include "game/board/GridManager.h"
+#include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
@@ -71,6 +76,18 @@ int main(int count, char** arguments) {
     NetManager::Listen();
     Scene::Load(settings.scene);
     AddGameWords(server);
+    Script::AddWord("exp", [](const std::vector<std::string>& words) {
+        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
+        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        return true;
+    });
+    Script::AddWord("item", [](const std::vector<std::string>& words) {
+        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("land", [](const std::vector<std::string>& words) {
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
+        return true;
+    });
     int result = App::Run();
     NetManager::Finish(2);
     App::Close();

@@ -10,10 +10,6 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/View.h"
-#include "game/board/GridManager.h"
-#include "game/board/ItemCreateManager.h"
-#include "game/core/GameData.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
 
@@ -43,18 +39,6 @@ static bool Race(const std::string& path) {
 }
 
 void AddGameWords(ApiServer& server) {
-    Script::AddWord("exp", [](const Words& words) {
-        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
-        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
-        return true;
-    });
-    Script::AddWord("item", [](const Words& words) {
-        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
-    });
-    Script::AddWord("land", [](const Words& words) {
-        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
-        return true;
-    });
     Script::AddWord("open", [](const Words& words) {
         return bool(words.size() > 1 ? DialogManager::Call(words[0], ToInt(words[1])) : DialogManager::Open(words.at(0)));
     });

@@ -2,10 +2,7 @@
 
 class ApiServer;
 
-// What a script can say about this game, besides what every script can:
-//     exp 50                      grants experience
-//     item 1720                   drops an item on the map
-//     land 5                      opens that area
+// What a script can say about the game as a program, besides what every script can:
 //     open SettingDlg             opens a dialog by its layout, or by its opener with a number: open OpenSettingDlg 26
 //     store GuideId 100           sets a number in the player's progress; the first lines come before it is read
 //     server PATH down            that path of the own server fails from now on: down, slow, nonsense; or mended
