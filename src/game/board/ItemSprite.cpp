@@ -11,6 +11,7 @@
 COMPONENT(ItemSprite, Sprite);
 
 constexpr float kHeight = 60, kLargeHeight = 87;  // canvas units
+constexpr int kOnGround = -500;                    // before all items
 
 void ItemSprite::OnShow() {
     Sprite::OnShow();
@@ -43,8 +44,10 @@ void ItemSprite::PlaceAt(Layer layer, int order) {
     if (!m_effects)
         return;
     for (SortingGroup* group : m_effects->AllDown<SortingGroup>(true)) {
+        // What lies behind lights up the ground, not the neighbours.
+        bool onGround = group->Owner().LocalPosition().z > 0 && layer == Layer::Default;
         group->SetLayer(layer);
-        group->SetOrder(order);
+        group->SetOrder(onGround ? kOnGround : order);
     }
 }
 
