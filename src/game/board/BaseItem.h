@@ -72,7 +72,7 @@ public:
 protected:
     // Grey and still, because it can't be used yet.
     virtual bool Rests() const { return m_tileInfo->limit; }
-    void ShowLook();
+    virtual void ShowLook();
 
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;

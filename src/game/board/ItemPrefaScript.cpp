@@ -1,11 +1,16 @@
 #include "game/board/ItemPrefaScript.h"
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemTaps.h"
+#include "game/core/GameModelManager.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI);
+
+constexpr const char* kRole = "99";
 
 void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     // Only now: later the cell may still have the record of another item that is just changing places with this one.
@@ -18,6 +23,18 @@ void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
         FollowSite();
     if (m_boxStateInfo)
         FollowChest();
+}
+
+// Three of the last of a family bring a storybook friend, whose face it bears.
+void ItemPrefaScript::ShowLook() {
+    BaseItem::ShowLook();
+    if (m_roleIcon)
+        m_roleIcon->Destroy();
+    Rec<ItemInfo> next = m_itemInfo ? GameModelManager::Instance().GetItemInfoById(m_itemInfo->composeId) : nullptr;
+    if (!next || next->itemType != kRole || Rests())
+        return;
+    m_roleIcon = Layouts::Create("RoleIcon", &Owner());
+    m_roleIcon->Find("head")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(next->itemId));
 }
 
 // A merge would lose what an open chest still holds, and a site isn't yet what it will be.

@@ -30,6 +30,7 @@ public:
 
 protected:
     bool Rests() const override { return BaseItem::Rests() || m_buildInfo; }
+    void ShowLook() override;
 
 private:
     // Chests
@@ -49,4 +50,5 @@ private:
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
     Rec<BuildInfo> m_buildInfo;        // of a building site
     Ref<CountTimeScript> m_countDown;
+    Ref<Object> m_roleIcon;
 };

@@ -194,6 +194,7 @@ void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
         return;
     row->Find("nengliang/icon")->Get<Image>()->SetPicture(Tables().IconOf(currency->second));
     row->Find("nengliang/nengliangTf")->Get<Label>()->SetText("x" + amount);
+    row->Find("num")->SetLocalPosition({-42, 28});
 }
 
 void ItemShowTips::ShowFeijiTips() {

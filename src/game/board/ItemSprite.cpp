@@ -51,28 +51,23 @@ void ItemSprite::PlaceAt(Layer layer, int order) {
     }
 }
 
+// Glows lie behind the picture, all others before it, as their own depth tells.
 void ItemSprite::ShowEffects(const std::string& effects) {
     if (m_effects)
         m_effects->Destroy();
     if (effects.empty())
         return;
+    m_effects = Object::Create("effect", &Owner());
     for (const std::string& entry : Split(effects, ';')) {
         auto words = Split(entry, ',');
-        Object* effect = AddEffect(words[0]);
-        if (effect && words.size() == 3)
+        Object* effect = Layouts::Create(words[0], m_effects);
+        if (!effect)
+            continue;
+        effect->SetLocalScale(View::unit);
+        if (words.size() == 3)
             effect->SetLocalPosition({float(ToDouble(words[1])), float(ToDouble(words[2])), effect->LocalPosition().z});
     }
-}
-
-// Glows lie behind the picture, all others before it, as their own depth tells.
-Object* ItemSprite::AddEffect(const std::string& layout) {
-    if (!m_effects)
-        m_effects = Object::Create("effect", &Owner());
-    Object* effect = Layouts::Create(layout, m_effects);
-    if (effect)
-        effect->SetLocalScale(View::unit);
     PlaceAt(GetLayer(), Order());
-    return effect;
 }
 
 Task ItemSprite::Move() {

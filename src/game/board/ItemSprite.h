@@ -18,8 +18,6 @@ public:
     void Mark(Look look);
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
-    // One more thing that belongs to the picture, until the item shows another one.
-    Object* AddEffect(const std::string& layout);
 
 protected:
     void Paint(Painter& painter) override;

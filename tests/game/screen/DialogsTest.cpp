@@ -77,7 +77,7 @@ static std::function<void(Object&)> With(F fill) {
 
 // What openers pass
 static const std::map<std::string, std::function<void(Object&)>> kFilled{
-    {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(754); })},
+    {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
     {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
     {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
