@@ -2,6 +2,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "game/board/GuideDlg.h"
 #include "game/board/MergeRule.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -13,14 +14,11 @@ COMPONENT(DragCtl, BaseMoveCtl);
 
 static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
 
-// The first lesson lets one kind be pressed at a time, and hears how it goes.
+// A lesson lets one kind be pressed at a time, and hears how it goes.
 bool DragCtl::MayPress() {
-    static const std::vector<std::string> kLesson{"60", "70", "80"};
-    Object* guide = Guide();
-    auto step = size_t(GameData::Instance().guidStep);
-    if (guide && step < kLesson.size() && Info()->itemId != kLesson[step])
+    if (!GuideDlg::Allows(Info()->itemId))
         return false;
-    if (guide)
+    if (Object* guide = Guide())
         guide->Send("HideHandGuide");
     return true;
 }

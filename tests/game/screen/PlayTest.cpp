@@ -12,11 +12,13 @@
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/KanFaModel.h"
@@ -60,14 +62,41 @@ protected:
         };
         while (Object* button = next()) {
             Frames(60);
-            Input::Press(0, View::ToScreen(button->Position()));
-            Frames(2);
-            Input::Release(0);
+            Touch(button->Position());
             Frames(60);
         }
+        while (Scene::Find("Canvas/guideDlg"))
+            FollowLesson();
+    }
+    static void Touch(Vec3 place) {
+        Input::Press(0, View::ToScreen(place));
+        Frames(2);
+        Input::Release(0);
+    }
+    // What the hand shows, and where there is none, the button.
+    static void FollowLesson() {
+        struct Move { int guidId, guidStep; Cell from, to; };
+        static const Move kMoves[]{{0, 0, {-3, -1}, {-2, -2}},   {0, 1, {-2, -2}, {-3, -3}},  {0, 2, {-3, -3}, {-1, -3}},
+                                   {101, 0, {-7, -10}, {-6, -10}}, {103, 0, {-7, 0}, {-6, -1}}, {103, 1, {-6, -1}, {-6, 0}},
+                                   {105, 2, {-2, 7}, {-2, 6}}};
+        Frames(120);
+        const GameData& game = GameData::Instance();
+        auto move = std::find_if(std::begin(kMoves), std::end(kMoves), [&](const Move& move) {
+            return move.guidId == game.guidId && move.guidStep == game.guidStep;
+        });
+        if (move != std::end(kMoves))
+            Carry(move->from, move->to);
+        else if (Object* next = Scene::Find("Canvas/guideDlg/box/next"))
+            Touch(next->Position());
+        else if (Scene::Find("Canvas/guideDlg"))
+            Touch(Grid::Centre({-2, 7}));
+        Frames(120);
     }
     static void Drag(Cell from, Cell to) {
         Celebrate();
+        Carry(from, to);
+    }
+    static void Carry(Cell from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
         Input::Press(0, View::ToScreen(Grid::Centre(from)));
         Frames(2);
@@ -355,30 +384,62 @@ TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
     EXPECT_EQ(Counts()["1250"], trees - 1);
 }
 
-TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriend) {
+// Closed after every step, and between a merge and the next step too.
+TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     Store::SetInt("GuideId", 0);
-    Enter();
-    Frames(60);
-    auto moves = [](Cell from, Cell to) {
+    for (const char* next : {"70", "80", "10"}) {
+        Enter();
+        Frames(120);
+        ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
         auto before = Counts();
-        std::string stood = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId;
-        Drag(from, to);
-        return before != Counts() || GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId != stood;
-    };
-    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
-    EXPECT_FALSE(moves({-2, -3}, {-1, -2})) << "not yet its turn";
-    EXPECT_TRUE(moves({-3, -1}, {-2, -2}));
-    Frames(90);
-    Enter();
-    Frames(60);
-    EXPECT_EQ(GameData::Instance().guidStep, 1) << "it goes on where it was left";
-    EXPECT_TRUE(moves({-2, -2}, {-3, -3}));
-    Frames(90);
-    EXPECT_TRUE(moves({-3, -3}, {-1, -3}));
+        Carry({-2, -3}, {-1, -2});
+        EXPECT_EQ(Counts(), before) << "what isn't its turn stays";
+        FollowLesson();
+        EXPECT_GE(Counts()[next], 1);
+        if (std::string(next) == "70")
+            Store::SetInt("GuideStep", 0);
+    }
     Frames(90);
     EXPECT_EQ(Counts()["10"], 1);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
     EXPECT_EQ(Store::Int("GuideId"), 1);
+}
+
+class LessonTest : public PlayTest {
+protected:
+    void OpenLand(int mapType) {
+        Scene::Find<GridManager>()->OpenMapByType(mapType);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(mapType));
+        Frames(300);
+    }
+};
+
+TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
+    OpenLand(4);
+    ASSERT_EQ(GameData::Instance().guidId, 101);
+    int made = Counts()["330"];
+    Celebrate();
+    EXPECT_EQ(Counts()["330"], made + 2) << "five make two";
+    EXPECT_EQ(Store::Int("GuideId"), 102);
+
+    OpenLand(6);
+    ASSERT_EQ(GameData::Instance().guidId, 103);
+    made = Counts()["350"];
+    Celebrate();
+    EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
+    EXPECT_FALSE(Counts().contains("2110"));
+    EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
+    OpenLand(6);
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 1);
+    Enter();
+    Frames(120);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    Drag({-6, -1}, {-6, 0});
+    EXPECT_FALSE(Counts().contains("2110"));
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
