@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "game/board/GuideDlg.h"
 #include "game/board/MergeRule.h"
+#include "game/board/RedWorkerItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -28,6 +29,15 @@ void DragCtl::OnRelease(const Touch& touch) {
     BaseMoveCtl::OnRelease(touch);
     if (Object* guide = Guide())
         guide->Send("MosueUpFun", merges);
+}
+
+// A red worker goes to work where he is put down. In a lesson nothing goes where it isn't meant to.
+void DragCtl::dragOneType() {
+    if (RedWorkerItem::Helps(*this, Grid::At(Owner().Position())))
+        return;
+    if (Guide() && isCheck.size() < 2)
+        return CancelComp();
+    BaseMoveCtl::dragOneType();
 }
 
 void DragCtl::ActionEnd() {

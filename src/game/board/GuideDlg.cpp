@@ -201,6 +201,8 @@ void GuideDlg::HideHandGuide() {
     m_IenumerHander.Stop();
     Tweens::Kill(showIcon);
     showIcon->SetActive(false);
+    if (GameData::Instance().guidId == kRedWorkerLesson)
+        m_DelayShow = Start(DelayShowHand());
 }
 
 void GuideDlg::MosueUpFun(bool merged) {
@@ -210,7 +212,8 @@ void GuideDlg::MosueUpFun(bool merged) {
 
 Task GuideDlg::DelayShowHand() {
     co_await Seconds(3);
-    m_IenumerHander = Start(ShowHandGuide());
+    if (!m_IenumerHander.Running())
+        m_IenumerHander = Start(ShowHandGuide());
 }
 
 Task GuideDlg::DelayShowNext() {

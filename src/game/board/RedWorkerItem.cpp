@@ -10,6 +10,7 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GuideDlg.h"
 #include "game/board/ItemPanel.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -22,10 +23,18 @@ constexpr int kRedWorkerUsed = 17;  // of the weekly tasks
 
 static GameData& Game() { return GameData::Instance(); }
 
+bool RedWorkerItem::Helps(const BaseMoveCtl& dropped, Cell cell) {
+    auto* worker = dropped.Owner().Get<RedWorkerItem>();
+    if (!worker || !BuildModel::Instance().GetBuildinfoByLocalPos(cell.Key()))
+        return false;
+    worker->Board().GetItemByLoacl(cell)->Send("UseRedWorker", worker->m_redWorkerInfo);
+    return worker->m_redWorkerInfo == nullptr || worker->m_redWorkerInfo->inworking;
+}
+
 void RedWorkerItem::OnCreate() {
     Object* look = Layouts::Create("redWorker", &Owner());
     m_worker = look->Find("worker")->Get<Figure>();
-    m_slider = look->Find("Canvas/Slider");
+    m_slider = look->Find("budget/Slider");
     m_worker->OnClipEnd(this, [this](const std::string&) { m_worker->Play(0, "stand", true); });
 }
 

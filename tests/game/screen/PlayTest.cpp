@@ -393,7 +393,7 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
         ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
         auto before = Counts();
         Carry({-2, -3}, {-1, -2});
-        EXPECT_EQ(Counts(), before) << "what isn't its turn stays";
+        EXPECT_EQ(Counts(), before) << "nothing goes where it doesn't merge";
         FollowLesson();
         EXPECT_GE(Counts()[next], 1);
         if (std::string(next) == "70")
@@ -425,10 +425,38 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     OpenLand(6);
     ASSERT_EQ(GameData::Instance().guidId, 103);
     made = Counts()["350"];
+    int crystals = Counts()["2110"];
     Celebrate();
     EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
-    EXPECT_FALSE(Counts().contains("2110"));
+    EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
+    OpenLand(9);
+    ASSERT_EQ(GameData::Instance().guidId, 105);
+    Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 106);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    auto worker = [] { return GameData::Instance().playInfo->redWorkList.at(0); };
+    EXPECT_EQ(worker()->localPos, "-2,7,0");
+    EXPECT_EQ(worker()->leftTime, 3600 - 120);
+    EXPECT_FALSE(worker()->inworking);
+
+    // The next site takes all that he has left; his cap stays.
+    worker()->leftTime = 60;
+    GameData::Instance().playInfo.Save();
+    Enter();
+    Object* site = ItemCreateManager::Instance()->GetItemByLocal("-2,6,0");
+    BuildModel::Instance().CreateBuildInfo(*site->Get<BaseMoveCtl>()->Info(), "-2,6,0");
+    Enter();
+    int caps = Counts()["2111"];
+    Drag({-2, 7}, {-2, 6});
+    EXPECT_TRUE(GameData::Instance().playInfo->redWorkList.empty()) << "saved before anything moves";
+    Frames(120);
+    EXPECT_EQ(Counts()["2111"], caps + 1);
+    EXPECT_FALSE(Counts().contains("2115"));
+    EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
 }
 
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
@@ -438,8 +466,9 @@ TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
     Enter();
     Frames(120);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    int made = Counts()["350"];
     Drag({-6, -1}, {-6, 0});
-    EXPECT_FALSE(Counts().contains("2110"));
+    EXPECT_EQ(Counts()["350"], made + 1);
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
