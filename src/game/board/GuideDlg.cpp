@@ -140,7 +140,7 @@ void GuideDlg::PlayBuyStep() {
 bool GuideDlg::ShowStep(const GuideStep& step) {
     HideHandGuide();
     if (step.IsTalk()) {
-        ShowHole({Grid::Centre(step.start)});
+        ShowHole({Grid::Centre(step.start + Cell{-1, -1}), Grid::Centre(step.start + Cell{1, 1})});
     } else {
         Object *start = ItemOf(step), *end = ItemAt(step.end);
         if (!start || !end)

@@ -28,7 +28,7 @@ static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
 void ItemCreateManager::OnCreate() { s_instance = this; }
 
-Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
+Object* ItemCreateManager::PlaceItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
     item->SetPosition(place);
     item->Add<Sprite>();
@@ -44,8 +44,13 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
-        GameData::Instance().updateTuJianReward(info->itemId, 1, place);
+    return item;
+}
+
+Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
+    Object* item = PlaceItem(info, tileInfo, place);
+    if (!tileInfo->limit)
+        UpdateTaskEvent(info, tileInfo, item);
     return item;
 }
 
@@ -58,7 +63,7 @@ Task ItemCreateManager::initItems() {
         Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
         // Something may have been dropped here meanwhile.
         if (info && !GetItemByLocal(tile->localPos))
-            CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+            PlaceItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
         if (i % kBatch == kBatch - 1)
             co_await NextFrame();
     }

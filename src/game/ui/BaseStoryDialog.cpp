@@ -81,6 +81,7 @@ void BaseStoryDialog::ShowTaskBox(std::vector<std::string> taskIds) {
     tasksOffered(m_taskIds.front());
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
+    box->Find("panel")->SetSize({580, 128 + 106 * float(m_taskIds.size())});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
         item->SetActive(i < m_taskIds.size());

@@ -28,6 +28,9 @@
 #include "game/ui/GetHeadPanel.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/StoryDialog.h"
+#include "game/ui/StoryDialogNew.h"
+#include "game/ui/StroyDialogNoRole.h"
 #include "game/ui/TaskCompleteDlg.h"
 
 // Every dialog of the game, opened once over the main map as its openers do. With LOOK=FOLDER each leaves its picture
@@ -85,6 +88,9 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
      })},
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
+    {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
+    {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
+    {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {

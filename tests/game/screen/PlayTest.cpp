@@ -408,6 +408,8 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
+        Frames(120);
+        Celebrate();
         Scene::Find<GridManager>()->OpenMapByType(mapType);
         EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(mapType));
         Frames(300);
@@ -519,6 +521,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     Tap(claim);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
     EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(2060));
+    Enter();
     Frames(120);
     ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
     Celebrate();
