@@ -8,11 +8,13 @@
 #include "game/core/GameData.h"
 #include "game/core/Stories.h"
 #include "game/core/rows/MapUnLockInfo.h"
+#include "game/net/AdManager.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(Chapters, Component);
 
-constexpr int kLesson = 6;  // the popup
+constexpr int kLesson = 6;    // the popup
+constexpr int kWorkers = 30;  // the story in which they come
 
 [[maybe_unused]] static const bool s_lesson =
     PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
@@ -34,6 +36,8 @@ void Chapters::OnFirstFrame() {
 
 void Chapters::StoryAsked(const EventData& event) {
     int story = event.data.To<int>();
+    if (story == kWorkers)
+        AdManager::GameBuryingPoint("20301");
     const auto& told = GameData::Instance().playInfo->storyList;
     if (std::find(told.begin(), told.end(), story) == told.end())
         Stories::Owe(story);

@@ -44,6 +44,7 @@ void ItemPrefaScript::RunDown(int before, Ref<Object> helper) {
         m_countDown->End();
     HideItemTips();
     Ref<Object> clock = Layouts::Create("CountTime", &Owner());
+    clock->Find("view/free")->SetActive(false);
     Text* text = clock->Find("view/time")->Get<Label>();
     NumberTo(clock, float(before), float(m_buildInfo->Left()), 0.5f, [text](float left) {
         text->SetText(TimeUtil::FormatTime(int(left)));

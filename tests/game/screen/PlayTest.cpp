@@ -34,6 +34,8 @@ protected:
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
         Store::SetInt("GuideId", 100);
         Enter();
+        // No longer surprised by magic, chests and building sites
+        GameData::Instance().playInfo->storyList = {31, 32, 33};
     }
     void TearDown() override {
         App::Close();
