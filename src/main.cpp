@@ -12,7 +12,6 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/Stories.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -88,7 +87,6 @@ int main(int count, char** arguments) {
         int land = ToInt(words.at(0));
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
         EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
-        Stories::LandOpened(land);
         return true;
     });
     int result = App::Run();

@@ -1,11 +1,11 @@
 #include "game/board/Chapters.h"
 
-#include <algorithm>
-
+#include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/GuideDlg.h"
-#include "game/core/GameData.h"
+#include "game/board/ItemCreateManager.h"
 #include "game/core/Stories.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/net/AdManager.h"
@@ -13,44 +13,46 @@
 
 COMPONENT(Chapters, Component);
 
-constexpr int kLesson = 6;    // the popup
-constexpr int kWorkers = 30;  // the story in which they come
+constexpr int kLesson = 6;  // the popup
+constexpr int kBeach = 2;   // the land where the first workers come
 
-[[maybe_unused]] static const bool s_lesson =
-    PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
+// The first two chests with a story inside point at themselves.
+static void PointAtStoryChest(const ItemInfo& info, Object* item) {
+    int pointed = Store::Int("bxjt");
+    if (info.itemId != "1750" || pointed >= 2)
+        return;
+    Store::SetInt("bxjt", pointed + 1);
+    AdManager::GameBuryingPoint(ToText(20303 + pointed));
+    After(item, 0.5f, [item] { item->Send("ShowJianTou", 8.f); });
+}
+
+[[maybe_unused]] static const bool s_parts = [] {
+    ItemCreateManager::appeared.Add(0, PointAtStoryChest);
+    return PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
+}();
 
 void Chapters::OnShow() {
-    EventManager::addEventListener(EventType::PLAYSTORY, {this, &Chapters::StoryAsked});
     EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
 }
 
 void Chapters::OnHide() {
-    EventManager::removeEventListener(EventType::PLAYSTORY, {this, &Chapters::StoryAsked});
     EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
 }
 
-void Chapters::OnFirstFrame() {
-    for (int story : Stories::Owed())
-        EventManager::dispatchEvent(EventType::PLAYSTORY, story);
-}
-
-void Chapters::StoryAsked(const EventData& event) {
-    int story = event.data.To<int>();
-    if (story == kWorkers)
-        AdManager::GameBuryingPoint("20301");
-    const auto& told = GameData::Instance().playInfo->storyList;
-    if (std::find(told.begin(), told.end(), story) == told.end())
-        Stories::Owe(story);
-}
-
 void Chapters::LandOpened(const EventData& event) {
-    if (const auto* area = event.data.If<Rec<MapUnLockInfo>>(); area && GuideDlg::HasLesson((*area)->mapType))
+    const auto* area = event.data.If<Rec<MapUnLockInfo>>();
+    if (!area || !*area)
+        return;
+    if ((*area)->mapType == kBeach)
+        AdManager::GameBuryingPoint("20301");
+    if (GuideDlg::HasLesson((*area)->mapType))
         Start(Teach((*area)->mapType));
 }
 
+// When the clouds have gone and the land's story is over.
 Task Chapters::Teach(int mapType) {
-    co_await Seconds(0.5f);
-    co_await Until([] { return Stories::Owed().empty() && !Store::Has("storyId"); });
+    co_await Seconds(3);
+    co_await Until([] { return !Store::Has("storyId"); });
     if (auto* queue = Scene::Find<PopupQueue>())
         queue->AddDlgToList({kLesson, mapType});
 }

@@ -2,9 +2,7 @@
 
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
-#include "game/board/GuideDlg.h"
 #include "game/board/MergeRule.h"
-#include "game/board/RedWorkerItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -13,11 +11,32 @@
 
 COMPONENT(DragCtl, BaseMoveCtl);
 
+constexpr int kFirstMerges = 0, kFiveIntoTwo = 101, kWildcard = 103, kRedWorkers = 105;  // lessons
+
 static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
 
-// A lesson lets one kind be pressed at a time, and hears how it goes.
+// In these the taught item is the only one that can be touched, and it only goes where it merges.
+static bool TeachesMerging() {
+    int lesson = GameData::Instance().guidId;
+    return lesson == kFirstMerges || lesson == kFiveIntoTwo || lesson == kWildcard;
+}
+
+static bool IsTaught(const std::string& itemId) {
+    struct Row {
+        int lesson, step;
+        const char* itemId;
+    };
+    static const Row kItems[] = {{kFirstMerges, 0, "60"},  {kFirstMerges, 1, "70"}, {kFirstMerges, 2, "80"},
+                                 {kFiveIntoTwo, 0, "320"}, {kWildcard, 0, "2100"},  {kWildcard, 1, "2110"}};
+    const GameData& game = GameData::Instance();
+    for (const Row& row : kItems)
+        if (row.lesson == game.guidId && row.step == game.guidStep)
+            return itemId == row.itemId;
+    return true;
+}
+
 bool DragCtl::MayPress() {
-    if (!GuideDlg::Allows(Info()->itemId))
+    if (!IsTaught(Info()->itemId))
         return false;
     if (Object* guide = Guide())
         guide->Send("HideHandGuide");
@@ -27,15 +46,14 @@ bool DragCtl::MayPress() {
 void DragCtl::OnRelease(const Touch& touch) {
     bool merges = isCheck.size() >= 2;
     BaseMoveCtl::OnRelease(touch);
-    if (Object* guide = Guide())
+    if (Object* guide = TeachesMerging() ? Guide() : nullptr)
         guide->Send("MosueUpFun", merges);
 }
 
-// A red worker goes to work where he is put down. In a lesson nothing goes where it isn't meant to.
 void DragCtl::dragOneType() {
-    if (RedWorkerItem::Helps(*this, Grid::At(Owner().Position())))
-        return;
-    if (Guide() && isCheck.size() < 2)
+    bool isJob = Info()->itemId == "2115" && lastVec3Int == Cell{-2, 6};
+    bool astray = TeachesMerging() ? isCheck.size() < 2 : GameData::Instance().guidId == kRedWorkers && !isJob;
+    if (astray)
         return CancelComp();
     BaseMoveCtl::dragOneType();
 }

@@ -25,7 +25,7 @@ COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNe
 // What the player does in a step: carries an item from one cell to another, taps one, or listens.
 struct GuideStep {
     int guidId, guidStep;
-    const char* itemId;  // the only one that may be taken up
+    const char* itemId;
     Cell start, end;
     int textId;
     std::vector<Cell> others = {};  // where the item may lie as well
@@ -85,11 +85,6 @@ Object* GuideDlg::OpenFor(int mapType) {
     return OpenOverlay();
 }
 
-bool GuideDlg::Allows(const std::string& itemId) {
-    const GuideStep* step = Scene::Find("Canvas/guideDlg") ? Current() : nullptr;
-    return !step || itemId == step->itemId;
-}
-
 void GuideDlg::StepDone(int guidId, int guidStep) {
     GameData& game = GameData::Instance();
     if (game.guidId != guidId || game.guidStep != guidStep)
@@ -138,7 +133,7 @@ void GuideDlg::PlayBuyStep() {
 }
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
-    HideHandGuide();
+    StopHand();
     if (step.IsTalk()) {
         ShowHole({Grid::Centre(step.start + Cell{-1, -1}), Grid::Centre(step.start + Cell{1, 1})});
     } else {
@@ -196,12 +191,18 @@ Task GuideDlg::ShowHandGuide() {
     }
 }
 
-void GuideDlg::HideHandGuide() {
+void GuideDlg::StopHand() {
     m_DelayShow.Stop();
     m_IenumerHander.Stop();
     Tweens::Kill(showIcon);
     showIcon->SetActive(false);
-    if (GameData::Instance().guidId == kRedWorkerLesson)
+}
+
+// Where nothing merges nobody tells how it went: the hand comes back by itself.
+void GuideDlg::HideHandGuide() {
+    bool pointed = m_IenumerHander.Running();
+    StopHand();
+    if (pointed && GameData::Instance().guidId == kRedWorkerLesson)
         m_DelayShow = Start(DelayShowHand());
 }
 

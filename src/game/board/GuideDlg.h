@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -19,8 +18,6 @@ public:
     // The lesson that a land brings when it opens.
     static bool HasLesson(int mapType);
     static Object* OpenFor(int mapType);
-    // Whether the running lesson, if any, lets an item be taken up.
-    static bool Allows(const std::string& itemId);
     // The board has done what a step asks for.
     static void StepDone(int guidId, int guidStep);
     static constexpr int kRedWorkerLesson = 105;
@@ -46,6 +43,7 @@ private:
     Task ShowHandGuide();
     Task DelayShowHand();
     Task DelayShowNext();
+    void StopHand();
     void CloseView();
 
     Vec3 m_start, m_end;

@@ -28,7 +28,7 @@ static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
 void ItemCreateManager::OnCreate() { s_instance = this; }
 
-Object* ItemCreateManager::PlaceItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
+Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
     item->SetPosition(place);
     item->Add<Sprite>();
@@ -44,13 +44,9 @@ Object* ItemCreateManager::PlaceItem(const Rec<ItemInfo>& info, const Rec<MapTil
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    return item;
-}
-
-Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
-    Object* item = PlaceItem(info, tileInfo, place);
-    if (!tileInfo->limit)
-        UpdateTaskEvent(info, tileInfo, item);
+    if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
+        GameData::Instance().updateTuJianReward(info->itemId, 1, place);
+    appeared(*info, item);
     return item;
 }
 
@@ -63,7 +59,7 @@ Task ItemCreateManager::initItems() {
         Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
         // Something may have been dropped here meanwhile.
         if (info && !GetItemByLocal(tile->localPos))
-            PlaceItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+            CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
         if (i % kBatch == kBatch - 1)
             co_await NextFrame();
     }

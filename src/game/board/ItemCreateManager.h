@@ -46,19 +46,14 @@ public:
     int GetItemNumById(const std::string& id) const override;
     int Count() const { return int(listobj.size()); }
 
-    // Points at something useful: an orb of energy, or else a storybook character.
-    void ShowJIantou();
-
-    // What later parts of the game do with an item that has come onto the board.
-    static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> appeared;
+    // Something has come onto the board, or is shown again after a start.
+    static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
 
 private:
     void OnLevelUp(const struct EventData&);
     Task initItems();
-    Object* PlaceItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place);
-    void UpdateTaskEvent(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Object* item);
     void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
 
     std::vector<Ref<Object>> listobj;

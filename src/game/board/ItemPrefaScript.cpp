@@ -11,7 +11,7 @@
 #include "game/ui/OpenWuxianTili.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI, UseRedWorker);
+COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI);
 
 constexpr int kChest = 4, kPickup = 5;
 constexpr int kFeedAStatue = 255;

@@ -20,8 +20,8 @@ public:
     void ShowCdUI();
     void DelayShowCdUI();
     void StartJianZao();
-    // A red worker takes as much time off the work as he has left.
-    void UseRedWorker(const Rec<RedWorkerInfo>& worker);
+    // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
+    bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
 
 private:
     // Energy, coins and gems go to their counters.

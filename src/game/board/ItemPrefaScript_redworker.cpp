@@ -21,10 +21,10 @@ static bool TakesRedWorker(const ItemInfo& item) {
 }
 
 // What both lose is saved at once; then the clock runs down before everybody's eyes.
-void ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
+bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     Object* helper = m_buildInfo && worker ? ItemCreateManager::Instance()->GetItemByLocal(worker->localPos) : nullptr;
     if (!helper || !TakesRedWorker(*m_itemInfo))
-        return;
+        return false;
     DestroyPanel();
     if (m_buildInfo->state == BuildInfo::Waiting) {
         m_buildInfo->leftTime = GameData::Instance().GetBuildTime(m_buildInfo->leftTime);
@@ -37,6 +37,7 @@ void ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     helper->Send("StartWorker", RedWorkerItem::Job{m_tileInfo->localPos, before});
     Sounds::Play("time_boost");
     RunDown(before, helper);
+    return true;
 }
 
 void ItemPrefaScript::RunDown(int before, Ref<Object> helper) {

@@ -9,8 +9,9 @@
 #include "engine/widgets/Slider.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GuideDlg.h"
+#include "game/board/ItemCreateManager.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/BuildModel.h"
+#include "game/board/ItemPrefaScript.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -23,13 +24,18 @@ constexpr int kRedWorkerUsed = 17;  // of the weekly tasks
 
 static GameData& Game() { return GameData::Instance(); }
 
-bool RedWorkerItem::Helps(const BaseMoveCtl& dropped, Cell cell) {
+// A building site on which he is dropped takes him.
+static bool GoesToWork(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
     auto* worker = dropped.Owner().Get<RedWorkerItem>();
-    if (!worker || !BuildModel::Instance().GetBuildinfoByLocalPos(cell.Key()))
-        return false;
-    worker->Board().GetItemByLoacl(cell)->Send("UseRedWorker", worker->m_redWorkerInfo);
-    return worker->m_redWorkerInfo == nullptr || worker->m_redWorkerInfo->inworking;
+    Object* site = worker ? ItemCreateManager::Instance()->GetItemByLocal(cell->localPos) : nullptr;
+    auto* builder = PartOf<ItemPrefaScript>(site);
+    return builder && builder->UseRedWorker(worker->Record());
 }
+
+[[maybe_unused]] static const bool s_works = [] {
+    BaseMoveCtl::takesIn.Add(0, GoesToWork);
+    return true;
+}();
 
 void RedWorkerItem::OnCreate() {
     Object* look = Layouts::Create("redWorker", &Owner());

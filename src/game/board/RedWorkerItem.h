@@ -7,17 +7,12 @@
 #include "game/board/BaseItem.h"
 #include "game/core/PlayInfo.h"
 
-class BaseMoveCtl;
-
 // A helper with an hour of work in him, who stands on the board until somebody carries him to a job. He takes as much
 // time off it as he has left; with some to spare he comes back, otherwise only his cap does.
 class RedWorkerItem : public BaseItem {
 public:
     static constexpr int kHour = 3600;
     using Job = std::pair<std::string, int>;  // its cell, and the seconds that it still takes
-
-    // Whether what was dropped on a cell is a red worker who finds a job there. He is at it already.
-    static bool Helps(const BaseMoveCtl& dropped, Cell cell);
 
     void OnCreate() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
@@ -31,6 +26,7 @@ public:
     void StartWorker(Job job);
     void workComplete(Vec3 place);
     void GoBackWork();
+    const Rec<RedWorkerInfo>& Record() const { return m_redWorkerInfo; }
 
 private:
     void BindRecord();

@@ -7,6 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/TaskModel.h"
 
 template <class Fits>
 static bool Begin(Fits&& fits) {
@@ -18,17 +19,18 @@ static bool Begin(Fits&& fits) {
     return false;
 }
 
-static bool Lists(const std::string& items, const std::string& itemId) {
-    auto listed = Split(Replace(Replace(items, "[", ""), "]", ""), ',');
-    return std::find(listed.begin(), listed.end(), itemId) != listed.end();
+static std::vector<std::string> Listed(const std::string& items) {
+    return Split(Replace(Replace(items, "[", ""), "]", ""), ',');
+}
+static bool Holds(const std::vector<std::string>& ids, const std::string& id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 
-// "LEVEL;[ITEM,ITEM]": one of the items, from that level on.
-static void FirstSight(const char* code, const std::string& itemId) {
-    Begin([&](const StoryInfo& line) {
-        auto parts = line.apperaType == code ? Split(line.apperaCanshu, ';') : std::vector<std::string>();
-        return parts.size() >= 2 && ToInt(parts[0]) <= GameData::Instance().playInfo->playerLevel && Lists(parts[1], itemId);
-    });
+// Which items bring it, as soon as the player has the level: "LEVEL;[ITEM,ITEM]".
+static std::vector<std::string> FirstSights(const StoryInfo& line) {
+    auto parts = Split(line.apperaCanshu, ';');
+    bool ready = parts.size() >= 2 && ToInt(parts[0]) <= GameData::Instance().playInfo->playerLevel;
+    return ready ? Listed(parts[1]) : std::vector<std::string>();
 }
 
 void Stories::LandOpened(int mapType) {
@@ -39,47 +41,47 @@ bool Stories::TaskDone(int taskId) {
     return Begin([=](const StoryInfo& line) { return line.apperaType == "2" && line.apperaCanshu == ToText(taskId); });
 }
 
-void Stories::ItemMade(const std::string& itemId) { FirstSight("6", itemId); }
+void Stories::ItemMade(const std::string& itemId) {
+    Begin([&](const StoryInfo& line) { return line.apperaType == "6" && Holds(FirstSights(line), itemId); });
+}
 
-void Stories::ItemFound(const std::string& itemId) { FirstSight("5", itemId); }
+void Stories::ItemFound(const std::string& itemId) {
+    Begin([&](const StoryInfo& line) { return line.apperaType == "5" && Holds(FirstSights(line), itemId); });
+}
 
 void Stories::Felled(const std::string& itemId) {
-    Begin([&](const StoryInfo& line) { return line.apperaType == "4" && Lists(line.apperaCanshu, itemId); });
+    Begin([&](const StoryInfo& line) { return line.apperaType == "4" && Holds(Listed(line.apperaCanshu), itemId); });
 }
 
 void Stories::Play(int storyId) {
     Begin([=](const StoryInfo& line) { return line.id == storyId; });
 }
 
-// Those that wait
+// Missed stories
 
-static constexpr const char* kOwed = "owedStories";
-
-static void Keep(const std::vector<int>& stories) {
-    std::vector<std::string> texts;
-    for (int story : stories)
-        texts.push_back(ToText(story));
-    Store::SetText(kOwed, Join(texts, ","));
+// A task that some story has handed out, and that is no longer there.
+static bool IsDone(const std::string& taskId) {
+    const auto& told = GameData::Instance().playInfo->storyList;
+    const auto& lines = GameModelManager::Instance().listStory();
+    bool handedOut = std::any_of(lines.begin(), lines.end(), [&](const auto& line) {
+        bool toItsEnd = std::count(told.begin(), told.end(), line->id) && Store::Int("storyId") != line->id;
+        return toItsEnd && Holds(Split(line->taskIds, ','), taskId);
+    });
+    return handedOut && !TaskModel::Instance().taskStateDic.Has(ToInt(taskId));
 }
 
-std::vector<int> Stories::Owed() {
-    std::vector<int> stories;
-    for (const std::string& text : Split(Store::Text(kOwed), ','))
-        if (int story = ToInt(text))
-            stories.push_back(story);
-    return stories;
+static bool HasCome(const StoryInfo& line) {
+    const GameData& game = GameData::Instance();
+    if (line.apperaType == "2")
+        return IsDone(line.apperaCanshu);
+    if (line.apperaType == "3")
+        return game.playInfoCtl.LandIsOpen(ToInt(line.apperaCanshu));
+    auto items = line.apperaType == "6" ? FirstSights(line) : std::vector<std::string>();
+    return std::any_of(items.begin(), items.end(), [&](const std::string& id) { return bool(game.GetTuJianRewardInfo(id)); });
 }
 
-void Stories::Owe(int storyId) {
-    auto stories = Owed();
-    if (std::find(stories.begin(), stories.end(), storyId) != stories.end())
-        return;
-    stories.push_back(storyId);
-    Keep(stories);
-}
-
-void Stories::Begun(int storyId) {
-    auto stories = Owed();
-    if (std::erase(stories, storyId))
-        Keep(stories);
+void Stories::TellMissed() {
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (line->sortId == 1 && HasCome(*line))
+            EventManager::dispatchEvent(EventType::PLAYSTORY, line->id);
 }

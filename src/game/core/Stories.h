@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 // What makes a story begin. Each asks the screen to play it, which drops what the player has seen.
 class Stories {
@@ -15,9 +14,6 @@ public:
     // A tree or a rock is used up.
     static void Felled(const std::string& itemId);
     static void Play(int storyId);
-
-    // Stories that the main map still owes the player: a restart before their turn loses none.
-    static std::vector<int> Owed();
-    static void Owe(int storyId);
-    static void Begun(int storyId);
+    // Those whose moment came just before the game was closed.
+    static void TellMissed();
 };

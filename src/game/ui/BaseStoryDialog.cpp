@@ -15,7 +15,6 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/SpeakerInfo.h"
 
@@ -31,7 +30,6 @@ void BaseStoryDialog::UpdateBySotryId(int id) { UpdateBySotryId(id, GameModelMan
 void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
     _storyId = id;
     Store::SetInt("storyId", id);
-    Stories::Begun(id);
     std::copy_if(table.begin(), table.end(), std::back_inserter(m_storyList), [=](const auto& line) { return line->id == id; });
     std::stable_sort(m_storyList.begin(), m_storyList.end(), [](const auto& a, const auto& b) { return a->sortId < b->sortId; });
     SetUpRoles();

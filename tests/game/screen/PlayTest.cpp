@@ -36,6 +36,7 @@ protected:
         Enter();
         // No longer surprised by magic, chests and building sites
         GameData::Instance().playInfo->storyList = {31, 32, 33};
+        GameData::Instance().playInfo.Save();
     }
     void TearDown() override {
         App::Close();
@@ -414,7 +415,7 @@ protected:
         Celebrate();
         Scene::Find<GridManager>()->OpenMapByType(mapType);
         EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(mapType));
-        Frames(300);
+        Frames(420);
     }
 };
 
@@ -506,6 +507,8 @@ TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
 
 TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
+    GameData::Instance().playInfoCtl.AddStoryId(12040);  // which hands it out
+    GameData::Instance().playInfo.Save();
     Enter();
     ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);
     Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", Grid::Centre({0, 0}));
@@ -523,7 +526,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     Tap(claim);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
     EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(2060));
-    Enter();
+    Enter();  // before the story has had its turn
     Frames(120);
     ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
     Celebrate();
