@@ -10,7 +10,6 @@
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -84,9 +83,7 @@ int main(int count, char** arguments) {
         return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
     });
     Script::AddWord("land", [](const std::vector<std::string>& words) {
-        int land = ToInt(words.at(0));
-        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
-        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
         return true;
     });
     int result = App::Run();

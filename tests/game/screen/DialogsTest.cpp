@@ -78,6 +78,9 @@ static std::function<void(Object&)> With(F fill) {
 
 // What openers pass
 static const std::map<std::string, std::function<void(Object&)>> kFilled{
+    {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
+    {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
+    {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(754); })},
     {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
@@ -88,9 +91,6 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
      })},
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
-    {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
-    {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
-    {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {
