@@ -10,6 +10,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
@@ -179,6 +180,7 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == 0);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
+    Sounds::Play("quest_hint");
 }
 
 Task GuideDlg::ShowHandGuide() {

@@ -23,7 +23,16 @@ COMPONENT(BaseStoryDialog, Component, OnClickStep);
 constexpr double kBetweenTaps = 0.5;
 constexpr int kStoryOfWorkers = 30, kWorkerBox = 5;
 
-void BaseStoryDialog::OnCreate() { clickTime = Clock::Time(); }
+void BaseStoryDialog::OnCreate() {
+    clickTime = Clock::Time();
+    m_taskBar = Scene::Find("PrefabmainPanel/tasks");
+    ShowTaskBar(false);
+}
+
+void BaseStoryDialog::ShowTaskBar(bool shown) const {
+    if (m_taskBar)
+        FadeTo(m_taskBar, shown ? 1 : 0, 0.2f);
+}
 
 void BaseStoryDialog::UpdateBySotryId(int id) { UpdateBySotryId(id, GameModelManager::Instance().listStory()); }
 
@@ -105,10 +114,10 @@ void BaseStoryDialog::TakeTasks() {
     if (_storyId == kStoryOfWorkers)
         GameData::Instance().playInfoCtl.AddOpenFun(kWorkerBox);
     auto taken = [ids = m_taskIds] { EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, ids); };
-    if (Object* bar = Scene::Find("PrefabmainPanel/tasks")) {
-        DoMoveItem(Owner().Find("taskbox/taskitem/task1/icon"), bar->Position(), taken);
+    if (m_taskBar) {
+        DoMoveItem(Owner().Find("taskbox/taskitem/task1/icon"), m_taskBar->Position(), taken);
         if (m_taskIds.size() > 1)
-            DoMoveItem(Owner().Find("taskbox/taskitem/task2/icon"), bar->Position(), {});
+            DoMoveItem(Owner().Find("taskbox/taskitem/task2/icon"), m_taskBar->Position(), {});
     } else {
         taken();
     }

@@ -16,6 +16,7 @@ public:
     using Lines = std::vector<Rec<StoryInfo>>;
 
     void OnCreate() override;
+    void OnDestroy() override { ShowTaskBar(true); }
     // From the main story table, or that of a map with stories of its own.
     void UpdateBySotryId(int id);
     void UpdateBySotryId(int id, const Lines& table);
@@ -41,6 +42,7 @@ private:
     void ShowTaskBox(std::vector<std::string> taskIds);
     void UpdateTaskItem(Object* item, const std::string& taskId);
     void TakeTasks();
+    void ShowTaskBar(bool shown) const;
     void DoMoveItem(Object* item, Vec3 end, std::function<void()> landed);
     void CloseDlog();
 
@@ -50,4 +52,5 @@ private:
     double clickTime = 0;
     std::vector<std::string> m_taskIds;  // offered; the next tap takes them
     bool m_closing = false;
+    Ref<Object> m_taskBar;  // of the main map; nobody talks over it
 };

@@ -448,19 +448,27 @@ TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
     EXPECT_EQ(worker()->leftTime, 3600 - 120);
     EXPECT_FALSE(worker()->inworking);
 
-    // The next site takes all that he has left; his cap stays.
-    worker()->leftTime = 60;
-    GameData::Instance().playInfo.Save();
-    Enter();
+    // Closed while he works, the game has lost and doubled nothing: first he has time left, then only his cap is.
     Object* site = ItemCreateManager::Instance()->GetItemByLocal("-2,6,0");
-    BuildModel::Instance().CreateBuildInfo(*site->Get<BaseMoveCtl>()->Info(), "-2,6,0");
-    Enter();
+    Rec<ItemInfo> palace = site->Get<BaseMoveCtl>()->Info();
     int caps = Counts()["2111"];
-    Drag({-2, 7}, {-2, 6});
-    EXPECT_TRUE(GameData::Instance().playInfo->redWorkList.empty()) << "saved before anything moves";
-    Frames(120);
+    for (int budget : {500, 60}) {
+        worker()->leftTime = budget;
+        GameData::Instance().playInfo.Save();
+        BuildModel::Instance().CreateBuildInfo(*palace, "-2,6,0");
+        Enter();
+        Drag(Cell::Of(worker()->localPos), {-2, 6});
+        Enter();
+        const auto& workers = GameData::Instance().playInfo->redWorkList;
+        ASSERT_EQ(workers.size(), budget > 120 ? 1u : 0u);
+        EXPECT_EQ(Counts()["2115"], int(workers.size()));
+        if (budget > 120) {
+            EXPECT_EQ(worker()->leftTime, budget - 120);
+            EXPECT_FALSE(worker()->inworking);
+            EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+        }
+    }
     EXPECT_EQ(Counts()["2111"], caps + 1);
-    EXPECT_FALSE(Counts().contains("2115"));
     EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
 }
 
