@@ -479,9 +479,8 @@ TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
     Enter();
     Frames(120);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
-    int made = Counts()["350"];
-    Drag({-6, -1}, {-6, 0});
-    EXPECT_EQ(Counts()["350"], made + 1);
+    Drag({-6, -1}, {-5, -1});
+    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal("-5,-1,0")->itemId, MergeRule::wildcard);
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
