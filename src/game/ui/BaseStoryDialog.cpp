@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -47,6 +48,15 @@ void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
 }
 
 void BaseStoryDialog::PlayStepByStep() { ShowLine(*m_storyList[m_step++]); }
+
+void BaseStoryDialog::DressRole(Object* slot, int speakId) {
+    Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(speakId);
+    slot->SetActive(true);
+    Figure* figure = slot->Get<Figure>();
+    figure->SetData(speaker ? speaker->figure : "speekid_" + ToText(speakId));
+    figure->Play(0, "stand2", false);
+    figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+}
 
 std::string BaseStoryDialog::NameOf(int speakId) {
     Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(speakId);

@@ -33,6 +33,8 @@ protected:
 
     const Lines& AllLines() const { return m_storyList; }
     bool HasMore() const { return m_step < m_storyList.size(); }
+    // The slot becomes this speaker.
+    void DressRole(Object* slot, int speakId);
     static std::string NameOf(int speakId);
     static std::string TextOf(const StoryInfo& line);
 

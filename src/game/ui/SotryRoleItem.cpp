@@ -1,7 +1,5 @@
 #include "game/ui/SotryRoleItem.h"
 
-#include "engine/draw/View.h"
-
 COMPONENT(SotryRoleItem, Component, SetToUp, SetToDown, SetToBack);
 SETTINGS(SotryRoleItem, parentUP, parentDown, leftPos, rightPos, startPos);
 

@@ -4,8 +4,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/rows/SpeakerInfo.h"
 #include "game/ui/SotryRoleItem.h"
 
 COMPONENT(StoryDialog, BaseStoryDialog);
@@ -35,16 +33,11 @@ void StoryDialog::SetUpRoles() {
 
 void StoryDialog::UpdateRoleSp(const StoryInfo& line) {
     Object* slot = Slot(line.position);
-    slot->SetActive(true);
-    Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(line.speakId);
+    DressRole(slot, line.speakId);
     auto* role = slot->Get<SotryRoleItem>();
     role->speakId = line.speakId;
     role->SetRoleItemSize(slot->LocalScale() * line.normalSize, slot->LocalScale() * line.bigSize);
     slot->SetLocalScale(slot->LocalScale() * line.normalSize);
-    Figure* figure = slot->Get<Figure>();
-    figure->SetData(speaker ? speaker->figure : "xiaohongmao2");
-    figure->Play(0, "stand2", false);
-    figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
 }
 
 void StoryDialog::ShowLine(const StoryInfo& line) {

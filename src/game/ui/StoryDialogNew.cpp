@@ -1,10 +1,9 @@
 #include "game/ui/StoryDialogNew.h"
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/rows/SpeakerInfo.h"
 
 COMPONENT(StoryDialogNew, BaseStoryDialog);
 
@@ -29,16 +28,10 @@ void StoryDialogNew::SetUpRoles() {
 
 void StoryDialogNew::UpdateRoleSp(const StoryInfo& line) {
     Object* slot = Slot(line.position);
-    Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(line.speakId);
-    slot->SetActive(true);
-    slot->SetLocalPosition(slot->LocalPosition() + Vec3(0, line.postY));
-    Figure* figure = slot->Get<Figure>();
-    figure->SetData(speaker ? speaker->figure : "speekid_" + ToText(line.speakId));
-    figure->Play(0, "stand2", false);
-    figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+    DressRole(slot, line.speakId);
     // They come in from their side of the screen.
     float side = line.position % 2 ? -1 : 1;
-    Vec3 place = slot->LocalPosition();
+    Vec3 place = slot->LocalPosition() + Vec3(0, line.postY);
     slot->SetLocalPosition(place + Vec3(side * 420, 0));
     MoveLocal(slot, place, 0.45f).SetEase(Ease::OutCubic);
 }

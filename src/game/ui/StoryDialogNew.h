@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/anim/Figure.h"
 #include "game/ui/BaseStoryDialog.h"
 
 // Up to four characters talk. Whoever speaks stands in front, with the name above the line.
