@@ -38,6 +38,12 @@ void HeadSculptureUI::AwakeUI() {
     ChosePanel(0);
 }
 
+// The task of choosing another avatar points at the second one.
+void HeadSculptureUI::SetTaskType(int tasktype) {
+    constexpr int kChooseAvatar = 26;
+    Owner().Find("view/arrowui")->SetActive(tasktype == kChooseAvatar);
+}
+
 // Avatars
 
 void HeadSculptureUI::initHeadImg() {
@@ -68,6 +74,7 @@ void HeadSculptureUI::choseHeadImg(int index) {
         return;
     HeadInfo& info = *heads[size_t(index)];
     ClickAni(m_heads->ChildAt(index));
+    Owner().Find("view/arrowui")->SetActive(false);
     info.isRed = 0;
     if (info.state == 2)
         State().usedId = info.id;

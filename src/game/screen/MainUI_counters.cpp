@@ -1,0 +1,63 @@
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/screen/MainUI.h"
+
+// Functions
+constexpr int kWorkerBox = 5, kTiLiShop = 6, kRedWorkers = 9;
+// The land from which red workers come
+constexpr int kTheirLand = 9;
+
+void MainUI::UpdateCounters() {
+    GameData& game = GameData::Instance();
+    nengLiang->SetText(ToText(game.UIInfo.nengLiang));
+    gold->SetText(ToText(game.UIInfo.gold));
+    zuanShi->SetText(ToText(game.UIInfo.zuanShi));
+    ShowWorkers();
+    UpdateExp();
+    ShowTiLi();
+}
+
+// A level is taken when the last icon of its experience has arrived.
+void MainUI::UpdateExp() {
+    GameData& game = GameData::Instance();
+    const PlayInfo& player = *game.playInfo;
+    Rec<LevelInfo> row = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
+    int need = row ? row->needExp : 0, shown = game.UIInfo.curExp;
+    levelTf->SetText(ToText(player.playerLevel));
+    expTf->SetText(ToText(shown) + "/" + ToText(need));
+    expbar->SetValue(need > 0 ? float(shown) / float(need) : 1);
+    if (need > 0 && std::min(shown, player.curExp) >= need)
+        QueueOnce(kLevelUp, 0);
+}
+
+// More than the limit, from rewards, is green.
+void MainUI::ShowTiLi() {
+    GameData& game = GameData::Instance();
+    const PlayInfo& player = *game.playInfo;
+    int limit = player.GetLimitMaxTiLi();
+    game.UIInfo.tiLi = std::min(game.UIInfo.tiLi, player.tiLi);
+    std::string number = ToText(game.UIInfo.tiLi);
+    if (player.tiLi > limit)
+        number = "<color=#3A8A1B>" + number + "</color>";
+    tili->SetText(player.infiniteTiliTime > 0 ? "∞" : number + "/" + ToText(limit));
+}
+
+void MainUI::ShowWorkers() {
+    GameData& game = GameData::Instance();
+    workers->SetText(ToText(game.playInfoCtl.GetFreeWorkNum()) + "/" + ToText(int(game.playInfo->workers.size())));
+}
+
+void MainUI::UpdateOpenFun() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    const auto& lands = player.openMapTypeList;
+    if (std::count(lands.begin(), lands.end(), kTheirLand) && !player.FunIsOpen(kRedWorkers))
+        GameData::Instance().playInfoCtl.AddOpenFun(kRedWorkers);
+    workBox->SetActive(player.FunIsOpen(kWorkerBox));
+    ShowWorkers();
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(kTiLiShop) ? Look::Normal : Look::Grey);
+}
