@@ -12,11 +12,19 @@ constexpr int kWorkerBox = 5, kTiLiShop = 6, kRedWorkers = 9;
 // The land from which red workers come
 constexpr int kTheirLand = 9;
 
+// 14 250
+static std::string Grouped(int number) {
+    std::string text = ToText(number);
+    for (int at = int(text.size()) - 3; at > (number < 0); at -= 3)
+        text.insert(size_t(at), 1, ' ');
+    return text;
+}
+
 void MainUI::UpdateCounters() {
     GameData& game = GameData::Instance();
     nengLiang->SetText(ToText(game.UIInfo.nengLiang));
-    gold->SetText(ToText(game.UIInfo.gold));
-    zuanShi->SetText(ToText(game.UIInfo.zuanShi));
+    gold->SetText(Grouped(game.UIInfo.gold));
+    zuanShi->SetText(Grouped(game.UIInfo.zuanShi));
     ShowWorkers();
     UpdateExp();
     ShowTiLi();
