@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/draw/Label.h"
-#include "engine/widgets/Slider.h"
 #include "game/core/TaskModel.h"
 #include "game/screen/BaseMainUI.h"
 #include "game/ui/PopupQueue.h"
@@ -29,7 +28,6 @@ private:
     void Hear(bool on);
 
     // Counters
-    void UpdateExp();
     void ShowTiLi();
     void ShowWorkers();
     void OnUpdateOpenFun(const EventData&) { UpdateOpenFun(); }
@@ -42,6 +40,7 @@ private:
 
     // Popups
     void QueueOnce(int dlgId, int data);
+    void OpenLevelUp();
     void OpenCommunity();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
@@ -57,9 +56,6 @@ private:
     Ref<Object> m_taskBar = Child("tasks");
     Ref<Object> workBox = Child("workbox");
     Ref<Text> workers = Child("workbox/num");
-    Ref<Text> levelTf = Child("headBox/start/level");
-    Ref<Text> expTf = Child("headBox/bar/text");
-    Ref<Slider> expbar = Child("headBox/bar");
     Ref<Text> tili = Child("tilibox/num");
     Ref<Text> freshTiLi = Child("tilibox/fresh/time");
     Ref<Text> nengLiang = Child("powBox/num");

@@ -26,21 +26,8 @@ void MainUI::UpdateCounters() {
     gold->SetText(Grouped(game.UIInfo.gold));
     zuanShi->SetText(Grouped(game.UIInfo.zuanShi));
     ShowWorkers();
-    UpdateExp();
     ShowTiLi();
-}
-
-// A level is taken when the last icon of its experience has arrived.
-void MainUI::UpdateExp() {
-    GameData& game = GameData::Instance();
-    const PlayInfo& player = *game.playInfo;
-    Rec<LevelInfo> row = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
-    int need = row ? row->needExp : 0, shown = game.UIInfo.curExp;
-    levelTf->SetText(ToText(player.playerLevel));
-    expTf->SetText(ToText(shown) + "/" + ToText(need));
-    expbar->SetValue(need > 0 ? float(shown) / float(need) : 1);
-    if (need > 0 && std::min(shown, player.curExp) >= need)
-        QueueOnce(kLevelUp, 0);
+    OpenLevelUp();
 }
 
 // More than the limit, from rewards, is green.

@@ -45,6 +45,14 @@ void MainUI::QueueOnce(int dlgId, int data) {
         m_popups->AddDlgToList({dlgId, data});
 }
 
+// A level is taken when the last icon of its experience has arrived.
+void MainUI::OpenLevelUp() {
+    const GameData& game = GameData::Instance();
+    Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
+    if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
+        QueueOnce(kLevelUp, 0);
+}
+
 void MainUI::PlayStoryEvent(const EventData& event) {
     constexpr int kToldAgain = 2310;
     int id = event.data.To<int>();

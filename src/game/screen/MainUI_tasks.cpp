@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
 #include "game/board/TaskDialog.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"

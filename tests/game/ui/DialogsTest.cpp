@@ -87,7 +87,7 @@ TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
 }
 
 TEST_F(DialogsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
-    Object* face = Object::Create("headBtn", canvas);
+    Object* face = Object::Create("headBox", canvas);
     int closed = 0;
     auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
     panel->closepanelback = [&] { ++closed; };
