@@ -32,6 +32,17 @@ void MainUI::OnCreate() {
     After(&Owner(), 3, [this] { OpenCommunity(); });
 }
 
+// Everything slides in from the edge that it belongs to.
+void MainUI::OnFirstFrame() {
+    constexpr float kTopRow = 250, kAway = 320;
+    for (Object* part : Owner().Children()) {
+        Vec3 place = part->LocalPosition();
+        Vec3 away = place.y > kTopRow ? Vec3(0, kAway / 2) : Vec3(place.x < 0 ? -kAway : kAway, 0);
+        part->SetLocalPosition(place + away);
+        MoveLocal(part, place, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
+    }
+}
+
 void MainUI::OnShow() {
     BaseMainUI::OnShow();
     Hear(true);

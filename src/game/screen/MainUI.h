@@ -13,6 +13,7 @@ public:
     static constexpr int kStory = 1, kTaskDone = 2, kLevelUp = 3, kRewards = 101, kNews = 8002;
 
     void OnCreate() override;
+    void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
     void ClickSettingBtn();

@@ -147,6 +147,24 @@ TEST_F(MainUITest, WhoIsShortOfSomethingLearnsHowToGetIt) {
     }
 }
 
+TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
+    auto news = std::make_shared<CummunityInfo>();
+    news->end = kNoon + 1000;
+    CommondInfo::cummunityInfos = {news};
+    auto& queue = *Scene::Find<PopupQueue>();
+    Play(2.6f);
+    EXPECT_TRUE(queue.IsInDlg(MainUI::kNews, 0));
+    CommondInfo::cummunityInfos.clear();
+    int coins = player().gold;
+    EventManager::dispatchEvent(EventType::ADDSCENEGOLDEVENT, std::pair(2015, 50));
+    EXPECT_EQ(player().gold, coins + 50);
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}});
+    Play(3);
+    EXPECT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
+    EXPECT_EQ(player().gold, coins + 70);
+    EXPECT_EQ(game.UIInfo.gold, coins + 50) << "the parcel's coins fly when it closes";
+}
+
 TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
     EXPECT_NE(Scene::Find("Canvas/topMask/ani"), nullptr);
