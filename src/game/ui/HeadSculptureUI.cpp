@@ -27,8 +27,10 @@ void HeadSculptureUI::AwakeUI() {
     std::stable_sort(heads.begin(), heads.end(), [](const auto& a, const auto& b) {
         return a->state != b->state ? a->state > b->state : a->id < b->id;
     });
-    if (State().usedId == 0)
+    if (State().usedId == 0) {
         State().usedId = kFirstAvatar;
+        EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+    }
     HeadModel::Instance().stateInfo.Save();
     initHeadImg();
     InitHeadKuang();

@@ -119,6 +119,15 @@ TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_TRUE(Shows("btns/SetBtn"));
 }
 
+TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
+    Scene::Find("headBox")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find("touxiang/view/arrowui"), nullptr);
+    Scene::Find("touxiang")->Destroy();
+    Play(0.1f);
+    EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, 26);
+    EXPECT_NE(Scene::Find("touxiang/view/arrowui"), nullptr) << "a task sends the player there";
+}
+
 // Enough for two levels at once: each is celebrated by itself.
 TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
     auto& levels = GameModelManager::Instance();
