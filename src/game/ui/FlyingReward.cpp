@@ -40,15 +40,15 @@ static Way CalmWay(const std::string& itemId) {
     return {{50.5f, -50.5f}, {0, 1}, -56 * up, 0.3f, 15 * up, 0.96f, Ease::OutQuad};
 }
 
-// Experience and stamina fly to the left, other currencies to the right; an event's points rise first.
+// Experience and stamina scatter to the right, other currencies to the left; an event's points rise first.
 static Way ScatteredWay(const std::string& itemId) {
-    bool left = itemId == "2077" || itemId == "2078", right = itemId == "2075" || itemId == "1955" || itemId == "2015";
+    bool right = itemId == "2077" || itemId == "2078", left = itemId == "2015" || itemId == "2075" || itemId == "1955";
     Vec3 turn(float(Random::Range(-37, 111)), -float(Random::Range(55, 111)));
-    if (right)
+    if (left)
         turn.x = -turn.x;
-    else if (!left)
+    else if (!right)
         turn = Vec3(-float(Random::Range(-27, 111)), float(Random::Range(37, 111)));
-    float bend = right ? 1 : -1;
+    float bend = left ? 1 : -1;
     return {turn, {1, 0}, -139 * bend, 0.4f, 101 * bend, 0.4f, Ease::Linear};
 }
 

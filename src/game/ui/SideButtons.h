@@ -8,7 +8,9 @@
 
 // The round buttons beside a map. Each part of the game brings its own: a layout, with a script where it needs one, and
 // the row of the display in which it stands. It hears "UpdateView" whenever something may have changed for it.
-//     static const bool s_button = SideButtons::Add({"gongnengList", 1, "tujian", [] { return FunIsOpen(3); }});
+//     static const bool s_button = SideButtons::Add({"gongnengList", 1, "tujian", [] {
+//         return GameData::Instance().playInfo->FunIsOpen(3);
+//     }});
 class SideButtons : public Component {
 public:
     struct Button {
