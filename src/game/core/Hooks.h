@@ -64,10 +64,8 @@ struct Hooks {
     // The monthly pass grants shorter building.
     static inline Hook<bool()> passCutsBuildTime;
 
-    // A reward that the profile has already flies from a place on the land to its counter.
+    // A reward that the profile has already flies from a place in the world to its counter.
     static inline Hook<void(const std::string& itemId, Vec3 from, int amount)> rewardFlies;
-    // An icon that stands for points of an event has landed: now they count.
-    static inline Hook<void(const std::string& itemId, int points)> pointsLand;
     // Items that the player has won drop onto the land that is shown, from this place in the world. Whoever makes room
     // for them takes them from the front of the list; the rest stays in the bag.
     static inline Hook<void(std::vector<std::string>& itemIds, Vec3 from)> itemsLand;
@@ -75,6 +73,8 @@ struct Hooks {
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
+    // An icon that stands for points of an event has landed: now they count.
+    static inline Hook<void(const std::string& itemId, int points)> pointsLand;
     // A new day has begun for the player, and before it perhaps a new week, counted from Monday. Each map's display
     // notices while it is shown.
     static inline Hook<void()> newWeek;
