@@ -9,13 +9,10 @@
 #include "game/board/GuideDlg.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
-#include "game/core/Hooks.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickAddTiLi);
-
-constexpr int kTiLiShop = 6;
 
 [[maybe_unused]] static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
@@ -80,11 +77,3 @@ void MainUI::Hear(bool on) {
 }
 
 void MainUI::ClickSettingBtn() { DialogManager::Open("SettingDlg"); }
-
-void MainUI::ClickAddTiLi() {
-    constexpr int kOpensLater = 360;
-    if (GameData::Instance().playInfo->FunIsOpen(kTiLiShop))
-        OpenStrengthShop();
-    else
-        Hooks::showTip(kOpensLater);
-}

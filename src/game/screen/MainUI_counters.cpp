@@ -4,7 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/screen/MainUI.h"
 
 // Functions
@@ -55,4 +55,12 @@ void MainUI::UpdateOpenFun() {
     workBox->SetActive(player.FunIsOpen(kWorkerBox));
     ShowWorkers();
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(kTiLiShop) ? Look::Normal : Look::Grey);
+}
+
+void MainUI::ClickAddTiLi() {
+    constexpr int kOpensLater = 360;
+    if (GameData::Instance().playInfo->FunIsOpen(kTiLiShop))
+        OpenStrengthShop();
+    else
+        Hooks::showTip(kOpensLater);
 }
