@@ -51,6 +51,7 @@ private:
     void UpdateTaskEvent(const EventData& event);
     void ReciveTask(const EventData&) { UpdateAddTask(); }
     void UpdateAddTask();
+    Object* AddTask(int taskId);
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
 
     Ref<PopupQueue> m_popups;

@@ -21,15 +21,25 @@ void MainUI::UpdateTaskEvent(const EventData& event) {
 }
 
 void MainUI::UpdateAddTask() {
-    m_taskBar->DestroyChildren();
-    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic) {
+    const auto& tasks = TaskModel::Instance().taskStateDic;
+    for (Object* item : std::vector(m_taskBar->Children()))
+        if (!tasks.Has(ToInt(item->Name())))
+            item->Destroy();
+    for (const auto& [taskId, task] : tasks) {
         if (!TaskModel::RowOf(taskId))
             continue;
-        Object* item = Layouts::Create("taskItem", m_taskBar);
-        item->SetName(ToText(taskId));
-        item->Get<Button>()->argument = ToText(taskId);
-        UpdateTaskItem(item, *task);
+        Object* item = m_taskBar->Find(ToText(taskId));
+        UpdateTaskItem(item ? item : AddTask(taskId), *task);
     }
+}
+
+Object* MainUI::AddTask(int taskId) {
+    Object* item = Layouts::Create("taskItem", m_taskBar);
+    item->SetName(ToText(taskId));
+    item->Get<Button>()->argument = ToText(taskId);
+    item->SetLocalScale(0);
+    ScaleTo(item, 1, 0.35f).SetEase(Ease::OutBack);
+    return item;
 }
 
 void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
