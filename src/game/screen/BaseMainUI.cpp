@@ -1,8 +1,11 @@
 #include "game/screen/BaseMainUI.h"
 
+#include <algorithm>
+
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
@@ -11,6 +14,7 @@
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/HeadSculptureUI.h"
 #include "game/ui/Rewards.h"
@@ -18,10 +22,16 @@
 
 COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenStrengthShop, OpenGoldShop, ClickHeadBtn);
 
+void BaseMainUI::OnShow() {
+    Hear(true);
+    OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
+}
+
 void BaseMainUI::Hear(bool on) {
     using Handler = void (BaseMainUI::*)(const EventData&);
     constexpr std::pair<EventType, Handler> kEvents[]{
         {EventType::UPDATEPLAYLEVELEXP, &BaseMainUI::OnUpdateCounters},
+        {EventType::SHOWVERSIONPANEL, &BaseMainUI::OnShowVersionPanel},
         {EventType::OPENDIAMONDSHOP, &BaseMainUI::OnOpenDiamondShopEvent},
         {EventType::OPENGOLDBUYDLG, &BaseMainUI::OnOpenGoldBuyEvent},
         {EventType::CLICKOPENHEADEVENT, &BaseMainUI::OnOpenHeadEvent},
@@ -58,6 +68,27 @@ void BaseMainUI::ClickHeadBtn(int tasktype) {
     if (auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang"))
         dialog->SetTaskType(tasktype);
     AdManager::GameBuryingPoint("951");
+}
+
+int BaseMainUI::compareVersion(const std::string& version1, const std::string& version2) {
+    std::vector<std::string> a = Split(version1, '.'), b = Split(version2, '.');
+    a.resize(std::max(a.size(), b.size()));
+    b.resize(a.size());
+    for (size_t i = 0; i < a.size(); ++i)
+        if (int first = ToInt(a[i]), second = ToInt(b[i]); first != second)
+            return first > second ? 1 : -1;
+    return 0;
+}
+
+// Once a run, when the server has a newer build than the one that is installed.
+void BaseMainUI::OnShowVersionPanel(const EventData&) {
+    if (Platfrom::Instance().needupdate != 1 || Platfrom::Instance().versionPanelIsShow)
+        return;
+    AdManager::VersionInit([](const std::string& installed) {
+        Platfrom& platform = Platfrom::Instance();
+        if (!platform.versionPanelIsShow && compareVersion(platform.serverVersion, installed) == 1)
+            platform.versionPanelIsShow = DialogManager::Open("VersionDialog", "popup_open");
+    });
 }
 
 // The cover

@@ -7,7 +7,7 @@
 // covers the screen while they wait for something, and notices that a new day has begun.
 class BaseMainUI : public Component {
 public:
-    void OnShow() override { Hear(true); }
+    void OnShow() override;
     void OnHide() override { Hear(false); }
 
     // The shops for what the player is short of. Until one is built, a tip tells how to come by it.
@@ -16,6 +16,9 @@ public:
     void OpenGoldShop();
     // The avatars; a task that sends the player there points at one.
     void ClickHeadBtn(int tasktype);
+
+    // 1 when the first of two builds such as "1.4.10" is newer, -1 when the second one is.
+    static int compareVersion(const std::string& version1, const std::string& version2);
 
     // Takes all touches until it is hidden.
     static void showTopMask(bool isShowAni, float numOpacity);
@@ -29,6 +32,7 @@ protected:
 private:
     void Hear(bool on);
     void OnUpdateCounters(const EventData&) { UpdateCounters(); }
+    void OnShowVersionPanel(const EventData&);
     void OnOpenDiamondShopEvent(const EventData&) { OpenDiamondShop(); }
     void OnOpenGoldBuyEvent(const EventData& event);
     void OnOpenHeadEvent(const EventData& event) { ClickHeadBtn(event.data.To<int>()); }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "device/Device.h"
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
@@ -13,6 +14,8 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
 
 // The main map's display before a player whose lessons are over.
 class MainUITest : public testing::Test {
@@ -172,6 +175,43 @@ TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
     EXPECT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
     EXPECT_EQ(player().gold, coins + 70);
     EXPECT_EQ(game.UIInfo.gold, coins + 50) << "the parcel's coins fly when it closes";
+}
+
+TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {
+    struct Case {
+        const char *first, *second;
+        int newer;
+    };
+    for (const Case& c : {Case{"2.0", "1.9.9", 1}, Case{"1.4.10", "1.4.9", 1}, Case{"1.4", "1.4.0", 0}, Case{"1.4", "1.4.1", -1}})
+        EXPECT_EQ(BaseMainUI::compareVersion(c.first, c.second), c.newer) << c.first << " " << c.second;
+
+    struct Phone : Device {
+        std::string Call(const std::string& method, const Texts&) override {
+            asked += method == "getVerName";
+            return "";
+        }
+        void Report(const std::string&, const Pairs&) override {}
+        void Step() override {}
+        using Device::Answer;
+        int asked = 0;
+    };
+    auto own = std::make_unique<Phone>();
+    Phone& phone = *own;
+    Device::Use(std::move(own));
+    AdManager::Listen();
+    Platfrom& platform = Platfrom::Instance();
+    platform.needupdate = 1;
+    platform.serverVersion = "1.5";
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    phone.Answer("VersionLocal", "1.5");
+    EXPECT_EQ(Scene::Find("VersionDialog"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    phone.Answer("VersionLocal", "1.4.4");
+    EXPECT_NE(Scene::Find("VersionDialog"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    EXPECT_EQ(phone.asked, 2);
+    Device::Use(nullptr);
+    platform = Platfrom();
 }
 
 TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
