@@ -20,7 +20,7 @@
 #include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenStrengthShop, OpenGoldShop, ClickHeadBtn);
+COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
 
 void BaseMainUI::OnShow() {
     Hear(true);
@@ -44,7 +44,7 @@ void BaseMainUI::Hear(bool on) {
 
 // Dialogs
 
-static void OpenShop(const char* opener, const Value& order, void (*tip)()) {
+static void OpenShop(const char* opener, const Value& order, const std::function<void()>& tip) {
     if (DialogManager::Openers().contains(opener))
         DialogManager::Call(opener, order);
     else
@@ -53,9 +53,8 @@ static void OpenShop(const char* opener, const Value& order, void (*tip)()) {
 
 void BaseMainUI::OpenDiamondShop() { OpenShop("OpenDiamondShop", {}, UITipsManager::ShowDiamondTips); }
 
-void BaseMainUI::OpenStrengthShop() {
-    constexpr int kComesBack = 90205;
-    OpenShop("OpenStrengthShop", {}, [] { Hooks::showTip(kComesBack); });
+void BaseMainUI::OpenStrengthShop(int tip) {
+    OpenShop("OpenStrengthShop", {}, [=] { Hooks::showTip(tip); });
 }
 
 void BaseMainUI::OpenGoldShop() { OnOpenGoldBuyEvent({EventType::OPENGOLDBUYDLG, {}}); }

@@ -12,8 +12,8 @@ public:
 
     // The shops for what the player is short of. Until one is built, a tip tells how to come by it.
     void OpenDiamondShop();
-    void OpenStrengthShop();
     void OpenGoldShop();
+    static void OpenStrengthShop(int tip);
     // The avatars; a task that sends the player there points at one.
     void ClickHeadBtn(int tasktype);
 

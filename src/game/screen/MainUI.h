@@ -31,6 +31,7 @@ private:
     // Counters
     void ShowTiLi();
     void ShowWorkers();
+    void OpenTiliShowEvent(const EventData&);
     void OnUpdateOpenFun(const EventData&) { UpdateOpenFun(); }
     void UpdateOpenFun();
 
@@ -45,7 +46,6 @@ private:
     void OpenCommunity();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
-    void OpenTiliShowEvent(const EventData&) { OpenStrengthShop(); }
 
     // Task bar
     void UpdateTaskEvent(const EventData& event);

@@ -57,10 +57,15 @@ void MainUI::UpdateOpenFun() {
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(kTiLiShop) ? Look::Normal : Look::Grey);
 }
 
+void MainUI::OpenTiliShowEvent(const EventData&) {
+    constexpr int kComesBackByItself = 90205;
+    OpenStrengthShop(kComesBackByItself);
+}
+
 void MainUI::ClickAddTiLi() {
     constexpr int kOpensLater = 360;
     if (GameData::Instance().playInfo->FunIsOpen(kTiLiShop))
-        OpenStrengthShop();
+        OpenStrengthShop(kOpensLater);
     else
         Hooks::showTip(kOpensLater);
 }

@@ -38,12 +38,14 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
+// By a dialog, a lesson, or what waits for something outside the game.
+static bool Covers(const Object* part) {
+    return part->Shown() && (part->Get<BaseDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask");
+}
+
 bool PopupQueue::Covered() const {
-    Object* canvas = Scene::Find("Canvas");
-    const auto& children = canvas->Children();
-    return Showing() || Touches::Count() > 0 || canvas->Find("guideDlg") ||
-           std::any_of(children.begin(), children.end(),
-                       [](Object* child) { return child->Shown() && child->Get<BaseDialog>(); });
+    const auto& parts = Scene::Find("Canvas")->Children();
+    return Showing() || Touches::Count() > 0 || std::any_of(parts.begin(), parts.end(), Covers);
 }
 
 Task PopupQueue::OpenDlog() {
