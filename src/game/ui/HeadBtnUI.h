@@ -17,7 +17,7 @@ private:
     void OnUpdateLevel(const EventData&) { UpdateLevel(); }
     void UpdateLevel();
 
-    Ref<Text> m_leveltf = Child("start/levelTf");
+    Ref<Text> m_leveltf = Child("star/levelTf");
     Ref<Text> m_exptf = Child("progressbar/expTf");
     Ref<Slider> m_progressbar = Child("progressbar");
 };

@@ -10,7 +10,7 @@
 
 COMPONENT(PopupQueue, Component);
 
-constexpr float kBreath = 0.5f;  // between what the player does and what comes by itself
+constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 
 static std::map<int, PopupQueue::Opener>& Openers() {
     static std::map<int, PopupQueue::Opener> openers;
@@ -50,7 +50,7 @@ bool PopupQueue::Covered() const {
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty()) {
-        co_await Seconds(kBreath);
+        co_await (Covered() ? Seconds(kBreath) : NextFrame());
         if (Covered())
             continue;
         m_dlgInfo = m_dliList.back();
