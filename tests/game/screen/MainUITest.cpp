@@ -164,8 +164,10 @@ TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
     news->end = kNoon + 1000;
     CommondInfo::cummunityInfos = {news};
     auto& queue = *Scene::Find<PopupQueue>();
-    Play(2.6f);
-    EXPECT_TRUE(queue.IsInDlg(MainUI::kNews, 0));
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    Play(4);
+    EXPECT_TRUE(queue.IsInDlg(MainUI::kNews, 0)) << "not while the screen is covered";
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
     CommondInfo::cummunityInfos.clear();
     int coins = player().gold;
     EventManager::dispatchEvent(EventType::ADDSCENEGOLDEVENT, std::pair(2015, 50));
