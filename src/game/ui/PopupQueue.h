@@ -8,8 +8,8 @@
 #include "game/ui/DlgInfo.h"
 
 // What wants to show itself over a map comes one after another, the newest first, when nothing else covers the map and
-// no finger is on it. The next one's turn comes as soon as the object that the last opener made is gone or
-// hidden, however it went; an opener that made none holds up nobody.
+// no finger is on it. The next one's turn comes as soon as the object that the last opener made is gone or hidden,
+// however it went; an opener that made none holds up nobody.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
