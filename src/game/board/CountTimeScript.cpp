@@ -21,7 +21,10 @@ CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
     return clock;
 }
 
+// Its maker still says what follows: the time may be over already.
 Task CountTimeScript::Count() {
+    Show(m_job.left());
+    co_await NextFrame();
     for (int left = m_job.left(); left > 0; left = m_job.left()) {
         Show(left);
         co_await Seconds(0.5f);

@@ -4,6 +4,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/PlayInfo.h"
 
 // An ordinary item of the main map. What a tap does with it is told in ItemTaps, by those who know its kind; chests and
 // building sites, which remember something for their cell, are told here.
@@ -25,6 +26,8 @@ public:
     void ShowCdUI();
     void DelayShowCdUI();
     void StartJianZao();
+    // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
+    bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
     void buildSuccess();
     static inline Hook<void(ItemPrefaScript& item)> built;
 
@@ -44,6 +47,7 @@ private:
     void FollowSite();
     void CreateBuildUI();
     void ShowCountTime();
+    void RunDown(int before, Ref<Object> helper);
     void ClickStop();
     void FreeWorker();
 

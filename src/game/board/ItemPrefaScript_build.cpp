@@ -106,8 +106,7 @@ void ItemPrefaScript::StartJianZao() {
     Sites().m_buildList.SaveSoon();
     Sounds::Play("build_main");
     ShowCountTime();
-    if (m_countDown)
-        m_countDown->OfferFinishNow();
+    m_countDown->OfferFinishNow();
 }
 
 void ItemPrefaScript::ShowCountTime() {

@@ -90,6 +90,8 @@ Task ItemSprite::Move() {
 
 // The shadow stays on the ground and shrinks while the item is in the air.
 void ItemSprite::Paint(Painter& painter) {
+    if (PictureName().empty())
+        return;
     Rect box = Owner().Box();
     Vec2 feet{box.Centre().x, box.y};
     Pose pose = m_clip ? m_clip->whole.At(m_part) : Pose();
