@@ -8,7 +8,7 @@
 #include "game/board/ItemTaps.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, DelayShowCdUI);
+COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
 
 constexpr const char* kRole = "99";
 

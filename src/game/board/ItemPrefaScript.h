@@ -28,6 +28,8 @@ public:
     void StartJianZao();
     // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
+    // One who stands on the board comes by himself.
+    void ClickUseRedWork();
     void buildSuccess();
     static inline Hook<void(ItemPrefaScript& item)> built;
 

@@ -69,6 +69,10 @@ void ItemPrefaScript::CreateBuildUI() {
         return;
     panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(WorkTime(*m_itemInfo, m_buildInfo->leftTime)));
     bool costs = m_itemInfo->needTiLi > 0;
+    // A red worker helps out when all others are busy.
+    bool red = !costs && NeedsWorker(*m_itemInfo) && Player().GetFreeWorkNum() == 0 && Player().GetRedWorkByTime(1);
+    panel->Find("view/btn")->SetActive(!red);
+    panel->Find("view/redBtn")->SetActive(red);
     panel->Find("view/btn/row/icon")->SetActive(costs);
     if (costs)
         panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_itemInfo->needTiLi));

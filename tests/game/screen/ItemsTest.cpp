@@ -194,6 +194,19 @@ TEST_F(SiteTest, GivenUpWorkStartsOver) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
 }
 
+TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
+    Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    Put("2115");
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    Tap(site);
+    EXPECT_FALSE(site->Find("JianZaoUi/view/btn")->Active());
+    Tap(site->Find("JianZaoUi/view/redBtn"));
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "he has an hour, and it takes half of one";
+}
+
 TEST_F(ItemsTest, WaysOutOfAWait) {
     struct Case { int left, pack; bool offersPack, offersVideo; const char* price; };
     for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
