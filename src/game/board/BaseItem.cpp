@@ -133,6 +133,6 @@ void BaseItem::PlayComoseEffect() {
 
 void BaseItem::PlayEffect(const char* layout) const {
     Object* effect = Layouts::Create(layout, Owner().Parent());
-    effect->SetPosition(Owner().Position() + Vec3(0, 0, -1));
+    effect->SetPosition(Owner().Position() + effect->LocalPosition() * View::unit + Vec3(0, 0, -1));
     effect->SetLocalScale(View::unit);
 }

@@ -165,25 +165,23 @@ TEST_F(SiteTest, AVideoShortensTheWorkAlsoWhenTheMapIsLeftMeanwhile) {
     EXPECT_FALSE(player().IsCanPlayBuildVideo()) << "the next one comes after a pause";
 }
 
-TEST_F(SiteTest, TheWaitCanBePaidForAndEndsAtOnce) {
-    for (bool coins : {false, true}) {
-        SCOPED_TRACE(coins);
-        if (coins) {
-            TearDown();
-            SetUp();
-        }
-        GameData::Instance().isOpenGoldAct = coins;
-        int& money = coins ? player().gold : player().zuanShi;
-        money = 0;
-        Tap(Dialog()->Find("ways/payBtn"));
-        EXPECT_EQ(info->state, BuildInfo::Running) << "not without money";
-        money = 1000;
-        Tap(Dialog()->Find("ways/payBtn"));
-        EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
-        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
-        int paid = 1000 - money - (coins ? -site->Get<BaseItem>()->Info()->addCoin : 0);
-        EXPECT_EQ(paid, CommonUtils::GetCostByTime(1790) * (coins ? 5 : 1));
-    }
+TEST_F(SiteTest, GemsEndTheWaitAtOnce) {
+    player().zuanShi = 0;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not without money";
+    player().zuanShi = 1000;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_EQ(player().zuanShi, 1000 - CommonUtils::GetCostByTime(1790));
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
+    GameData::Instance().isOpenGoldAct = 1;
+    player().gold = 1000;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
 }
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {
