@@ -11,61 +11,40 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/rows/ZooHandbook.h"
 
 COMPONENT(ItemShowTips, Component, ShowInDialog);
 
-constexpr int kInLine = 6, kMostCargo = 10;
+constexpr int kInLine = 6;
 constexpr float kCell = 97, kRim = 27, kJointWidth = 130;
 constexpr int kSecondChain = 11, kJointItem = 21;  // places in the picture book
 
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
-
-static bool InTheZoo() { return CommondInfo::NameScene == "ZoomScene"; }
-
-static bool OfTheZoo(const std::string& itemId) {
-    Rec<ItemInfo> item = Tables().GetItemInfoById(itemId);
-    return InTheZoo() || (item && item->isZoo == 1);
-}
 
 // Two chains may end in one item, which stands beside both.
 struct ItemShowTips::Family {
     std::vector<std::string> first, second;
     std::string joint;
 
-    bool Empty() const { return first.empty(); }
-    void Add(const std::string& id, int place) {
-        if (place == kJointItem)
-            joint = id;
-        else
-            (place >= kSecondChain && place < kJointItem ? second : first).push_back(id);
-    }
     static Family Of(const std::string& itemId);
 };
 
 ItemShowTips::Family ItemShowTips::Family::Of(const std::string& itemId) {
     Family family;
-    if (OfTheZoo(itemId))
-        if (Rec<ZooHandbook> page = Tables().GetZooHandBookByItemId(itemId)) {
-            auto animals = Tables().GetZooHandBookByTypes(page->bigType, page->type);
-            std::stable_sort(animals.begin(), animals.end(), [](const auto& a, const auto& b) { return a->paixu < b->paixu; });
-            for (const auto& animal : animals)
-                family.first.push_back(animal->itemId);
-            return family;
-        }
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(itemId);
     if (!page)
         return family;
+    GameModelManager::List<TuJianInfo> chain;
     for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
-        if (run.front()->type == page->type) {
-            family = {};
-            bool joins = run.back()->paixu == kJointItem;
-            for (const auto& entry : run)
-                family.Add(entry->itemId, joins ? entry->paixu : 0);
-        }
+        if (run.front()->type == page->type)
+            chain = run;
+    bool joins = chain.back()->paixu == kJointItem;
+    for (const auto& entry : chain)
+        if (joins && entry->paixu == kJointItem)
+            family.joint = entry->itemId;
+        else
+            (joins && entry->paixu >= kSecondChain ? family.second : family.first).push_back(entry->itemId);
     return family;
 }
 
@@ -74,31 +53,15 @@ static bool Found(const std::string& itemId) {
     return info && info->state != 0;
 }
 
-// Opening
-
-Object* ItemShowTips::Create(Vec3 pos) {
-    Object* canvas = Scene::Find("Canvas");
-    Object* panel = canvas ? Layouts::Create("ItemTips", canvas) : nullptr;
-    if (auto* tips = PartOf<ItemShowTips>(panel)) {
-        tips->pos = pos;
-        panel->SetAlpha(0);
-    }
-    return panel;
-}
-
 Object* ItemShowTips::Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board) {
-    Object* panel = Family::Of(itemId).Empty() ? nullptr : Create(pos);
+    Object* canvas = Scene::Find("Canvas");
+    Object* panel = canvas && !Family::Of(itemId).first.empty() ? Layouts::Create("ItemTips", canvas) : nullptr;
     if (auto* tips = PartOf<ItemShowTips>(panel)) {
         tips->itemId = itemId;
+        tips->pos = pos;
         tips->board = board;
+        panel->SetAlpha(0);
     }
-    return panel;
-}
-
-Object* ItemShowTips::OpenCargo(const std::vector<std::string>& itemIds, Vec3 pos) {
-    Object* panel = Create(pos);
-    if (auto* tips = PartOf<ItemShowTips>(panel))
-        tips->feijiList = itemIds;
     return panel;
 }
 
@@ -113,10 +76,7 @@ void ItemShowTips::ShowInDialog(const std::string& id) {
 void ItemShowTips::OnFirstFrame() {
     if (!board)
         board = PartOf<ItemCreateFactory>(Scene::Find("itemParent"));
-    if (feijiList.empty())
-        ShowFamily();
-    else
-        ShowFeijiTips();
+    ShowFamily();
     SetTitemTipsPost();
     Owner().SetAlpha(1);
     Owner().SetLocalScale(0.7f * m_scale);
@@ -167,7 +127,7 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
     Image* icon = row->Find("icon")->Get<Image>();
     icon->SetPicture(Tables().IconOf(id));
     icon->Fit();
-    icon->SetLook(Found(id) || !feijiList.empty() ? Look::Normal : Look::Grey);
+    icon->SetLook(Found(id) ? Look::Normal : Look::Grey);
     row->Find("jiantou")->SetActive(!isLast);
     bool chosen = id == itemId;
     row->Find("effect")->SetActive(chosen);
@@ -176,7 +136,6 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
         PlayXxAni(row->Find("effect/two"), -1);
     }
     row->Find("num")->Get<Label>()->SetText(ToText(board ? board->GetItemNumById(id) : 0));
-    row->Find("num")->SetActive(InTheZoo() || !OfTheZoo(id));
     ShowGift(row, id);
     return row;
 }
@@ -195,23 +154,6 @@ void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
     row->Find("nengliang/icon")->Get<Image>()->SetPicture(Tables().IconOf(currency->second));
     row->Find("nengliang/nengliangTf")->Get<Label>()->SetText("x" + amount);
     row->Find("num")->SetLocalPosition({-42, 28});
-}
-
-void ItemShowTips::ShowFeijiTips() {
-    std::vector<std::string> kinds;
-    for (const std::string& id : feijiList)
-        if (std::find(kinds.begin(), kinds.end(), id) == kinds.end() && kinds.size() < kMostCargo)
-            kinds.push_back(id);
-    Object* content = Owner().Find("content");
-    content->SetSize(SizeOf(kinds.size()));
-    Owner().SetSize(content->Size() + Vec2(kRim, kRim));
-    Owner().Find("compItem")->SetActive(false);
-    for (const std::string& id : kinds) {
-        Object* row = AddRow(content, id, true);
-        row->Find("lock")->SetActive(false);
-        row->Find("nengliang")->SetActive(false);
-        row->Find("num")->Get<Label>()->SetText("x" + ToText(int(std::count(feijiList.begin(), feijiList.end(), id))));
-    }
 }
 
 // Two sparkles run around the item's cell, each on the other side of it.

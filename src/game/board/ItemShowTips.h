@@ -13,24 +13,19 @@ class ItemShowTips : public Component {
 public:
     // None for an item that is in no picture book.
     static Object* Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board);
-    // What an airship brings instead, each item once with its count.
-    static Object* OpenCargo(const std::vector<std::string>& itemIds, Vec3 pos);
 
     void OnFirstFrame() override;
     // Beside an item that a dialog shows; it goes by itself.
     void ShowInDialog(const std::string& itemId);
 
     std::string itemId;
-    std::vector<std::string> feijiList;
     Vec3 pos;
     Ref<ItemCreateFactory> board;  // whose items it counts
 
 private:
     struct Family;
 
-    static Object* Create(Vec3 pos);
     void ShowFamily();
-    void ShowFeijiTips();
     void UpdateItem(Object* content, const std::vector<std::string>& itemIds);
     Object* AddRow(Object* content, const std::string& id, bool isLast);
     void ShowGift(Object* row, const std::string& id) const;

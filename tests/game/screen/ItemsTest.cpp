@@ -243,7 +243,7 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
 
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
 
-TEST_F(ItemsTest, ThePanelShowsFamiliesBagsAndCargo) {
+TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     ItemCreateFactory* board = ItemCreateManager::Instance();
     auto open = [&](const char* id) {
         Object* panel = ItemShowTips::Open(id, {}, board);
@@ -260,10 +260,4 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesBagsAndCargo) {
     EXPECT_EQ(Rows(coins->Find("content")), 7);
     EXPECT_EQ(coins->Find("content")->ChildAt(1)->Find("nengliang/nengliangTf")->Get<Label>()->GetText(), "x32");
     EXPECT_FALSE(coins->Find("compItem")->Active());
-    coins->Destroy();
-
-    Object* cargo = ItemShowTips::OpenCargo({"60", "1720", "60"}, {});
-    Frames(2);
-    EXPECT_EQ(Rows(cargo->Find("content")), 2);
-    EXPECT_EQ(cargo->Find("content")->ChildAt(0)->Find("num")->Get<Label>()->GetText(), "x2");
 }
