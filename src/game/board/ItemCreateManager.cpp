@@ -10,8 +10,10 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
+#include "game/board/FeiJIItem.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/KanFaItem.h"
+#include "game/board/Parachute.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -25,7 +27,10 @@ constexpr int kBatch = 100;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-void ItemCreateManager::OnCreate() { s_instance = this; }
+void ItemCreateManager::OnCreate() {
+    s_instance = this;
+    Parachute::Begin();
+}
 
 Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
@@ -41,6 +46,8 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
+    if (!tileInfo->limit)
+        Parachute::AddParachute(info->itemId, place);
     if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
         GameData::Instance().updateTuJianReward(info->itemId, 1, place);
     return item;
@@ -59,6 +66,7 @@ Task ItemCreateManager::initItems() {
         if (i % kBatch == kBatch - 1)
             co_await NextFrame();
     }
+    FeiJIItem::CreateFeiJi();
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
 }
 

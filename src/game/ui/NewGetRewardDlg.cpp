@@ -20,8 +20,18 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
             _dressid = reward.itemNum;
         else
             _itemRewardInfos.push_back(reward);
-    Rewards::Grant(_itemRewardInfos);
+    if (auto delivery = Rewards::Grant(_itemRewardInfos))
+        CallPlane(delivery);
     Rewards::Show(Owner().Find("view/rewards"), _itemRewardInfos, 0.45f);
+}
+
+// Items come by plane, and nobody misses the chest then.
+void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
+    Ship& ship = CreateUiShip("uipanelship");
+    ship.cargo = delivery;
+    ship.plane->Send("UpdateFeiJiInfo", delivery);
+    MoveLocalX(ship.plane, -900, 0.6f).From().SetEase(Ease::OutCubic);
+    Owner().Find("view/parcel")->SetActive(false);
 }
 
 // The parcel bounces in, bursts open, and can't be sent away before everybody has seen what was in it.

@@ -63,17 +63,18 @@ void UITipsManager::ShowBusyWorker() {
         board->Send("ShowJianTou", site);
 }
 
-// The first time that the board is full, the player is shown land to buy.
+// The first time that the board is full and there is land to buy, the player is shown it.
 void UITipsManager::OfferLand() {
     auto& game = GameData::Instance();
     if (CommondInfo::NameScene != "MainScene" || game.playInfo->fufeidaoGuid != 0)
         return;
-    game.playInfo->fufeidaoGuid = 1;
-    game.playInfo.Save();
     for (int mapType : {25, 26, 27}) {
         Rec<MapUnLockInfo> land = GameModelManager::Instance().GetMainUnLock(mapType);
-        if (land && land->needLevel <= game.playInfo->playerLevel && !game.playInfoCtl.LandIsOpen(mapType))
-            return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
+        if (!land || land->needLevel > game.playInfo->playerLevel || game.playInfoCtl.LandIsOpen(mapType))
+            continue;
+        game.playInfo->fufeidaoGuid = 1;
+        game.playInfo.Save();
+        return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
     }
 }
 

@@ -12,6 +12,7 @@
 #include "game/ui/HeadSculptureUI.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/PreviewDlg.h"
+#include "game/ui/SmallgameDlgResize.h"
 
 class DialogsTest : public ScreenTest {
 protected:
@@ -120,4 +121,39 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     canvas->Find("DialogDec")->Destroy();
     Frames(200);
     EXPECT_EQ(opened, (std::vector{1, 2}));
+}
+
+// A small game that counts its hints.
+class HintingDlg : public Component {
+public:
+    void PlayFdjAni() { ++hints; }
+    int hints = 0;
+};
+COMPONENT(HintingDlg, Component, PlayFdjAni);
+
+TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
+    Object* game = Object::Create("game", canvas);
+    for (const char* part : {"bg", "left", "right", "view", "nextBtn"})
+        Object::Create(part, game);
+    HintingDlg& dialog = game->Add<HintingDlg>();
+    Window::Resize(2400, 1080);
+    game->Add<SmallgameDlgResize>();
+    Window::Resize(1334, 750);
+    EXPECT_FLOAT_EQ(game->Find("bg")->LocalScale().x, 0.88f);
+    EXPECT_FLOAT_EQ(game->Find("left")->LocalScale().x, 0.8f);
+    for (int i = 0; i < 3; ++i) {
+        Frames(600);
+        game->Find("view")->SendUp("ResetCountTime");
+    }
+    EXPECT_EQ(dialog.hints, 0);
+    Frames(3000);
+    EXPECT_EQ(dialog.hints, 1);
+    game->Send("ResetCountTime");
+    Frames(1000);
+    EXPECT_EQ(dialog.hints, 1) << "it rests until the next game";
+    game->Send("StartCountTime");
+    game->Send("StopCountTime");
+    game->Send("StartCountTime");
+    Frames(1000);
+    EXPECT_EQ(dialog.hints, 2);
 }

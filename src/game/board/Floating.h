@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Task.h"
+#include "engine/input/Touch.h"
+
+// Something that floats above a map. A finger can push it aside, a tap opens it.
+class Floating : public Component, public Touchable {
+public:
+    void OnHide() override;
+    void OnPress(const Touch& touch) override;
+    void OnHold(const Touch& touch) override;
+    void OnRelease(const Touch& touch) override;
+
+protected:
+    virtual void Clicked() = 0;
+    virtual void Rested() {}      // the finger rests on it
+    virtual void LetGo() {}       // after each of these
+    virtual void PutDown() {}     // somewhere else
+
+    bool m_held = false;
+    float m_tremble = 5.2f;  // canvas units that a tap may stray
+
+private:
+    Vec2 m_lastPos;
+    bool m_isMove = false;
+    bool m_rested = false;
+    TaskRef m_longPress;
+};
