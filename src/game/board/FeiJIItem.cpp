@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ShopModel.h"
@@ -16,6 +17,7 @@
 COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land);
 
 constexpr float kSize = View::unit * 0.8f;  // on the map
+constexpr size_t kMostTold = 10;
 constexpr float kApart = 1.7f;              // so that none hides another
 
 [[maybe_unused]] static const bool s_come = [] {
@@ -53,15 +55,23 @@ void FeiJIItem::PlayFeiruEffect() {
         PunchScale(&Owner(), 0.15f, 0.4f);
 }
 
+// Over open land, as near to a place as the other planes allow.
 Vec3 FeiJIItem::FreePlace(Vec3 wanted) {
-    auto planes = Scene::FindAll<FeiJIItem>();
-    auto taken = [&](const FeiJIItem* plane) {
-        return plane->m_feijiInfo && !plane->m_feijiInfo->pos.empty() &&
-               (Grid::Read(plane->m_feijiInfo->pos) - wanted).Length() < kApart;
-    };
-    while (std::any_of(planes.begin(), planes.end(), taken))
-        wanted.x += kApart;
-    return wanted;
+    std::vector<Vec3> taken;
+    for (const auto& info : ShopModel::Instance().shopStateInfo->feiJiList)
+        if (!info->pos.empty())
+            taken.push_back(Grid::Read(info->pos));
+    Vec3 best = wanted;
+    float least = 1e9f;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        Vec3 place = Grid::Centre(Cell::Of(cell));
+        float away = (place - wanted).Length();
+        if (away < least && std::none_of(taken.begin(), taken.end(), [&](Vec3 other) { return (place - other).Length() < kApart; })) {
+            least = away;
+            best = place;
+        }
+    }
+    return best;
 }
 
 // Where it will stand is saved before it sets out.
@@ -77,7 +87,7 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     ShopModel::Instance().shopStateInfo.Save();
 
     Owner().SetParent(&board->Owner());
-    Owner().Get<Canvas>()->SetLayer(Layer::feiji);
+    RiseAbove();
     Sounds::Play("merge_hard_curr");
     Tweens::Kill(&Owner());
     Vec3 start = Owner().Position(), swing = (start + place) * 0.5f + Vec3(-1.2f, 0.9f);
@@ -89,9 +99,16 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     ScaleTo(&Owner(), kSize, 0.8f);
 }
 
+// Everything on the map
+void FeiJIItem::RiseAbove() {
+    Owner().Get<Canvas>()->SetLayer(Layer::feiji);
+    Owner().Get<Canvas>()->SetOrder(1000);
+}
+
 void FeiJIItem::Stand() {
     Owner().Find("shadow")->SetActive(true);
-    Owner().Add<Collider>().SetBox({-80, -115, 160, 235});
+    Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
+                                         {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
 }
 
 void FeiJIItem::ShowJianTou() {
@@ -105,10 +122,10 @@ void FeiJIItem::ShowJianTou() {
 
 FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) {
     Object* object = Layouts::Create("prefab_feiJi", &ItemCreateManager::Instance()->Owner());
-    object->Get<Canvas>()->SetLayer(Layer::feiji);
     object->SetPosition(place);
     object->SetLocalScale(kSize);
     auto* plane = object->Get<FeiJIItem>();
+    plane->RiseAbove();
     plane->UpdateFeiJiInfo(info);
     return plane;
 }
@@ -155,7 +172,9 @@ void FeiJIItem::Rested() {
     if (View::Main()->WorldToView(Owner().Position()).y > 0.6f)
         m_tips->SetLocalPosition({0, -m_tips->LocalPosition().y});
     Object* model = m_tips->ChildAt(0);
-    for (const auto& [id, count] : m_feijiInfo->Kinds()) {
+    auto kinds = m_feijiInfo->Kinds();
+    kinds.resize(std::min(kinds.size(), kMostTold));
+    for (const auto& [id, count] : kinds) {
         Object* cell = model->Copy(m_tips);
         cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
         cell->Find("num")->Get<Label>()->SetText("x" + ToText(count));

@@ -32,6 +32,7 @@ protected:
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
     static Vec3 FreePlace(Vec3 wanted);
+    void RiseAbove();
     void Stand();
     void ShowJianTou();
     void DestroyFeiji();

@@ -19,6 +19,7 @@ void Floating::OnPress(const Touch& touch) {
     m_held = true;
     m_isMove = m_rested = false;
     m_lastPos = touch.screen;
+    m_grip = Owner().Position() - touch.world;
     GameCameraCtl::Hold(this);
     m_longPress = Start([](Floating* self) -> Task {
         co_await Seconds(0.6f);
@@ -34,7 +35,7 @@ void Floating::OnHold(const Touch& touch) {
         m_longPress.Stop();
         LetGo();
     }
-    Owner().SetPosition({touch.world.x, touch.world.y, Owner().WorldZ()});
+    Owner().SetPosition(touch.world + m_grip);
 }
 
 void Floating::OnRelease(const Touch& touch) {

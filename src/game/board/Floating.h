@@ -23,6 +23,7 @@ protected:
 
 private:
     Vec2 m_lastPos;
+    Vec3 m_grip;  // where the finger holds it
     bool m_isMove = false;
     bool m_rested = false;
     TaskRef m_longPress;

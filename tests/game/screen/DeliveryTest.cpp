@@ -105,7 +105,7 @@ TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     Frames(90);
     ASSERT_EQ(Planes().size(), 1u) << "it left before the icons had arrived";
     Vec3 landed = PlaneAt();
-    EXPECT_LT((landed - View::Main()->ViewToWorld({0.5f, 0.5f})).Length(), 0.1f);
+    EXPECT_LT((landed - View::Main()->ViewToWorld({0.5f, 0.5f})).Length(), 1);
     EXPECT_EQ(Deliveries()[0]->Kinds(), (std::vector<std::pair<std::string, int>>{{"60", 4}, {"70", 2}}));
 
     // A finger that rests on it sees what it carries; one that moves takes it along.
