@@ -18,7 +18,7 @@ COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land);
 
 constexpr float kSize = View::unit * 0.8f;  // on the map
 constexpr size_t kMostTold = 10;
-constexpr float kApart = 1.7f;              // so that none hides another
+constexpr Vec2 kRoom{1.9f, 2.7f};           // that each takes, so that none hides another
 
 [[maybe_unused]] static const bool s_come = [] {
     Hooks::planesCome.Add(0, [](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
@@ -65,8 +65,11 @@ Vec3 FeiJIItem::FreePlace(Vec3 wanted) {
     float least = 1e9f;
     for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
         Vec3 place = Grid::Centre(Cell::Of(cell));
+        auto hides = [&](Vec3 other) {
+            return std::abs(place.x - other.x) < kRoom.x && std::abs(place.y - other.y) < kRoom.y;
+        };
         float away = (place - wanted).Length();
-        if (away < least && std::none_of(taken.begin(), taken.end(), [&](Vec3 other) { return (place - other).Length() < kApart; })) {
+        if (away < least && std::none_of(taken.begin(), taken.end(), hides)) {
             least = away;
             best = place;
         }
@@ -91,10 +94,10 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     Sounds::Play("merge_hard_curr");
     Tweens::Kill(&Owner());
     Vec3 start = Owner().Position(), swing = (start + place) * 0.5f + Vec3(-1.2f, 0.9f);
-    PathTo(&Owner(), {swing, place}, 0.8f).SetEase(Ease::InOutSine).OnEnd([this] {
+    PathTo(&Owner(), {swing, place}, 0.8f).SetEase(Ease::InOutSine).OnEnd([this, shipName = Owner().Name()] {
         Stand();
         ShowJianTou();
-        landed(Owner().Name(), *this);
+        landed(shipName, *this);
     });
     ScaleTo(&Owner(), kSize, 0.8f);
 }
@@ -106,6 +109,7 @@ void FeiJIItem::RiseAbove() {
 }
 
 void FeiJIItem::Stand() {
+    Owner().SetName("sceneFeiji");
     Owner().Find("shadow")->SetActive(true);
     Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
                                          {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
@@ -138,7 +142,9 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
         if (std::any_of(planes.begin(), planes.end(), [&](auto* plane) { return plane->m_feijiInfo == info; }))
             continue;
         if (from) {
-            CreateFeijiByInfo(info, *from)->Land(info);
+            FeiJIItem* plane = CreateFeijiByInfo(info, *from);
+            plane->Owner().SetLocalScale(0);
+            plane->Land(info);
             continue;
         }
         if (info->pos.empty())
