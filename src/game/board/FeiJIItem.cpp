@@ -18,7 +18,7 @@ COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land);
 
 constexpr float kSize = View::unit * 0.8f;  // on the map
 constexpr size_t kMostTold = 10;
-constexpr Vec2 kRoom{1.9f, 2.7f};           // that each takes, so that none hides another
+constexpr Vec2 kRoom{1.9f, 2.7f};  // that each takes, so that none hides another
 
 [[maybe_unused]] static const bool s_come = [] {
     Hooks::planesCome.Add(0, [](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
@@ -28,6 +28,7 @@ constexpr Vec2 kRoom{1.9f, 2.7f};           // that each takes, so that none hid
 // It hangs in the air, a little restless, and its propeller never stops.
 void FeiJIItem::OnShow() {
     Tweens::Kill(m_trans);
+    m_trans->SetLocalPosition({});
     MoveLocalY(m_trans, 9, 1).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
     m_trans->SetLocalRotation(-2);
     RotateTo(m_trans, 2.5f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
@@ -38,7 +39,7 @@ void FeiJIItem::OnShow() {
 
 void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
     m_feijiInfo = info;
-    auto kinds = info ? info->Kinds() : std::vector<std::pair<std::string, int>>();
+    auto kinds = info->Kinds();
     size_t next = 0;
     for (const char* place : {"front/sp1", "front/sp2", "front/sp3", "back/sp4", "back/sp5"}) {
         Object* slot = m_trans->Find(place);
@@ -81,7 +82,7 @@ Vec3 FeiJIItem::FreePlace(Vec3 wanted) {
 void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     auto* board = ItemCreateManager::Instance();
     UpdateFeiJiInfo(info);
-    if (!board || !info) {
+    if (!board || info->itemList.empty()) {
         Owner().SetParent(Scene::Find("Canvas"));
         return DestroyFeiji();
     }
@@ -173,7 +174,7 @@ void FeiJIItem::PutDown() {
     ShopModel::Instance().shopStateInfo.Save();
 }
 
-void FeiJIItem::Rested() {
+bool FeiJIItem::Rested() {
     m_tips = Layouts::Create("FeiJiTips", &Owner());
     if (View::Main()->WorldToView(Owner().Position()).y > 0.6f)
         m_tips->SetLocalPosition({0, -m_tips->LocalPosition().y});
@@ -186,6 +187,7 @@ void FeiJIItem::Rested() {
         cell->Find("num")->Get<Label>()->SetText("x" + ToText(count));
     }
     model->Destroy();
+    return true;
 }
 
 void FeiJIItem::LetGo() {

@@ -25,7 +25,7 @@ public:
 
 protected:
     void Clicked() override;
-    void Rested() override;
+    bool Rested() override;
     void LetGo() override;
     void PutDown() override;
 

@@ -23,8 +23,7 @@ void Floating::OnPress(const Touch& touch) {
     GameCameraCtl::Hold(this);
     m_longPress = Start([](Floating* self) -> Task {
         co_await Seconds(0.6f);
-        self->m_rested = true;
-        self->Rested();
+        self->m_rested = self->Rested();
     }(this));
 }
 

@@ -14,9 +14,10 @@ public:
 
 protected:
     virtual void Clicked() = 0;
-    virtual void Rested() {}      // the finger rests on it
-    virtual void LetGo() {}       // after each of these
-    virtual void PutDown() {}     // somewhere else
+    // The finger rests on it. Whoever shows something then takes no tap.
+    virtual bool Rested() { return false; }
+    virtual void LetGo() {}    // it moves on, or is lifted
+    virtual void PutDown() {}  // somewhere else
 
     bool m_held = false;
     float m_tremble = 5.2f;  // canvas units that a tap may stray

@@ -30,12 +30,14 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
     ship.plane->SetPosition(mark->ToWorld(place.offset));
     ship.plane->SetLocalScale(0);
     ScaleTo(ship.plane, mark->LocalScale(), 0.3f).SetEase(Ease::OutBack);
+    ship.cargo = std::make_shared<FeiJiInfo>();
+    ship.plane->Send("UpdateFeiJiInfo", ship.cargo);
     return ship;
 }
 
 void BaseDialog::FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName) {
     Ship& ship = CreateUiShip(shipName);
-    ship.cargo = Rewards::Grant({{ToInt(itemId), itemNum}}, ship.cargo);
+    Rewards::Grant({{ToInt(itemId), itemNum}}, ship.cargo);
     // It belongs to the plane, and goes with it when the dialog closes meanwhile.
     Object* piece = icon->CopyLook(ship.plane);
     piece->SetPosition(icon->Position());

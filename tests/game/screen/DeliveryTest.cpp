@@ -99,7 +99,8 @@ TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     Frames(30);
     for (const char* id : {"60", "70", "60"})
         dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), id, 2);
-    EXPECT_EQ(Planes().size(), 1u);
+    Hooks::planesCome({});
+    EXPECT_EQ(Planes().size(), 1u) << "it has its plane";
     ASSERT_EQ(Deliveries().size(), 1u);
     dialog->CloseAction();
     Frames(90);
