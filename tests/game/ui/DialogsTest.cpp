@@ -51,7 +51,7 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Object* icon = dialog->Owner().Find("view/icon");
-    for (const Case& wanted : {Case{"2015", ""}, {"2101", "prefab_textTip"}, {"2095", "prefab_textTip"},
+    for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
                                {"1955", "DialogDec"},
                                {"1720", "DialogBoxDesc"},
                                {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
