@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/Settings.h"
+#include "game/Words.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
@@ -76,6 +77,7 @@ int main(int count, char** arguments) {
     AdManager::Listen();
     NetManager::Listen();
     Scene::Load(settings.scene);
+    AddGameWords(server);
     Script::AddWord("exp", [](const std::vector<std::string>& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
