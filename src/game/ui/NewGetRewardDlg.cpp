@@ -10,6 +10,7 @@ COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
         dialog.Get<NewGetRewardDlg>()->InitRewardPanel(rewards.To<std::vector<ItemReawrdInfo>>(), {});
     }});
 
+constexpr size_t kInLine = 7;
 constexpr int kDress = 9983;  // its count is the costume's id
 
 void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos,
@@ -22,7 +23,11 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
             _itemRewardInfos.push_back(reward);
     if (auto delivery = Rewards::Grant(_itemRewardInfos))
         CallPlane(delivery);
-    Rewards::Show(Owner().Find("view/rewards"), _itemRewardInfos, 0.45f);
+    Object* cells = Owner().Find("view/rewards");
+    Rewards::Show(cells, _itemRewardInfos, 0.45f);
+    size_t lines = (_itemRewardInfos.size() + kInLine - 1) / kInLine;
+    if (lines > 1)
+        cells->SetLocalScale(1.55f / float(lines));
 }
 
 // Items come by plane, and nobody misses the chest then.
