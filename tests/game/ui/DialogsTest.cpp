@@ -1,4 +1,5 @@
 #include "../../engine/Screen.h"
+#include "../core/TableFolder.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -6,6 +7,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/GetHeadPanel.h"
 #include "game/ui/HeadBtnUI.h"
@@ -156,4 +158,23 @@ TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
     game->Send("StartCountTime");
     Frames(1000);
     EXPECT_EQ(dialog.hints, 2);
+}
+
+struct LandOffers : Living {
+    void Hear(const EventData& event) { lands.push_back(event.data.To<int>()); }
+    std::vector<int> lands;
+};
+
+TEST_F(DialogsTest, AFullBoardOffersLandOnceWhenThereIsSome) {
+    TableFolder tables;
+    tables.List("mapUnLockList", "mapType,needLevel\n25,4\n26,6\n");
+    LandOffers offers;
+    EventManager::addEventListener(EventType::FUFEIDAOGUID, {&offers, &LandOffers::Hear});
+    auto& game = GameData::Instance();
+    game.playInfoCtl.AddBuyLandType(25);
+    for (int level : {3, 5, 6, 7}) {
+        game.playInfo->playerLevel = level;
+        Hooks::showTip(200);
+    }
+    EXPECT_EQ(offers.lands, (std::vector{26}));
 }
