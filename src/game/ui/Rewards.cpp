@@ -9,6 +9,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ShopModel.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/FlyingReward.h"
 
 std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
     std::vector<ItemReawrdInfo> rewards;
@@ -61,7 +62,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
 void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     for (const auto& [id, count] : rewards)
         if (CounterOf(id))
-            Hooks::rewardFlies(ToText(id), from, count);
+            FlyingReward::FlyGoldItem(ToText(id), from, count);
     Hooks::planesCome(from);
 }
 
