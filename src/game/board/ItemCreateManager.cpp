@@ -14,6 +14,7 @@
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/KanFaItem.h"
 #include "game/board/Parachute.h"
+#include "game/board/RedWorkerItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -42,14 +43,15 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<BaseItem>();
     else if (info->kindType == 21 || info->kindType == 22)
         item->Add<KanFaItem>();
+    else if (info->itemId == "2115")
+        item->Add<RedWorkerItem>();
     else
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (!tileInfo->limit)
-        Parachute::AddParachute(info->itemId, place);
     if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
         GameData::Instance().updateTuJianReward(info->itemId, 1, place);
+    appeared(*info, item);
     return item;
 }
 

@@ -11,16 +11,26 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemCreateManager.h"
 #include "game/board/ParachutePanel.h"
 #include "game/core/GameModelManager.h"
 
 COMPONENT(Parachute, Floating);
 
-constexpr int kPause = 61;       // seconds between two parcels with the same item
-constexpr int kFirstPause = 6;   // the same after the start
+constexpr int kPause = 61;      // seconds between two parcels with the same item
+constexpr int kFirstPause = 6;  // the same after the start
 constexpr float kMapsEnd = 24;
 
 static std::map<int, int64_t> s_last;  // when the last one came, by item
+
+[[maybe_unused]] static const bool s_come = [] {
+    ItemCreateManager::appeared.Add(0, [](const ItemInfo& info, Object* item) {
+        if (!item->Get<BaseMoveCtl>()->Tile()->limit)
+            Parachute::AddParachute(info.itemId, item->Position());
+    });
+    return true;
+}();
 
 void Parachute::Begin() {
     s_last.clear();

@@ -29,6 +29,9 @@ protected:
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
         Store::SetInt("GuideId", 100);
         Enter();
+        // No story about a first chest or building site comes in between.
+        GameData::Instance().playInfo->storyList = {31, 32, 33};
+        GameData::Instance().playInfo.Save();
     }
     void TearDown() override {
         App::Close();
