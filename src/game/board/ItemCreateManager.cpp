@@ -9,9 +9,11 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
+#include "game/board/FeiJIItem.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/KanFaItem.h"
+#include "game/board/Parachute.h"
 #include "game/board/RedWorkerItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
@@ -26,7 +28,10 @@ constexpr int kBatch = 100;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-void ItemCreateManager::OnCreate() { s_instance = this; }
+void ItemCreateManager::OnCreate() {
+    s_instance = this;
+    Parachute::Begin();
+}
 
 Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
@@ -63,6 +68,7 @@ Task ItemCreateManager::initItems() {
         if (i % kBatch == kBatch - 1)
             co_await NextFrame();
     }
+    FeiJIItem::CreateFeiJi();
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
 }
 
