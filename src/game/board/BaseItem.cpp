@@ -1,7 +1,5 @@
 #include "game/board/BaseItem.h"
 
-#include <algorithm>
-
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -13,7 +11,7 @@
 #include "game/core/GameModelManager.h"
 
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent, SelectRedWorkEvent,
-          ShowSeaboardPreviewEvent, OnClickLongItem);
+          OnClickLongItem);
 
 constexpr int kClosedLand = 2;
 constexpr float kFaint = 0.6f;
@@ -38,26 +36,10 @@ void BaseItem::updateCompose() {
     Owner().Send("updateComposeState", m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit);
 }
 
-// Order
-
 void BaseItem::UpdateSortOrder(int index) {
     Cell cell = m_tileInfo ? Cell::Of(m_tileInfo->localPos) : Cell();
-    int order = index != 0 ? index : curlayername == Layer::panel ? 1 : -(cell.x + cell.y);
     if (auto* sprite = Owner().Get<ItemSprite>())
-        sprite->PlaceAt(index != 0 ? std::max(curlayername, Layer::feiji) : curlayername, order);
-}
-
-void BaseItem::UpdateSortName(Layer layername) {
-    curlayername = layername;
-    for (Canvas* panel : Owner().AllDown<Canvas>())
-        panel->SetLayer(std::max(layername, Layer::feiji));
-}
-
-void BaseItem::SetItemUp(Layer layerName, int layerNum) {
-    UpdateSortName(layerName);
-    UpdateSortOrder(layerNum);
-    Vec3 place = Owner().LocalPosition();
-    Owner().SetLocalPosition({place.x, place.y, layerName == Layer::panel ? -4.f : 0.f});
+        sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
 }
 
 // Marks
@@ -77,13 +59,6 @@ void BaseItem::RemoveItemEvent(int held) {
     bool removable = m_itemInfo && m_itemInfo->isRemove == 1;
     Mark(held != 1 ? Look::Normal : removable ? Look::Blink : Look::SeeThrough);
     ShowPanels(held != 1);
-}
-
-void BaseItem::ShowSeaboardPreviewEvent(int shown) {
-    Mark(shown == 1 ? Look::SeeThrough : Look::Normal);
-    ShowPanels(shown != 1);
-    UpdateSortName(shown == 1 ? Layer::feiji : Layer::Default);
-    UpdateSortOrder(shown == 1 ? 102 : 0);
 }
 
 void BaseItem::OnClickLongItem(std::pair<std::string, int> rest) {

@@ -18,11 +18,8 @@ public:
     virtual void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }
 
-    // Order. 0 is its place among the others; more lifts it over them.
+    // 0 is its place among the others; more lifts it over them.
     virtual void UpdateSortOrder(int index);
-    void UpdateSortName(Layer layername);
-    // Over everything else, guides included, or back again.
-    void SetItemUp(Layer layerName, int layerNum);
 
     // Looks so until it is marked as normal again.
     void Mark(Look look);
@@ -30,7 +27,6 @@ public:
     // What the player is about with all items of the board
     virtual void RemoveItemEvent(int held);                  // 1 while the remove tool is in hand
     virtual void SelectRedWorkEvent(bool) {}                 // a red worker is in hand
-    virtual void ShowSeaboardPreviewEvent(int shown);        // 1 while the coast to come is shown
     void OnClickLongItem(std::pair<std::string, int> rest);  // a finger rests (1) on an item, or has left it (2)
 
     // Motion
@@ -81,7 +77,6 @@ private:
     void ShowPanels(bool shown) const;
     Task LeaveSparks();
 
-    Layer curlayername = Layer::Default;
     std::vector<Ref<Object>> addItemList;
     Ref<Object> m_itemTips;
 };

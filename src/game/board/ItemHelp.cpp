@@ -10,18 +10,20 @@
 
 constexpr int kFeedAStatue = 255;
 
-template <auto Tell>
-static bool Explain(ItemPrefaScript&) {
-    Tell();
-    return false;
-}
-
-static bool ShowCrystal(ItemPrefaScript& item) {
-    ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
-    return false;
-}
-
-[[maybe_unused]] static const bool s_taps = ItemTaps::OfIds({"1959"}, Explain<&UITipsManager::ShowGoldTips>) &&
-                                            ItemTaps::OfIds({"2019"}, Explain<&UITipsManager::ShowDiamondTips>) &&
-                                            ItemTaps::OfIds({"2014"}, Explain<[] { Hooks::showTip(kFeedAStatue); }>) &&
-                                            ItemTaps::OfIds({"2110"}, ShowCrystal);
+[[maybe_unused]] static const bool s_taps =
+    ItemTaps::OfIds({"1959"}, [](ItemPrefaScript&) {
+        UITipsManager::ShowGoldTips();
+        return false;
+    }) &&
+    ItemTaps::OfIds({"2019"}, [](ItemPrefaScript&) {
+        UITipsManager::ShowDiamondTips();
+        return false;
+    }) &&
+    ItemTaps::OfIds({"2014"}, [](ItemPrefaScript&) {
+        Hooks::showTip(kFeedAStatue);
+        return false;
+    }) &&
+    ItemTaps::OfIds({"2110"}, [](ItemPrefaScript& item) {
+        ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
+        return false;
+    });

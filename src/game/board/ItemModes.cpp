@@ -11,7 +11,6 @@ static const std::map<EventType, const char*> kModes{
     {EventType::REMOVEITEMEVENT, "RemoveItemEvent"},
     {EventType::SELECTREDWORKER, "SelectRedWorkEvent"},
     {EventType::CLICKITEMLONGTIME, "OnClickLongItem"},
-    {EventType::SEABOARDPREVIEWEVENT, "ShowSeaboardPreviewEvent"},
 };
 
 void ItemModes::OnShow() {

@@ -12,11 +12,17 @@ COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, Cli
 
 constexpr const char* kRole = "99";
 
+// A record that something else has left on its cell isn't its own.
+template <class R>
+static R OwnRecord(R record, const std::string& itemId) {
+    return record && record->itemId == itemId ? record : nullptr;
+}
+
 void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     // Only now: later the cell may still have the record of another item that is just changing places with this one.
     if (!m_tileInfo) {
-        m_buildInfo = BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos);
-        m_boxStateInfo = BoxModel::Instance().GetBoxStateInfo(tileInfo->localPos);
+        m_buildInfo = OwnRecord(BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos), tileInfo->itemId);
+        m_boxStateInfo = OwnRecord(BoxModel::Instance().GetBoxStateInfo(tileInfo->localPos), tileInfo->itemId);
     }
     BaseItem::updateItemSprite(tileInfo);
     if (m_buildInfo)

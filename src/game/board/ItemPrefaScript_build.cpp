@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/anim/Tween.h"
@@ -56,12 +57,6 @@ void ItemPrefaScript::ShowCdUI() {
         CreateBuildUI();
     else if (m_countDown)
         m_countDown->ClickForFree();
-}
-
-// Sites that could take the red worker in hand blink.
-void ItemPrefaScript::SelectRedWorkEvent(bool held) {
-    if (m_buildInfo && NeedsWorker(*m_itemInfo))
-        Mark(held ? Look::Blink : Look::Normal);
 }
 
 void ItemPrefaScript::CreateBuildUI() {
@@ -123,7 +118,7 @@ void ItemPrefaScript::ShowCountTime() {
         .itemId = site->itemId,
         .left = [site] { return site->Left(); },
         .hurry = [site](int seconds) {
-            site->leftTime -= seconds;
+            site->leftTime = std::max(0, site->leftTime - seconds);
             Sites().m_buildList.SaveSoon();
         },
         .videos = {site, &site->watchTvTime},

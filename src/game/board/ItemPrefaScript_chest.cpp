@@ -89,4 +89,7 @@ void ItemPrefaScript::CreateBoxItem(const Rec<BoxStateInfo>& info) {
 }
 
 // What comes out next
-void ItemPrefaScript::UpdateBoxTips() { ShowItemTips(m_boxStateInfo->dropList.front()); }
+void ItemPrefaScript::UpdateBoxTips() {
+    if (!m_boxStateInfo->dropList.empty())
+        ShowItemTips(m_boxStateInfo->dropList.front());
+}

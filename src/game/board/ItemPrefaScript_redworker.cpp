@@ -21,6 +21,12 @@ static bool TakesRedWorker(const ItemInfo& item) {
     return !kAlone.contains(item.itemType);
 }
 
+// The sites that would take the one in hand blink.
+void ItemPrefaScript::SelectRedWorkEvent(bool held) {
+    if (m_buildInfo && TakesRedWorker(*m_itemInfo))
+        Mark(held ? Look::Blink : Look::Normal);
+}
+
 // What both lose is saved at once; then the clock runs down before everybody's eyes.
 bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     Object* helper = m_buildInfo && worker ? ItemCreateManager::Instance()->GetItemByLocal(worker->localPos) : nullptr;

@@ -184,7 +184,7 @@ void KanFaItem::ShowTimeCount() {
         .itemId = m_itemInfo->itemId,
         .left = [info] { return int(std::max<int64_t>(0, info->StepLeft())); },
         .hurry = [info](int seconds) {
-            info->leftTime -= seconds;
+            info->leftTime = std::max(0, info->leftTime - seconds);
             KanFaModel::Instance().kanFaList.SaveSoon();
         },
         .videos = {info, &info->watchTvTime},
