@@ -34,6 +34,7 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
     if (m_clip && Running())
         m_moving = Start(Move());
     ShowEffects(info ? info->effects : "");
+    Repaint();
 }
 
 void ItemSprite::Mark(Look look) { SetLook(look == Look::Normal ? m_ownLook : look); }
