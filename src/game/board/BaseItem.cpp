@@ -45,8 +45,8 @@ void BaseItem::UpdateSortOrder(int index) {
 // Marks
 
 void BaseItem::Mark(Look look) {
-    if (auto* sprite = Owner().Get<ItemSprite>())
-        sprite->Mark(look);
+    if (auto* sprite = Owner().Get<Sprite>())
+        sprite->SetLook(look);
 }
 
 // Those that wait there keep on running.

@@ -8,7 +8,6 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/MergeRule.h"
 #include "game/core/EventManager.h"
@@ -73,8 +72,8 @@ void BaseMoveCtl::ShowGroup(bool shown) {
         return;
     Vec3 centre = Target()->Position();
     for (Object* member : isCheck) {
-        if (auto* item = member->Get<BaseItem>())
-            item->Mark(Look::Glow);
+        if (auto* sprite = member->Get<Sprite>())
+            sprite->SetLook(Look::Glow);
         Vec3 way = centre - member->Position();
         if (member != Target())
             ::MoveTo(member, member->Position() + way * (0.15f / way.Length()), 0.3f).SetEase(Ease::InQuad).SetLoops(-1, Loop::BackAndForth).SetId("board", member);
@@ -98,8 +97,8 @@ void BaseMoveCtl::removeCheckList() {
     for (Object* member : isCheck)
         if (BaseMoveCtl* move = MoveOf(member)) {
             move->MoveToEndPos(false);
-            if (auto* item = member->Get<BaseItem>())
-                item->Mark(Look::Normal);
+            if (auto* sprite = member->Get<Sprite>())
+                sprite->SetLook(Look::Normal);
         }
     isCheck.clear();
     ShowGroup(false);

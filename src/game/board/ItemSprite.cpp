@@ -24,7 +24,7 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
     SetHeight(item.itemSize > 1 ? kLargeHeight : kHeight);
     Rec<ItemLookInfo> info = rests ? nullptr : ItemLookInfo::Of(item.itemId);
     m_ownLook = rests ? Look::Grey : info && info->shine ? Look::Sheen : Look::Normal;
-    SetLook(m_ownLook);
+    SetLook(Look::Normal);
     if (info == m_info)
         return;
     m_info = info;
@@ -37,7 +37,7 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
     Repaint();
 }
 
-void ItemSprite::Mark(Look look) { SetLook(look == Look::Normal ? m_ownLook : look); }
+void ItemSprite::SetLook(Look look) { Sprite::SetLook(look == Look::Normal ? m_ownLook : look); }
 
 void ItemSprite::PlaceAt(Layer layer, int order) {
     SetLayer(layer);

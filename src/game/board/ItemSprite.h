@@ -14,8 +14,8 @@ public:
 
     // One that rests, because it is locked or still to be built, is grey and keeps still.
     void Show(const ItemInfo& item, bool rests);
-    // Looks so until it is marked as normal again.
-    void Mark(Look look);
+    // Whoever makes it look normal again gives it back its own look: grey, or shining.
+    void SetLook(Look look) override;
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
 
