@@ -26,18 +26,10 @@ constexpr float kStand = 0.53f;         // above the cell's lower corner
 constexpr float kHover = 0.3f;          // above the finger
 constexpr int kFelling = 22, kSeason = 100, kZooObstacle = 1001;
 
-static GameMapInfoManager& MapOf(const std::string& scene) {
-    if (scene == "ZoomScene")
-        return GlobalManager::zoomMapCtl();
-    if (scene == "MainScene")
-        return GlobalManager::mainMapCtl();
-    return scene.find("ExploreLand") != std::string::npos ? GlobalManager::explormapctl() : GlobalManager::isolaMapCtl();
-}
-
 void BaseMoveCtl::OnCreate() {
     Object* parent = Owner().Parent();
     m_itemFactory = parent ? parent->GetUp<ItemCreateFactory>() : nullptr;
-    m_MapCtl = &MapOf(Scene::Name());
+    m_MapCtl = &GlobalManager::OfScene(Scene::Name());
 }
 
 void BaseMoveCtl::OnHide() {
@@ -82,13 +74,11 @@ void BaseMoveCtl::MoveToEndPos(bool isAction) {
     Tweens::KillId("board", &Owner());
     if (!isAction) {
         Owner().SetPosition(place);
-        ShowBadges(Owner(), true);
         return UpdateSortOrder(0);
     }
     float seconds = std::min(0.5f, 0.14f + 0.06f * (place - Owner().Position()).Length());
     MoveTo(&Owner(), place, seconds).SetId("board", &Owner()).OnEnd([self = Ref<BaseMoveCtl>(this)] {
         self->UpdateSortOrder(0);
-        ShowBadges(self->Owner(), true);
         Land(self->Owner());
     });
 }
@@ -155,6 +145,8 @@ void BaseMoveCtl::Lift() {
 
 void BaseMoveCtl::LetGo() {
     StopLongClick();
+    if (isMove)
+        ShowBadges(Owner(), true);
     _onMouseDown = isMove = false;
     if (!std::exchange(m_lifted, false))
         return;

@@ -69,7 +69,7 @@ protected:
     static void Drag(Cell from, Cell to) {
         Celebrate();
         Frames(30);  // a finger doesn't press twice at once
-        Input::Press(0, View::ToScreen(Grid::Centre(from)));
+        Input::Press(0, View::ToScreen(Grid::ToWorld(from) + Vec3(0, 0.53f)));
         Frames(2);
         Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
         Frames(1);
