@@ -14,6 +14,7 @@
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(DragCtl, BaseMoveCtl, ShowJianTouGuid, HideJianTou);
@@ -104,12 +105,25 @@ void DragCtl::DragEventFun() {
         EventManager::dispatchEvent(EventType::SELECTREDWORKER, true);
 }
 
+// Once a game, when he has ten minutes left.
+static void WarnOfRedWorkersEnd(const std::string& cell) {
+    GameData& game = GameData::Instance();
+    Rec<RedWorkerInfo> worker = game.playInfoCtl.GetRedWorkerByLocals(cell);
+    if (!worker || worker->leftTime > 600 || game.redWorkTipTime != 0)
+        return;
+    game.redWorkTipTime = 1;
+    DialogManager::Open("redworkerTip");
+}
+
 void DragCtl::dragOneType() {
     bool isJob = m_itemInfo->itemId == kRedWorker && lastVec3Int == Cell{-2, 6};
     bool astray = TeachesMerging() ? !Merges() : GameData::Instance().guidId == kRedWorkers && !isJob;
     if (astray)
         return CancelComp();
+    const std::string before = m_tileInfo->localPos;
     BaseMoveCtl::dragOneType();
+    if (m_itemInfo->itemId == kRedWorker && m_tileInfo->localPos != before)
+        WarnOfRedWorkersEnd(m_tileInfo->localPos);
 }
 
 // Some things are dropped on their like in the hope that they merge.
