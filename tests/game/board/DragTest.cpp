@@ -256,9 +256,20 @@ TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
     EXPECT_EQ(camera.Position(), Vec3());
     slide(free, widget);
     EXPECT_LT(camera.Position().x, -1);
+    Frames(120);  // it rolls out
     camera.SetPosition({});
-    Frames(120);
-    camera.SetPosition({});
+    Frames(1);
+
+    // The wheel zooms, but for lists under it.
+    float zoom = view->Size();
+    Input::Move(0, widget);
+    Input::Wheel(1);
+    Frames(1);
+    EXPECT_EQ(view->Size(), zoom);
+    Input::Move(0, free);
+    Input::Wheel(1);
+    Frames(1);
+    EXPECT_LT(view->Size(), zoom);
 
     // Carried to the edge, it takes the map along.
     Press({0, 0});
