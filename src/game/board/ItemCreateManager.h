@@ -46,6 +46,8 @@ public:
     int GetItemNumById(const std::string& id) const override;
     int Count() const { return int(listobj.size()); }
 
+    // Something has come onto the board, or is shown again after a start.
+    static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
 
