@@ -71,7 +71,7 @@ void DragCtl::OnRelease(const Touch& touch) {
 void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     BaseMoveCtl::SetItem(tileInfo);
-    if (!first || !m_itemInfo)
+    if (!first || !m_itemInfo || tileInfo->limit)
         return;
     int lesson = GameData::Instance().guidId;
     bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling;

@@ -320,3 +320,19 @@ TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
     Frames(2);
     EXPECT_GT(item->LocalScale().x, 1) << "the item answers";
 }
+
+TEST_F(DragTest, TheTutorialPointsAtWhatItWaitsFor) {
+    struct Case {
+        int lesson;
+        const char* item;
+        bool shown;
+    };
+    for (const Case& c : {Case{1, "1900", true}, {1, "320", false}, {3, "1250", true}, {5, "10", true}, {100, "1900", false}}) {
+        GameData::Instance().guidId = c.lesson;
+        Object* item = Put(c.item, {0, 0});
+        EXPECT_EQ(bool(item->Find("jianTou")), c.shown) << c.lesson << " " << c.item;
+        item->Send("HideJianTou");
+        EXPECT_EQ(item->Find("jianTou"), nullptr);
+        item->Send("DestroyItem");
+    }
+}
