@@ -62,15 +62,18 @@ static void ShowBadges(const Object& item, bool shown) {
 }
 
 static void Land(Object& item) {
+    Tweens::KillId("lift", &item);
     Sequence squash = Sequence::On(&item);
     squash.Append(ScaleTo(&item, {1.14f, 0.86f, 1}, 0.07f));
     squash.Append(ScaleTo(&item, 1, 0.18f).SetEase(Ease::OutBack));
     squash.SetId("lift", &item);
 }
 
+Vec3 BaseMoveCtl::Home() const { return m_tileInfo->GetWorldVec3() + Vec3(0, kStand); }
+
 // The nearer, the faster; it comes down softly.
 void BaseMoveCtl::MoveToEndPos(bool isAction) {
-    Vec3 place = m_tileInfo->GetWorldVec3() + Vec3(0, kStand);
+    Vec3 place = Home();
     Tweens::KillId("board", &Owner());
     if (!isAction) {
         Owner().SetPosition(place);

@@ -45,13 +45,14 @@ void BaseMoveCtl::checkCompose(Cell cell) {
 
 // All shine, and those around the target lean towards it again and again.
 void BaseMoveCtl::LeanTowards(const BaseMoveCtl& target) const {
-    Vec3 centre = target.Owner().Position();
     for (BaseMoveCtl* member : isCheck) {
-        Object& item = member->Owner();
-        item.Get<Sprite>()->SetLook(Look::Glow);
-        Vec3 way = centre - item.Position();
-        if (member != &target)
-            MoveTo(&item, item.Position() + way * (0.15f / way.Length()), 0.3f).SetEase(Ease::InQuad).SetLoops(-1, Loop::BackAndForth).SetId("board", &item);
+        Object* item = &member->Owner();
+        item->Get<Sprite>()->SetLook(Look::Glow);
+        if (member == &target)
+            continue;
+        Vec3 way = target.Home() - member->Home();
+        Tween lean = MoveTo(item, member->Home() + way * (0.15f / way.Length()), 0.3f);
+        lean.SetEase(Ease::InQuad).SetLoops(-1, Loop::BackAndForth).SetId("board", item);
     }
 }
 
@@ -112,7 +113,7 @@ void BaseMoveCtl::StartCompose() {
     Merge merge = complete ? Outcome() : Merge();
     if (!merge.newInfo)
         return CancelComp();
-    Vec3 centre = isCheck.front()->m_tileInfo->GetWorldVec3() + Vec3(0, 0.53f);
+    Vec3 centre = isCheck.front()->Home();
     std::vector<Object*> all{&Owner()};
     for (BaseMoveCtl* member : isCheck)
         all.push_back(&member->Owner());

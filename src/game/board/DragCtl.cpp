@@ -38,8 +38,10 @@ static bool IsTaught(const std::string& itemId) {
         int lesson, step;
         const char* itemId;
     };
-    static const Row kItems[] = {{kFirstMerges, 0, "60"},  {kFirstMerges, 1, "70"},  {kFirstMerges, 2, "80"}, {kFiveIntoTwo, 0, "320"},
-                                 {kFiveIntoTwo, 1, "320"}, {kWildcard, 0, "2100"}, {kWildcard, 1, "2110"}};
+    static const Row kItems[] = {
+        {kFirstMerges, 0, "60"},   {kFirstMerges, 1, "70"}, {kFirstMerges, 2, "80"}, {kFiveIntoTwo, 0, "320"},
+        {kFiveIntoTwo, 1, "320"}, {kWildcard, 0, "2100"},  {kWildcard, 1, "2110"},
+    };
     const GameData& game = GameData::Instance();
     for (const Row& row : kItems)
         if (row.lesson == game.guidId && row.step == game.guidStep)
@@ -152,7 +154,8 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
     Merge merge = BaseMoveCtl::Outcome();
     if (!merge.newInfo)
         return merge;
-    if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !(merge.left == 1 && IsWildcard()))
+    bool wildcardStays = merge.left == 1 && IsWildcard();
+    if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
         merge.newInfo = GameModelManager::Instance().GetItemInfoById("1980");
     if (IsRole(*merge.newInfo))
         merge.made = 1, merge.left = 0;
@@ -165,8 +168,8 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
     constexpr int kFiveGiveTwo = 372, kRoleRanking = 1;
     GameData& game = GameData::Instance();
     const std::string& made = merge.newInfo->itemId;
-    if (merge.count <= 4 && game.playInfo->playerLevel <= 7 && Store::Has("isGuidFifToTwo") && !game.isShowFifToTwo && made != "20"
-        && made != "30" && game.guidId != kWildcard) {
+    bool knowsFive = game.isShowFifToTwo || !Store::Has("isGuidFifToTwo") || game.playInfo->playerLevel > 7;
+    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != kWildcard) {
         game.isShowFifToTwo = 1;
         Hooks::showTip(kFiveGiveTwo);
     }

@@ -55,7 +55,9 @@ void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
 void GameCameraCtl::SetCamersize(float size) {
     Tweens::KillId("zoom", &Owner());
     View* view = Owner().Get<View>();
-    NumberTo(&Owner(), view->Size(), size, 0.5f, [view](float now) { view->SetSize(now); }).SetEase(Ease::InOutSine).SetId("zoom", &Owner());
+    NumberTo(&Owner(), view->Size(), size, 0.5f, [view](float now) { view->SetSize(now); })
+        .SetEase(Ease::InOutSine)
+        .SetId("zoom", &Owner());
 }
 
 void GameCameraCtl::IsBytheScreen(Vec3 place) {

@@ -19,7 +19,9 @@ void ItemSceneTips::OnShow() {
     SetType(m_type);
 }
 
-void ItemSceneTips::OnHide() { EventManager::removeEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells}); }
+void ItemSceneTips::OnHide() {
+    EventManager::removeEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
+}
 
 void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
     iconSp->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
