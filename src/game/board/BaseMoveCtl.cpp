@@ -219,9 +219,9 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     if (cell == lastVec3Int)
         return;
     lastVec3Int = cell;
-    m_marks->ShowCell(cell, DropOn(cell));
     if (IscanCompos || IsWildcard())
         checkCompose(cell);
+    m_marks->ShowCell(cell, DropOn(cell));
 }
 
 void BaseMoveCtl::OnRelease(const Touch& touch) {
@@ -256,7 +256,7 @@ DragMarks::Drop BaseMoveCtl::DropOn(Cell cell) const {
         return DragMarks::Drop::Home;
     BaseMoveCtl* occupant = ItemAt(cell);
     bool fits = dragType != 0 ? FitsSquare(cell) : occupant ? MakesWay(*occupant) : Map().IsInIdleList(cell.Key()) >= 0;
-    return fits ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
+    return fits && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
 }
 
 void BaseMoveCtl::Pushed(const ItemInfo& occupant) {
@@ -266,6 +266,8 @@ void BaseMoveCtl::Pushed(const ItemInfo& occupant) {
 }
 
 void BaseMoveCtl::dragOneType() {
+    if (!MayDrop())
+        return CancelComp();
     if (Merges())
         return ConfigCompose();
     EndPreview();

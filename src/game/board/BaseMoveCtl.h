@@ -58,6 +58,7 @@ protected:
     virtual bool MayShowTips() const { return !m_tileInfo->limit; }
     virtual bool AsksForWildcard(int count) const;
     virtual void DragEventFun() {}                        // in every frame in which it is carried
+    virtual bool MayDrop() const { return true; }         // where it is now
     virtual void dragOneType();
     virtual bool MoveToForItem() const { return false; }  // onto a cell that a large item covers
     virtual void Pushed(const ItemInfo& occupant);        // that one makes way

@@ -182,8 +182,9 @@ std::vector<std::string> BaseMoveCtl::CreateItemPos(Cell cell, int num) const {
     for (size_t i = 0; i < chosen.size(); ++i)
         for (const std::string& key : GetRoundVec(Map(), Cell::Of(chosen[i])))
             choose(key);
-    for (const auto& tile : Map().GetNearTile(cell, Map().ManyCellsLeft()))
-        choose(tile->localPos);
+    if (int(chosen.size()) < num)
+        for (const auto& tile : Map().GetNearTile(cell, Map().ManyCellsLeft()))
+            choose(tile->localPos);
     return chosen;
 }
 

@@ -69,6 +69,12 @@ void DragCtl::OnRelease(const Touch& touch) {
         guide->Send("MosueUpFun", merges);
 }
 
+bool DragCtl::MayDrop() const {
+    if (GameData::Instance().guidId == kRedWorkers)
+        return m_itemInfo->itemId == kRedWorker && lastVec3Int == Cell{-2, 6};
+    return !TeachesMerging() || Merges();
+}
+
 // The item that a lesson waits for shows itself as soon as it comes.
 void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
@@ -118,10 +124,6 @@ static void WarnOfRedWorkersEnd(const std::string& cell) {
 }
 
 void DragCtl::dragOneType() {
-    bool isJob = m_itemInfo->itemId == kRedWorker && lastVec3Int == Cell{-2, 6};
-    bool astray = TeachesMerging() ? !Merges() : GameData::Instance().guidId == kRedWorkers && !isJob;
-    if (astray)
-        return CancelComp();
     const std::string before = m_tileInfo->localPos;
     BaseMoveCtl::dragOneType();
     if (m_itemInfo->itemId == kRedWorker && m_tileInfo->localPos != before)

@@ -22,6 +22,7 @@ protected:
     bool MayShowTips() const override;
     bool AsksForWildcard(int count) const override;
     void DragEventFun() override;
+    bool MayDrop() const override;
     void dragOneType() override;
     void Pushed(const ItemInfo& occupant) override;
     Merge Outcome() const override;

@@ -25,6 +25,8 @@ void ItemSceneTips::OnHide() {
 
 void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
     iconSp->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    iconSp->Owner().SetSize({40, 40});
+    iconSp->Fit();
     SetType(type);
 }
 
