@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <set>
 
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"

@@ -1,5 +1,6 @@
 #include "game/board/DragCtl.h"
 
+#include <map>
 #include <set>
 
 #include "engine/core/Object.h"

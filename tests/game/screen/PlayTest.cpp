@@ -58,7 +58,7 @@ protected:
     // Levels, stories and finished tasks come while one plays.
     static void Celebrate() {
         auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn"})
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn", "UseBaoshi/view/yesBtn"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return static_cast<Object*>(nullptr);
@@ -167,6 +167,14 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         Cell from = pick(), to = pick();
         if (from == to)
             continue;
+        if (i % 200 == 100) {  // killed with an item in the hand
+            Input::Press(0, View::ToScreen(Grid::Centre(from)));
+            Frames(2);
+            Input::Move(0, View::ToScreen(Grid::Centre(to)));
+            Frames(2);
+            Enter();
+            EXPECT_EQ(Counts(), before);
+        }
         Drag(from, to);
         auto after = Counts();
         if (before == after)
