@@ -119,6 +119,7 @@ void BaseMoveCtl::StartCompose() {
     for (Object* member : all) {
         Object* ghost = member->CopyLook(member->Parent());
         MoveTo(ghost, centre, 0.16f).SetEase(Ease::InQuad);
+        ScaleTo(ghost, 0.4f, 0.16f).SetEase(Ease::InQuad);
         ghost->Destroy(0.17f);
     }
     ActionEnd(merge);
