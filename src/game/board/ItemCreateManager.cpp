@@ -174,8 +174,7 @@ void ItemCreateManager::ShowFiveToTwo(Vec3 place) {
     badge->SetSize({220, 60});
     Canvas& canvas = badge->Add<Canvas>();
     canvas.onScreen = false;
-    canvas.SetLayer(Layer::feiji);
-    canvas.SetOrder(500);
+    canvas.SetOrder(1);  // over the rewards that fly
     Label& text = badge->Add<Label>();
     text.SetText("5 → 2!");
     text.SetFontSize(44);

@@ -58,7 +58,8 @@ protected:
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
         auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn", "ParachutePanel/view/close"})
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
+                                     "ParachutePanel/view/close", "UseBaoshi/view/yesBtn"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return static_cast<Object*>(nullptr);
@@ -101,7 +102,7 @@ protected:
     }
     static void Carry(Cell from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
-        Input::Press(0, View::ToScreen(Grid::Centre(from)));
+        Input::Press(0, View::ToScreen(Grid::ToWorld(from) + Vec3(0, 0.53f)));
         Frames(2);
         Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
         Frames(1);
@@ -167,6 +168,14 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         Cell from = pick(), to = pick();
         if (from == to)
             continue;
+        if (i % 200 == 100) {  // killed with an item in the hand
+            Input::Press(0, View::ToScreen(Grid::Centre(from)));
+            Frames(2);
+            Input::Move(0, View::ToScreen(Grid::Centre(to)));
+            Frames(2);
+            Enter();
+            EXPECT_EQ(Counts(), before);
+        }
         Drag(from, to);
         auto after = Counts();
         if (before == after)
