@@ -85,6 +85,12 @@ int main(int count, char** arguments) {
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
         return true;
     });
+    Script::AddWord("look", [](const std::vector<std::string>& words) {
+        Vec3 place = Grid::Centre(Cell::Of(words.at(0)));
+        View::Main()->Owner().SetPosition({place.x, place.y, View::Main()->Owner().Position().z});
+        View::Main()->SetSize(words.size() > 1 ? float(ToDouble(words[1])) : View::normalSize);
+        return true;
+    });
     int result = App::Run();
     NetManager::Finish(2);
     App::Close();

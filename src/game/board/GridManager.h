@@ -1,19 +1,46 @@
 #pragma once
 
+#include <set>
+
 #include "engine/core/Component.h"
 #include "engine/world/TileMap.h"
 #include "game/board/GameMapInfoManager.h"
 
-// The main map's land: it opens areas, shows the ground of all of them, and covers with fog what is still closed.
+struct EventData;
+
+// The main map's land: it opens areas, shows the ground of all of them, and covers with clouds what is still closed.
 class GridManager : public Component {
 public:
+    // Areas that gems open cell by cell, and the paid one in whose bay they lie.
+    static constexpr int gemPlots = 101, pirateBay = 25;
+    // Whatever rises out of the clouds adds this to its order.
+    static constexpr int aboveClouds = 500;
+
+    static bool IsOpen(int mapType);
+    static Vec3 MiddleOf(int type);
+
+    void OnShow() override;
     void OnFirstFrame() override;
+    void OnHide() override;
+
     // Turns an area's cells into cells of the board, with what stands on them.
     void OpenMapByType(int type);
+    // The clouds over an area that may be opened grow thin: one sees what waits there.
+    void ShowWaitOpenMap(int type);
+    // The island that gems open, with a cloud over each cell still closed.
+    void OpenHaidaoDikuai();
 
 private:
+    void InitGridManager();
     void ShowLand();
+    void LoadMainBg();
+    void Open(const Rec<MapTileInfo>& row);
+    void PartClouds(int type);
+    void OnWaitOpen(const EventData& event);
+    void OnUnlocked(const EventData& event);
+    void OnOpenZsDikuaiTile(const EventData& event);
 
+    std::set<int> waitOpenMapTypes;
     Ref<TileMap> m_ground = Child("ground");
     Ref<TileMap> m_fog = Child("fog");
 };
