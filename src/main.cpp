@@ -10,6 +10,7 @@
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -82,7 +83,9 @@ int main(int count, char** arguments) {
         return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
     });
     Script::AddWord("land", [](const std::vector<std::string>& words) {
-        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
+        int land = ToInt(words.at(0));
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
         return true;
     });
     Script::AddWord("look", [](const std::vector<std::string>& words) {

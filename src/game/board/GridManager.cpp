@@ -121,6 +121,8 @@ void GridManager::OpenMapByType(int type) {
             Open(row);
     GameData::Instance().AddMapOpenType(type);
     Map().SaveOpenMapDic();
+    if (type == pirateBay)
+        OpenHaidaoDikuai();
 }
 
 // They drift away from the middle, as if blown apart.

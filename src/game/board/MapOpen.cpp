@@ -42,13 +42,16 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     return area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
+constexpr EventType kNews[] = {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK,
+                               EventType::OPENYUNEVENT};
+
 void MapOpen::OnShow() {
-    for (EventType type : {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK})
+    for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &MapOpen::UpdateLevelEvent});
 }
 
 void MapOpen::OnHide() {
-    for (EventType type : {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK})
+    for (EventType type : kNews)
         EventManager::removeEventListener(type, {this, &MapOpen::UpdateLevelEvent});
 }
 
@@ -133,7 +136,6 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     Report(area->mapType);
     Sounds::Play("fog_open");
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
-    ShowMarkers();
     Start(TellStory(area));
 }
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <iostream>
 #include <map>
 
 #include "engine/app/App.h"
@@ -206,7 +207,7 @@ protected:
     static bool Collect() {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || (item->kindType != 4 && item->kindType != 5))
+            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -258,7 +259,8 @@ protected:
         auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
         for (const auto& [key, tile] : map.m_openDic)
-            kinds[tile->itemId].push_back(Cell::Of(key));
+            if (!tile->limit)
+                kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
             if (!item || item->composeId.empty() || cells.size() < 3)
@@ -282,15 +284,35 @@ protected:
     static inline int m_visits = 0;
 };
 
-// The first half of the lands; the rest takes as many steps again.
+// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     constexpr size_t kLands = 14;
     auto& player = *GameData::Instance().playInfo;
-    auto step = [] { return LiftFog() || Collect() || Build() || Merge() || Fell(); };
-    for (int i = 0; i < 8000 && player.openMapTypeList.size() < kLands && step(); ++i)
+    std::map<std::string, int> done;
+    const std::pair<const char*, bool (*)()> kWays[]{
+        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"merges", Merge}, {"felled", Fell}};
+    auto step = [&] {
+        for (auto [name, way] : kWays)
+            if (way())
+                return ++done[name] > 0;
+        return false;
+    };
+    int level = 1, steps = 0, minutesToLevelFive = 0;
+    for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
         Celebrate();
-    EXPECT_EQ(player.openMapTypeList.size(), kLands)
-        << "level " << player.playerLevel << ", friends " << player.roleLevel << ", energy " << player.nengLiang;
+        if (std::exchange(level, player.playerLevel) == player.playerLevel)
+            continue;
+        if (level == 5)
+            minutesToLevelFive = steps / 20;
+        std::cout << "level " << level << " after " << steps / 20 << " minutes, stamina used up " << m_visits << " times, lands "
+                  << player.openMapTypeList.size() << ", friends " << player.roleLevel << ", free cells "
+                  << GlobalManager::mainMapCtl().ManyCellsLeft() << ", energy " << player.nengLiang << ", coins " << player.gold;
+        for (const auto& [name, count] : done)
+            std::cout << ", " << name << " " << count;
+        std::cout << std::endl;
+    }
+    EXPECT_EQ(player.openMapTypeList.size(), kLands) << "after " << steps << " steps";
+    EXPECT_LE(minutesToLevelFive, 30);
 }
 
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
