@@ -53,7 +53,7 @@ private:
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
         if (IsCloud(tile)) {
-            Color veil = Color().WithAlpha(tile == "mist" ? 0.2f : 1);
+            Color veil = Color().WithAlpha(tile == "mist" ? 0.13f : 1);
             return Draw(painter, above ? "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4) : "world/fog_bank", box, veil);
         }
         std::string ground = "world/" + tile;
