@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/Settings.h"
+#include "game/Words.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
@@ -25,7 +26,7 @@ static DesktopSettings DeviceSettings(const GameSettings& settings) {
     return device;
 }
 
-// Without a display the opening is played unseen, so that there is something to look at.
+// Without a display a new player's opening is played unseen, so that there is something to look at.
 static bool OpenWindow(GameSettings& settings) {
     if (App::Open(settings.app))
         return true;
@@ -33,6 +34,7 @@ static bool OpenWindow(GameSettings& settings) {
         return false;
     std::printf("There is no display here: playing the opening without one.\n");
     settings.app.headless = true;
+    settings.KeepNothing();
     settings.app.script = std::string(CONTENT) + "/scripts/opening.txt";
     return App::Open(settings.app);
 }
@@ -45,6 +47,8 @@ int main(int count, char** arguments) {
     if (!GameSettings::Read(count, arguments, settings))
         return 2;
     settings.ReadKeys();
+    if (!OpenWindow(settings))
+        return 1;
 
     ApiServer server;
     if (settings.server.empty()) {
@@ -61,8 +65,6 @@ int main(int count, char** arguments) {
         if (settings.webHost.empty())
             settings.webHost = settings.server;
     }
-    if (!OpenWindow(settings))
-        return 1;
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
@@ -74,6 +76,7 @@ int main(int count, char** arguments) {
     AdManager::Listen();
     NetManager::Listen();
     Scene::Load(settings.scene);
+    AddGameWords(server);
     Script::AddWord("exp", [](const std::vector<std::string>& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));

@@ -13,6 +13,10 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
 
+constexpr const char* kPurchaseAnswer = "androidPurchaseSuccessful";
+// No answer but a reminder to itself, a frame after that one: the game has stored what was bought.
+constexpr const char* kHeard = "";
+
 // What the game calls. Methods that need nothing on a computer are known all the same.
 const std::map<std::string, DesktopDevice::Method> DesktopDevice::kMethods{
     {"TouristsNativeLogin", &DesktopDevice::Identify},
@@ -61,7 +65,11 @@ void DesktopSettings::Read(const std::string& text) {
     }
 }
 
-DesktopDevice::DesktopDevice(DesktopSettings given) : settings(std::move(given)) { Recall(); }
+DesktopDevice::DesktopDevice(DesktopSettings given) : settings(std::move(given)) {
+    Recall();
+    if (m_memory.sold)
+        Later(settings.answerSeconds, kPurchaseAnswer, "1");
+}
 
 std::string DesktopDevice::Call(const std::string& method, const Texts& arguments) {
     auto known = kMethods.find(method);
@@ -84,8 +92,18 @@ void DesktopDevice::Step() {
         }
         Pending due = m_pending[i];
         m_pending.erase(m_pending.begin() + std::ptrdiff_t(i));
-        Answer(due.method, due.argument);
+        if (due.method == kHeard)
+            SetSold(false);
+        else
+            Answer(due.method, due.argument);
+        if (due.method == kPurchaseAnswer)
+            Later(0, kHeard);
     }
+}
+
+void DesktopDevice::SetSold(bool sold) {
+    m_memory.sold = sold;
+    Remember();
 }
 
 static std::string Argument(const Device::Texts& arguments, size_t index) {
@@ -107,7 +125,8 @@ std::string DesktopDevice::Sell(const std::string& product) {
     if (bought)
         Later(settings.purchaseSeconds, "BuyGoodsSuccess",
               ToJson(Receipt{Signature(order + " " + product), order, product}));
-    Later(settings.purchaseSeconds, "androidPurchaseSuccessful", bought ? "1" : "0");
+    SetSold(bought);
+    Later(settings.purchaseSeconds, kPurchaseAnswer, bought ? "1" : "0");
     return "";
 }
 

@@ -16,7 +16,7 @@ struct DesktopSettings {
     std::string binding = "succeed";    // of a guest's account to a platform; or "fail"
     float purchaseSeconds = 0.8f;
     float videoSeconds = 2;
-    float answerSeconds = 0.05f;        // of everything else
+    float answerSeconds = 0;            // of everything else
     std::string language;               // "en", "de", "ja" …; the system's when empty
     bool european = false;
     bool notices = true;                // allowed until the player says otherwise
@@ -83,7 +83,8 @@ private:
         std::string account;                 // who is signed in
         Dict<std::string, std::string> bound;  // a platform's account
         int notices = -1;                    // 0 or 1 when the player has chosen
-        RECORD(Memory, account, bound, notices);
+        bool sold = false;                   // something that the game hasn't heard of yet
+        RECORD(Memory, account, bound, notices, sold);
     };
     void Recall();
     void Remember() const;
@@ -99,6 +100,7 @@ private:
     void Later(float seconds, std::string method, std::string argument = {});
     void Write(const std::string& line);
     std::string Sell(const std::string& product);
+    void SetSold(bool sold);
 
     std::string m_identity;
     Memory m_memory;

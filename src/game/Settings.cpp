@@ -49,8 +49,6 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             settings.app.script = next();
         } else if (word == "--data") {
             settings.folder = next();
-            if (settings.folder == "none")
-                settings.folder.clear();
         } else if (word == "--server") {
             settings.server = next();
         } else if (word == "--device") {
@@ -70,12 +68,19 @@ bool GameSettings::Read(int count, char** arguments, GameSettings& settings) {
             return false;
         }
     }
-    if (!settings.folder.empty()) {
-        std::error_code error;
-        std::filesystem::create_directories(settings.folder, error);
-        settings.app.store = settings.folder + "/progress";
+    if (settings.folder.empty() || settings.folder == "none") {
+        settings.KeepNothing();
+        return true;
     }
+    std::error_code error;
+    std::filesystem::create_directories(settings.folder, error);
+    settings.app.store = settings.folder + "/progress";
     return true;
+}
+
+void GameSettings::KeepNothing() {
+    folder.clear();
+    app.store.clear();
 }
 
 void GameSettings::ReadKeys() {

@@ -17,6 +17,8 @@ struct GameSettings {
 
     // From the command line and the environment. False with a message when something isn't understood.
     static bool Read(int count, char** arguments, GameSettings& settings);
+    // Plays without a trace: nothing is read from the player's folder or written into it.
+    void KeepNothing();
     // The keys that this machine's game, server and accounts share: made at the first start, kept for the owner alone.
     // Those of another server, and the pages outside the game, come from the environment, FABLEMERE_APPKEY and so on.
     void ReadKeys();

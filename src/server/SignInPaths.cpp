@@ -90,9 +90,12 @@ struct FirstLogin {
     int is_first_login = 0;
     RECORD(FirstLogin, is_first_login);
 };
+// A welcome gift hangs on the answer, so it is yes once for each account, whatever else asks for it later.
 static FirstLogin IsFirstLogin(ApiCall& call, const Sender&) {
     constexpr int kYes = 1, kNo = 2;
-    return {call.player.logins == 1 ? kYes : kNo};
+    Query first = call.Sql("INSERT OR IGNORE INTO received (user, code, time) VALUES (?, 'first login', ?)",
+                           call.player.id, call.api.Now());
+    return {first.Run() > 0 ? kYes : kNo};
 }
 
 struct UserFlags {

@@ -19,26 +19,24 @@ static std::vector<std::string> NamesOf(const std::string& label) {
     return {};
 }
 
-long Preload::SizeOf(const std::string& label) {
-    long bytes = 0;
-    for (const std::string& name : NamesOf(label))
-        bytes += Pictures::MissingBytes(name);
-    return bytes;
-}
-
 void Preload::Start(const std::string& label) {
     s_waiting = NamesOf(label);
     s_all = s_waiting.size();
 }
 
+static void LoadNext() {
+    Pictures::Load(s_waiting.back());
+    s_waiting.pop_back();
+}
+
 void Preload::Step(float seconds) {
+    if (s_waiting.empty())
+        return;
+    // Without a graphics card the first one waits until the last frame is drawn: that time isn't its own.
+    LoadNext();
     auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
-    while (!s_waiting.empty()) {
-        Pictures::Load(s_waiting.back());
-        s_waiting.pop_back();
-        if (std::chrono::steady_clock::now() > end)
-            return;
-    }
+    while (!s_waiting.empty() && std::chrono::steady_clock::now() < end)
+        LoadNext();
 }
 
 float Preload::Progress() { return s_all == 0 ? 1 : 1 - float(s_waiting.size()) / float(s_all); }

@@ -6,8 +6,6 @@
 // pictures belong to one stands in content/labels.txt, "label: beginning of a name …".
 class Preload {
 public:
-    // What is still missing of a label, in bytes.
-    static long SizeOf(const std::string& label);
     static void Start(const std::string& label);
     // Goes on for at most so many seconds; the display that waits calls it once a frame.
     static void Step(float seconds);

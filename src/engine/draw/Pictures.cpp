@@ -85,15 +85,6 @@ void Pictures::Load(std::string_view name) {
         picture->Place(Window::Scale());
 }
 
-long Pictures::MissingBytes(std::string_view name) {
-    const Picture* picture = Find(name);
-    if (!picture)
-        return 0;
-    bool there = picture->m_age == Atlas::Age() &&
-                 std::ranges::any_of(picture->m_places, [](const auto& place) { return place.texture >= 0; });
-    return there ? 0 : long(picture->m_width) * picture->m_height * 4;
-}
-
 int Pictures::TextureCount() { return Atlas::Count(); }
 
 const uint8_t* Pictures::PixelsOf(const Picture& picture) {

@@ -56,8 +56,6 @@ public:
     static std::vector<std::string> NamesWith(const std::vector<std::string>& beginnings);
     // Makes a picture ready to be drawn in its own size.
     static void Load(std::string_view name);
-    // What still has to be read before it can be drawn.
-    static long MissingBytes(std::string_view name);
 
     // Forgets textures after the graphics device was lost; everything comes back by itself.
     static void Reset();

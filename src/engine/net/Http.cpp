@@ -46,6 +46,8 @@ public:
 
 private:
     void Run() {
+        // Servers keep few lines open at once: a request beyond them would wait until another line is given up.
+        curl_multi_setopt(m_multi, CURLMOPT_MAX_HOST_CONNECTIONS, 6L);
         std::vector<std::pair<CURL*, Job>> transfers;
         while (!m_stop) {
             for (Job& job : TakeWaiting())

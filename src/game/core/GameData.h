@@ -74,8 +74,9 @@ public:
     void ReadLocalData();
     // What follows once the progress stands: settings, shown counters, the season's look, then the other parts.
     void initGameData();
-    // Everything as for a new player. The progress that goes is kept; the language and the consents stay.
-    void ClearData();
+    // Everything as for a new player; the language and the consents stay. Unless its player has ended the account, the
+    // progress that goes is kept.
+    void ClearData(bool ended = false);
 
     // The cloud document
     std::string SetGameServerData() const;

@@ -33,8 +33,11 @@ void GameData::ReadLocalData() {
         slot->Read();
 }
 
-void GameData::ClearData() {
-    KeepProgress();
+void GameData::ClearData(bool ended) {
+    if (ended)
+        Store::Delete(kKeptKey);
+    else
+        KeepProgress();
     for (const std::string& key : Store::Keys())
         if (!StaysAtLogOut(key))
             Store::Delete(key);

@@ -3,6 +3,8 @@
 #include <map>
 
 #include "device/Device.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Glyphs.h"
@@ -23,7 +25,6 @@ struct Callbacks {
     std::function<void(Rec<GooGleUserInfo>)> google;
 };
 static Callbacks s_calls;
-static std::string s_payid;  // what was bought last
 
 static std::string Call(const std::string& method, const Device::Texts& arguments = {}) {
     return Device::Current() ? Device::Current()->Call(method, arguments) : "";
@@ -154,12 +155,33 @@ static void TakeGoogle(const std::string& text) {
 
 // Purchases
 
-void AdManager::BuyAndroidDiamond(const std::string& money, Action callback) {
+static std::map<std::string, AdManager::TextAction>& Goods() {
+    static std::map<std::string, AdManager::TextAction> goods;
+    return goods;
+}
+
+bool AdManager::AddGoods(const std::string& name, TextAction grant) {
+    return Goods().emplace(name, std::move(grant)).second;
+}
+
+// What the store was asked for last, kept from before it opens until the goods are granted.
+struct PendingPurchase {
+    std::string payid, goods, data;
+    bool paid = false;
+    RECORD(PendingPurchase, payid, goods, data, paid);
+};
+constexpr const char* kPendingKey = "pendingPurchase";
+
+static Rec<PendingPurchase> Pending() { return FromJson<PendingPurchase>(Store::Text(kPendingKey)); }
+
+void AdManager::BuyAndroidDiamond(const std::string& money, const std::string& goods, const std::string& data,
+                                  Action callback) {
     Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", money);
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
-    if (!product || !user || !Device::Current())
-        return;
-    s_payid = product->product_id;
+    if (!product || !user || !Device::Current() || !Goods().contains(goods))
+        return LogWarn("%s can't be bought for %s", goods.c_str(), money.c_str());
+    Store::SetText(kPendingKey, ToJson(PendingPurchase{product->product_id, goods, data}));
+    Store::Flush();
     s_calls.bought = std::move(callback);
     Platfrom::ShowTopMask();
     VekRoleInfo role{user->id, user->name, GameData::Instance().playInfo->playerLevel};
@@ -167,19 +189,39 @@ void AdManager::BuyAndroidDiamond(const std::string& money, Action callback) {
     Call("shopBuyRequest", {ToJson(role), ToJson(pay)});
 }
 
-static void Bought() {
-    AdManager::GameBuryingPoint("930");
-    Platfrom::HideTopMask();
-    if (!s_calls.bought)
+static void Grant() {
+    Rec<PendingPurchase> bought = Pending();
+    auto goods = bought && bought->paid ? Goods().find(bought->goods) : Goods().end();
+    if (goods == Goods().end())
         return;
-    RunOnce(s_calls.bought);
+    Store::Delete(kPendingKey);
+    goods->second(bought->data);
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
         player->firstPay = 1;
         player.Save();
-        AdManager::Report("first_purchase", {{"first_gift_id", s_payid}});
+        AdManager::Report("first_purchase", {{"first_gift_id", bought->payid}});
     }
+    RunOnce(s_calls.bought);
     NetManager::UpGameDataToServer();
+}
+
+// The store may tell of an earlier purchase before the player's progress is there to take it.
+[[maybe_unused]] static const bool s_late = [] {
+    Hooks::gameReady.Add(0, Grant);
+    return true;
+}();
+
+static void Bought() {
+    AdManager::GameBuryingPoint("930");
+    Platfrom::HideTopMask();
+    Rec<PendingPurchase> pending = Pending();
+    if (!pending)
+        return;
+    pending->paid = true;
+    Store::SetText(kPendingKey, ToJson(*pending));
+    if (Scene::Name() != "LoadingScene")
+        Grant();
 }
 
 static void TakePurchase(const std::string& result) {

@@ -35,8 +35,12 @@ public:
     static Rec<FaceBookUserInfo> BackFaceBookNativeLogin();
 
     // Purchases and videos
-    // Buys what a price key stands for: "4.99", "voucher_4.99". Pays at most once for each purchase.
-    static void BuyAndroidDiamond(const std::string& money, Action callback);
+    // What an offer gives for its price, under a name of its own. The model grants it once for each purchase, also when
+    // the game ended while the store was open. The text is what the buyer has passed along.
+    static bool AddGoods(const std::string& name, TextAction grant);
+    // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked.
+    static void BuyAndroidDiamond(const std::string& money, const std::string& goods, const std::string& data = {},
+                                  Action callback = {});
     static void playRewardAds(Action callBack, Action callFaile);
 
     // The device

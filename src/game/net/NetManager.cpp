@@ -48,7 +48,8 @@ static void SaveSunTime() {
 
 void NetManager::Listen() {
     static Living self;
-    s_uploading = s_uploadAgain = false;
+    s_uploading = false;
+    s_nextUpload.clear();
     for (Signal<>* moment : {&App::paused, &App::resumed, &App::focused, &App::quitting})
         moment->Forget(&self);
     App::paused.Listen(&self, [] {

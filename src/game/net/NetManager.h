@@ -60,6 +60,8 @@ public:
     static void FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call);
     // Welcomes a new account with gems.
     static void LoginJudgeFirst();
+    // Ends the account on the server, with all that it has there.
+    static void DeleteAccount(std::function<void(NetResult)> callback);
     static void GetServerCurrentTime(std::function<void(NetResult, int64_t time)> callback);
     static void GetAppVersion();
     static void RequestUserIndex();
@@ -67,9 +69,10 @@ public:
     // The cloud's copy of the progress
     // Good without a document when the cloud has none.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
-    // Sends the whole progress, when somebody is signed in and no choice of progress is pending. A player who began
-    // offline is signed in first.
-    static void UpGameDataToServer();
+    // Sends the whole progress, when somebody is signed in and no choice of progress is pending, and tells whether it
+    // has arrived. A player who began offline is signed in first.
+    using Stored = std::function<void(bool stored)>;
+    static void UpGameDataToServer(const Stored& stored = {});
     // Whether no progress waits in the cloud that the player has never been asked about: uploads would replace it.
     static bool CloudIsKnown();
     // What was lost on this device may still be there.
@@ -102,7 +105,8 @@ private:
     // Tries again after a pause that grows, so many times in all.
     static void Later(int& failures, int most, std::function<void()> again);
 
-    static inline bool s_uploading = false, s_uploadAgain = false;
+    static inline bool s_uploading = false;
+    static inline std::vector<Stored> s_nextUpload;  // who waits for it
 };
 
 template <class T>

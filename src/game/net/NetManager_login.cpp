@@ -110,6 +110,12 @@ void NetManager::LoginJudgeFirst() {
     });
 }
 
+void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
+    GetUseInfo body{Login() ? Login()->userid : 0};
+    Send("v1/user/cancelAccount", ToJson(body), NetHeaders::Token,
+         [callback = std::move(callback)](NetResult result, const std::string&) { callback(result); }, kStartTimeout);
+}
+
 struct ServerTimeInfo {
     int64_t current_time = 0;
     RECORD(ServerTimeInfo, current_time);

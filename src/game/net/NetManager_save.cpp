@@ -26,21 +26,27 @@ bool NetManager::CloudIsKnown() {
 void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 
 // One at a time: a slow one must not arrive after a newer one and replace it.
-void NetManager::UpGameDataToServer() {
+void NetManager::UpGameDataToServer(const Stored& stored) {
+    s_nextUpload.push_back(stored ? stored : [](bool) {});
+    if (s_uploading)
+        return;
+    auto tell = [waiting = std::exchange(s_nextUpload, {})](bool arrived) {
+        for (const Stored& call : waiting)
+            call(arrived);
+    };
     if (!CommondInfo::isLoginFoundOpen)
-        return;
+        return tell(false);
     const Rec<LoginInfo>& player = CommondInfo::loginInfo;
-    if (!player || player->accesstoken.empty())
-        return SignInAgain();
-    if (s_uploading) {
-        s_uploadAgain = true;
-        return;
+    if (!player || player->accesstoken.empty()) {
+        SignInAgain();
+        return tell(false);
     }
     s_uploading = true;
     GetUseInfo body{player->userid, 1, GameData::Instance().SetGameServerData()};
-    Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, [](NetResult, const std::string&) {
+    Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, [tell](NetResult result, const std::string&) {
         s_uploading = false;
-        if (std::exchange(s_uploadAgain, false))
+        tell(result == NetResult::Good);
+        if (!s_nextUpload.empty())
             UpGameDataToServer();
     });
 }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "game/core/Hooks.h"
+#include "game/core/EventManager.h"
 #include "game/core/ServerRecords.h"
 
 // A row of the server's price list.
@@ -70,10 +70,9 @@ public:
     // An empty row when there is none.
     Rec<PriceData> PriceInfoBack(const std::string& product_id) const;
 
-    // A cover over the shown display takes all touches while the store or the server works. Displays bring it.
-    static inline Hook<void(bool shown)> topMask;
-    static void ShowTopMask() { topMask(true); }
-    static void HideTopMask() { topMask(false); }
+    // A cover over the shown display takes all touches while the store or the server works.
+    static void ShowTopMask() { EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true); }
+    static void HideTopMask() { EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false); }
 
 private:
     std::string ValueOf(int type) const;

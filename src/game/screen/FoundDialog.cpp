@@ -5,33 +5,36 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+#include "game/screen/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 
-static void RememberChecked() {
+// Looking
+
+void LoadingCanvas::RememberChecked() {
     Store::SetText("loginStatus", "loginin");
     CommondInfo::isLoginFoundOpen = true;
 }
-
-// Looking
 
 void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                       std::function<void()> unreachable) {
     NetManager::KeepLogin(loginInfo);
     CommondInfo::isLoginFoundOpen = false;
     NetManager::GetServerDate([=](NetResult result, const Rec<GameServerData>& document) {
-        EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
+        Platfrom::HideTopMask();
         if (result == NetResult::Unreachable && unreachable)
             return unreachable();
         if (result == NetResult::Good) {
             Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
-            player->playerName = loginInfo->nickname;
+            if (!loginInfo->nickname.empty())
+                player->playerName = loginInfo->nickname;
             player.Save();
             AdManager::LoginBackCallNative();
             if (document)
@@ -67,9 +70,22 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     fill("aft", *data->playInfo);
 }
 
+static bool Further(const PlayInfo& one, const PlayInfo& other) {
+    return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
+}
+
 void FoundDialog::ClickOverrideBtn(int type) {
+    const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
+    if (type == 1 ? Further(cloud, here) : Further(here, cloud))
+        QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925), 1927, 1926,
+                         [this, type] { Choose(type); });
+    else
+        Choose(type);
+}
+
+void FoundDialog::Choose(int type) {
     if (type == 1) {
-        RememberChecked();
+        LoadingCanvas::RememberChecked();
         return CloseAction(LoginCallBack);
     }
     CommondInfo::serverData = m_serverData;

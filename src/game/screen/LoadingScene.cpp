@@ -14,6 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/LoadingUI.h"
+#include "game/screen/PlayerAccount.h"
 #include "game/screen/PrivacyDlg.h"
 #include "game/ui/UITipsManager.h"
 
@@ -36,8 +37,9 @@ void LoadingScene::OnHide() { AdManager::HideSplash(); }
 void LoadingScene::StartGame() {
     GameModelManager::Instance().InitExcleRead();
     AdManager::GetIsEuropeanUnion();
-    if (CommondInfo::isLoginOut)
-        GameData::Instance().ClearData();
+    bool ended = Store::Has(PlayerAccount::kEnded);
+    if (CommondInfo::isLoginOut || ended)
+        GameData::Instance().ClearData(ended);
     if (CommondInfo::isLoginCover)
         Store::SetText(MyEnum::PLAYINGGAMESCENE, kFirstScene);
     CommondInfo::NameScene = Store::Text(MyEnum::PLAYINGGAMESCENE);
@@ -47,12 +49,10 @@ void LoadingScene::StartGame() {
 }
 
 void LoadingScene::SetLandguageBack() {
-    if (!CommondInfo::isLoginOut)
-        GameData::Instance().ReadLocalData();
+    GameData::Instance().ReadLocalData();
     if (Store::Damaged())
         NetManager::AskCloudAgain();
-    if (std::string stored = Store::Text("loginInfo"); !stored.empty())
-        CommondInfo::loginInfo = FromJson<LoginInfo>(stored);
+    CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();
     PrivacyDlg::Ask([this] {
         m_attempts.Begin();

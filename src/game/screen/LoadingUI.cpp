@@ -50,8 +50,11 @@ void LoadingUI::Animate() {
 
 void LoadingUI::OnFirstFrame() {
     Owner().Find(CommondInfo::NameScene == "ZoomScene" ? "zooAni" : "mainloading")->SetActive(true);
-    if (!isFirstIn)
-        StarGameLoad();
+    Start(BringPictures());
+    if (isFirstIn)
+        return;
+    NetManager::UpGameDataToServer();
+    StarGameLoad();
 }
 
 // The time
@@ -113,19 +116,22 @@ void LoadingUI::EnterToScene() {
         LoadAssetFaile::Open();
 }
 
-// The pictures fill the bar up to 90 percent; the rest it creeps, a percent a frame.
-Task LoadingUI::Load(std::string scene) {
+// They come while the player is still being signed in.
+Task LoadingUI::BringPictures() {
     constexpr float kSecondsAFrame = 0.012f;
-    constexpr float kCreeps = 0.9f;
-    if (std::string label = LabelOf(scene); !label.empty() && Preload::SizeOf(label) > 0) {
-        float from = m_shown;
-        for (Preload::Start(label); !Preload::Done(); co_await NextFrame()) {
-            Preload::Step(kSecondsAFrame);
-            SetLoadingPercentage(from + (kCreeps - from) * Preload::Progress());
-        }
-    }
-    for (float shown = std::max(m_shown, kCreeps); shown < 1; co_await NextFrame())
-        SetLoadingPercentage(shown += 0.01f);
+    for (Preload::Start(LabelOf(GetSceneName())); !Preload::Done(); co_await NextFrame())
+        Preload::Step(kSecondsAFrame);
+}
+
+// The pictures fill the bar up to 90 percent, then it glides. The start of the game is in a hurry; between two maps
+// there is a moment to read the tip.
+Task LoadingUI::Load(std::string scene) {
+    constexpr float kGlides = 0.9f;
+    for (float from = m_shown; !Preload::Done(); co_await NextFrame())
+        SetLoadingPercentage(from + (kGlides - from) * Preload::Progress());
+    float shown = isFirstIn ? std::max(m_shown, kGlides) : m_shown;
+    for (float step = isFirstIn ? 0.04f : 0.015f; shown < 1; co_await NextFrame())
+        SetLoadingPercentage(shown += step);
     // The next start opens this map again; the fairy town leads back to the one before it.
     if (scene != "FairytownScene")
         Store::SetText(MyEnum::PLAYINGGAMESCENE, CommondInfo::NameScene);

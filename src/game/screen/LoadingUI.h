@@ -6,7 +6,8 @@
 #include "game/screen/NetConnectFaile.h"
 
 // The loading display, and the only way from one map to another: it makes sure that the server's time is known, brings
-// the pictures of the next map into memory and opens it. BaseDialog::ChangToScene shows it.
+// the pictures of the next map into memory and opens it. BaseDialog::ChangToScene shows it. Whoever leaves a map has
+// their progress in the cloud.
 class LoadingUI : public Component {
 public:
     void OnCreate() override;
@@ -32,6 +33,7 @@ private:
     void AskServerTime();
     void EnterToScene();
     void ShowTips();
+    Task BringPictures();
     Task Load(std::string scene);
     Task Dots();
 

@@ -1,34 +1,91 @@
 #include "game/screen/SettingDlg.h"
 
-#include <algorithm>
-#include <array>
-
 #include "engine/app/App.h"
-#include "engine/core/Object.h"
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Glyphs.h"
-#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/InputField.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/net/NetManager.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
+#include "game/screen/PlayerAccount.h"
+#include "game/screen/QuestionDlg.h"
 
-COMPONENT(SettingDlg, BaseDialog, SetMusic, SetEffect, ClickLanBtn, ClickHeadBtn, CopyId);
-COMPONENT(ChoseLangue, BaseDialog, ClickSetLanguage);
+COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
+          ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, ClickDeleteBtn,
+          ClickDoor, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
 
-static const std::array<const char*, 10> kLanguages{"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"};
+[[maybe_unused]] static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
+    .layout = "SettingDlg",
+    .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->tasktype = tasktype.To<int>(); }});
+
+[[maybe_unused]] static const bool s_consent = [] {
+    AdManager::showAdConsent.Add(0, [] { DialogManager::Call("OpenSettingDlg", 1); });
+    return true;
+}();
+
+constexpr int kCancel = 1350;
+constexpr int kGuideToAvatar = 2;
 
 void SettingDlg::AwakeUI() {
-    ShowSwitches();
-    Owner().Find("view/name")->Get<InputField>()->entered.Listen(this, [this](const std::string& name) { End_Value(name); });
+    auto* name = Owner().Find("view/name")->Get<InputField>();
+    name->entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
+    for (Object* door : Owner().Find("view/doors")->Children())
+        if (const std::string& layout = door->Get<Button>()->argument; !layout.empty())
+            door->SetActive(Layouts::Exists(layout));
+}
+
+void SettingDlg::OnShow() {
+    BaseDialog::OnShow();
+    EventManager::addEventListener(EventType::NOTIFICATIONS, {this, &SettingDlg::OnNotifications});
+}
+
+void SettingDlg::OnHide() {
+    EventManager::removeEventListener(EventType::NOTIFICATIONS, {this, &SettingDlg::OnNotifications});
 }
 
 void SettingDlg::InitUI() {
-    auto& profile = GameData::Instance().playInfo;
+    Platfrom::HideTopMask();
+    ShowPlayer();
+    ShowAccount();
+    ShowSwitches();
+    TextAt("view/collects/collectbtn/text")->SetText(CommonUtils::WithSprites(1903));
+    TextAt("view/collects/collectTilibtn/text")->SetText(CommonUtils::WithSprites(92804));
+    Owner().Find("view/bottom/adareen")->SetActive(CommondInfo::isEuropeanUnion);
+    AdManager::VersionInit([label = Ref<Text>(TextAt("view/bottom/version"))](const std::string& version) {
+        if (label)
+            label->SetText("v" + version);
+    });
+}
+
+void SettingDlg::PanelInit() {
+    if (tasktype == 1)
+        PointAt("bottom/adareen");
+    else if (tasktype == 25)
+        PointAt("name");
+    else if (tasktype == 26 || HeadModel::Instance().headGuid == kGuideToAvatar)
+        PointAt("headBtn");
+}
+
+void SettingDlg::PointAt(const char* part) {
+    Object* target = m_baseView->Find(part);
+    m_hand->SetActive(true);
+    m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) - Vec2(0, target->Size().y / 2 + 16));
+    MoveLocalY(m_hand, m_hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
+}
+
+// Player
+
+void SettingDlg::ShowPlayer() {
+    Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
     Rec<LoginInfo> user = CommondInfo::loginInfo;
     if (profile->playerName.empty()) {
         profile->playerName = user && !user->nickname.empty() ? user->nickname : GetRandomName();
@@ -38,15 +95,7 @@ void SettingDlg::InitUI() {
     Object* id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
     if (id->Active())
-        id->Find("text")->Get<Label>()->SetText("ID: " + ToText(user->userid));
-}
-
-void SettingDlg::End_Value(const std::string& name) {
-    auto& profile = GameData::Instance().playInfo;
-    if (std::string trimmed(Trim(name)); !trimmed.empty())
-        profile->playerName = trimmed;
-    profile.Save();
-    Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
+        TextAt("view/idBtn/text")->SetText("ID: " + ToText(user->userid));
 }
 
 std::string SettingDlg::GetRandomName() {
@@ -59,10 +108,45 @@ std::string SettingDlg::GetRandomName() {
     return name;
 }
 
+void SettingDlg::End_Value(const std::string& name) {
+    constexpr int kNameTask = 18020;
+    m_hand->SetActive(false);
+    Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
+    if (std::string trimmed(Trim(name)); !trimmed.empty())
+        profile->playerName = trimmed;
+    profile.Save();
+    Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
+    if (AdManager::hasTask(kNameTask))
+        EventManager::dispatchEvent(EventType::COMPLETETASK, kNameTask);
+}
+
+void SettingDlg::CopyId() {
+    constexpr int kCopied = 90055;
+    App::CopyToClipboard(ToText(CommondInfo::loginInfo->userid));
+    Hooks::showTip(kCopied);
+}
+
+void SettingDlg::OpenHeadDlg() {
+    if (int& guide = HeadModel::Instance().headGuid; guide == kGuideToAvatar)
+        ++guide;
+    m_hand->SetActive(false);
+    EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, tasktype);
+}
+
+// Switches
+
+constexpr int kCollectLevel = 6, kStaminaLevel = 7;
+
 void SettingDlg::ShowSwitches() {
     const GameData& game = GameData::Instance();
-    Owner().Find("view/musicBtn/xian")->SetActive(game.musicVolume == 0);
-    Owner().Find("view/effectBtn/xian")->SetActive(game.effectVolume == 0);
+    const PlayInfo& player = *game.playInfo;
+    auto show = [this](const char* name, bool on) { m_baseView->Find(std::string(name) + "/xian")->SetActive(!on); };
+    show("musicBtn", game.musicVolume != 0);
+    show("effectBtn", game.effectVolume != 0);
+    show("tongzhiBtn", game.isOpenNotice == 1);
+    show("collects/collectbtn", player.isOpenCollectTips == 1 && player.playerLevel >= kCollectLevel);
+    show("collects/collectTilibtn", player.isOpenCollectTili == 1);
+    m_baseView->Find("collects/collectTilibtn")->SetActive(player.playerLevel >= kStaminaLevel);
 }
 
 static float Turn(float& volume, const char* key) {
@@ -82,22 +166,94 @@ void SettingDlg::SetEffect() {
     ShowSwitches();
 }
 
-void SettingDlg::ClickLanBtn() { DialogManager::Open("ChoseLanguage"); }
-
-void SettingDlg::CopyId() { App::CopyToClipboard(ToText(CommondInfo::loginInfo->userid)); }
-
-void ChoseLangue::InitUI() {
-    for (size_t i = 0; i < kLanguages.size(); ++i)
-        Owner().Find("view/list/" + ToText(int(i)) + "/check")->SetActive(GameData::Instance().currentLanguage == kLanguages[i]);
+void SettingDlg::ClickNotification() {
+    QuestionDlg::Ask(1935, CommonUtils::SetLanguageText(1936), kCancel, 1628, AdManager::OpenNotificationSettings);
 }
 
-void ChoseLangue::ClickSetLanguage(int num) {
-    if (num < 0 || num >= int(kLanguages.size()) || Closing())
-        return;
-    std::string code = kLanguages[size_t(num)];
-    GameData::Instance().currentLanguage = code;
-    Store::SetText("language", code);
-    Glyphs::SetLanguage(code);
-    NetManager::UpGameDataToServer();
-    CloseAction([] { Scene::Load(CommondInfo::NameScene); });
+void SettingDlg::Choose(int PlayInfo::* setting, int value) {
+    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
+    (*player).*setting = value;
+    player.Save();
+    ShowSwitches();
+}
+
+static std::string Icons(std::initializer_list<const char*> itemIds) {
+    std::string icons;
+    for (const char* id : itemIds)
+        icons += "<sprite name=\"" + std::string(id) + "\">";
+    return icons;
+}
+
+// Being asked less often takes a yes, being asked again doesn't.
+void SettingDlg::ClickCollectBtn() {
+    constexpr int kLater = 410;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (player.playerLevel < kCollectLevel)
+        return Hooks::showTip(kLater);
+    if (player.isOpenCollectTips != 1)
+        return Choose(&PlayInfo::isOpenCollectTips, 1);
+    std::string question = Replace(CommonUtils::SetLanguageText(19549), "|param1|", Icons({"2015", "2075", "1900"}));
+    QuestionDlg::Ask(19548, question, kCancel, 875, [this] { Choose(&PlayInfo::isOpenCollectTips, 0); });
+}
+
+void SettingDlg::ClickCollectTili() {
+    if (GameData::Instance().playInfo->isOpenCollectTili == 1)
+        return Choose(&PlayInfo::isOpenCollectTili, 0);
+    std::string question = Replace(CommonUtils::SetLanguageText(19561), "|param1|", Icons({"2078"}));
+    QuestionDlg::Ask(19560, question, kCancel, 1190, [this] { Choose(&PlayInfo::isOpenCollectTili, 1); });
+}
+
+// Account
+
+void SettingDlg::ShowAccount() {
+    bool bound = CommondInfo::GetLoginState() == 2;
+    for (const char* button : {"loginout", "wxLoginOut"})
+        Owner().Find(std::string("view/account/") + button)->SetActive(bound);
+    for (const char* button : {"connectBtn", "androidBtn"})
+        Owner().Find(std::string("view/account/") + button)->SetActive(!bound);
+}
+
+void SettingDlg::ClickConnectBtn() {
+    CloseAction([] {
+        if (CommondInfo::vekUserInfo)
+            DialogManager::Open("LoginPanel");
+        else
+            PlayerAccount::SignIn();
+    });
+}
+
+void SettingDlg::ClickGooGleLogin() {
+    CloseAction([] {
+        if (CommondInfo::vekUserInfo)
+            PlayerAccount::Bind("GOOGLE");
+        else
+            PlayerAccount::SignIn();
+    });
+}
+
+void SettingDlg::ClickLoginOut() { CloseAction(PlayerAccount::LogOut); }
+
+void SettingDlg::OnClickedWXLoginOutBtn() {
+    QuestionDlg::Ask(1911, CommonUtils::SetLanguageText(1912), 1913, 1914, PlayerAccount::SwitchPlayer);
+}
+
+void SettingDlg::ClickDeleteBtn() {
+    QuestionDlg::Ask(1932, CommonUtils::SetLanguageText(1933), 1414, 1413, PlayerAccount::Delete);
+}
+
+// Doors
+
+void SettingDlg::ClickDoor(const std::string& layout) {
+    if (!DialogManager::IsOpen(layout))
+        DialogManager::Open(layout);
+}
+
+void SettingDlg::OpenPage(const std::string& path) {
+    App::OpenLink(Platfrom::Instance().webHost + path);
+    CloseAction();
+}
+
+void SettingDlg::ClickEurOpeanEvent() {
+    m_hand->SetActive(false);
+    AdManager::OpenEuropeanAd();
 }

@@ -1,27 +1,55 @@
 #pragma once
 
+#include "game/core/EventManager.h"
+#include "game/core/PlayInfo.h"
 #include "game/ui/BaseDialog.h"
 
-// The player's name and what they like to hear and read.
+// Who plays, what they like to see, hear and be asked, and what happens with their account.
 class SettingDlg : public BaseDialog {
 public:
     void AwakeUI() override;
     void InitUI() override;
-    void SetMusic();
-    void SetEffect();
-    void ClickLanBtn();
-    void ClickHeadBtn() { DialogManager::Open("touxiang"); }
+    void PanelInit() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // Player
+    void OpenHeadDlg();
     void CopyId();
 
-private:
-    void ShowSwitches();
-    void End_Value(const std::string& name);
-    static std::string GetRandomName();
-};
+    // Switches
+    void SetMusic();
+    void SetEffect();
+    void ClickNotification();
+    void ClickCollectBtn();
+    void ClickCollectTili();
 
-// The ten languages. A choice counts for every text at once, so the scene begins anew.
-class ChoseLangue : public BaseDialog {
-public:
-    void InitUI() override;
-    void ClickSetLanguage(int num);
+    // Account
+    void ClickConnectBtn();
+    void ClickGooGleLogin();
+    void ClickLoginOut();
+    void OnClickedWXLoginOutBtn();
+    void ClickDeleteBtn();
+
+    // Doors to other dialogs, by layout. One that isn't built yet has no door.
+    void ClickDoor(const std::string& layout);
+    void ClickAgreeMent() { OpenPage("v1/index/userAgreement"); }
+    void ClickProfily() { OpenPage("v1/index/privacyPolicy"); }
+    void ClickEurOpeanEvent();
+
+    // What the player was sent for, and what a hand points at: 1 the consent to videos, 25 the name, 26 the avatar.
+    int tasktype = 0;
+
+private:
+    void PointAt(const char* part);
+    void ShowPlayer();
+    void ShowAccount();
+    void ShowSwitches();
+    void OnNotifications(const EventData&) { ShowSwitches(); }
+    void Choose(int PlayInfo::* setting, int value);
+    void End_Value(const std::string& name);
+    void OpenPage(const std::string& path);
+    static std::string GetRandomName();
+
+    Ref<Object> m_hand = Child("view/hand");
 };

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "device/Device.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
@@ -31,7 +32,7 @@ public:
     std::string language = "en";
 };
 
-class AdManagerTest : public testing::Test {
+class AdManagerTest : public testing::Test, public Living {
 protected:
     void SetUp() override {
         SetFolders("content", ASSETS);
@@ -46,10 +47,12 @@ protected:
         AdManager::Listen();
         CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{"7", "Anna"});
         CommondInfo::isLoginFoundOpen = false;  // nothing is uploaded here
-        Platfrom::topMask.Add(1, [this](bool shown) { covered = shown; });
+        EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &AdManagerTest::Cover});
+        AdManager::AddGoods("lamp", [](const std::string& data) { granted += data; });
+        granted.clear();
     }
     void TearDown() override {
-        Platfrom::topMask.Clear();
+        EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &AdManagerTest::Cover});
         AdManager::noAdsPass.Clear();
         AdManager::offerNoAdsPass.Clear();
         Hooks::showTip.Clear();
@@ -62,32 +65,46 @@ protected:
     AdManager::Action Note(const std::string& what) {
         return [this, what] { notes += what; };
     }
+    void Cover(const EventData& event) { covered = event.data.To<bool>(); }
     FakeDevice* device = nullptr;
     bool covered = false;
+    static inline std::string granted;  // the lamps, by what their buyers passed along
     std::string notes;
 };
 
-TEST_F(AdManagerTest, APurchaseIsPaidOnce) {
-    AdManager::BuyAndroidDiamond("no such thing", Note("x"));
+TEST_F(AdManagerTest, APurchaseIsGrantedOnce) {
+    AdManager::BuyAndroidDiamond("no such thing", "lamp", "x");
+    AdManager::BuyAndroidDiamond("4.99", "no such goods", "x");
     EXPECT_EQ(device->Count("shopBuyRequest"), 0);
     EXPECT_FALSE(covered);
 
-    AdManager::BuyAndroidDiamond("4.99", Note("a"));
+    AdManager::BuyAndroidDiamond("4.99", "lamp", "a", Note("a"));
     EXPECT_TRUE(covered);
     EXPECT_NE(device->calls.back().find(R"("productId":"4.99")"), std::string::npos);
     EXPECT_NE(device->calls.back().find(R"("amount":4.99)"), std::string::npos) << device->calls.back();
     device->Answer("androidPurchaseSuccessful", "0");
     EXPECT_FALSE(covered);
-    EXPECT_EQ(notes, "");
+    EXPECT_EQ(granted + notes, "");
 
-    AdManager::BuyAndroidDiamond("4.99", Note("b"));
+    AdManager::BuyAndroidDiamond("4.99", "lamp", "b", Note("b"));
     for (int i = 0; i < 2; ++i)
         device->Answer("androidPurchaseSuccessful", "1");
-    EXPECT_EQ(notes, "b");
+    EXPECT_EQ(granted + notes, "bb");
     EXPECT_EQ(device->Count("BuryingPoint 930"), 2);
-    AdManager::BuyAndroidDiamond("4.99", Note("c"));
+    EXPECT_EQ(device->Count("first_purchase 4.99"), 1);
+}
+
+TEST_F(AdManagerTest, APurchaseOutlivesTheGame) {
+    AdManager::BuyAndroidDiamond("4.99", "lamp", "a", Note("a"));
+    AdManager::Listen();  // as the next start does
+    Scene::Load("LoadingScene");
+    Scene::RunRemovals();
     device->Answer("purchaseSuccessful", "");
-    EXPECT_EQ(notes, "bc");
+    EXPECT_EQ(granted, "") << "its player isn't there yet";
+    for (int i = 0; i < 2; ++i)
+        GameData::Instance().initGameData();
+    Scene::Clear();
+    EXPECT_EQ(granted + notes, "a");
     EXPECT_EQ(device->Count("first_purchase 4.99"), 1);
 }
 

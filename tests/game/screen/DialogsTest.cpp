@@ -20,6 +20,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/net/NetManager.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
@@ -44,6 +45,7 @@ protected:
             std::sscanf(size, "%dx%d", &options.width, &options.height);
         ASSERT_TRUE(App::Open(options));
         Layouts::SetTexts(CommonUtils::SetLanguageText);
+        NetManager::SetServer("http://127.0.0.1:1/", "", "");
         Store::SetInt("GuideId", 100);
         auto& game = GameData::Instance();
         game.ReadLocalData();

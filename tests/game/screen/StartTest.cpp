@@ -7,6 +7,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
@@ -18,7 +19,16 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/screen/FoundDialog.h"
+#include "game/screen/PlayerAccount.h"
 #include "server/ApiServer.h"
+
+static const char* kTrouble = "NetConnectFaile";
+static const char* kRetry = "NetConnectFaile/view/retryBtn";
+static const char* kOffline = "NetConnectFaile/view/offlineBtn";
+static const char* kFound = "FoundDialog";
+static const char* kKeep = "FoundDialog/view/btnPre";
+static const char* kTake = "FoundDialog/view/btnAfter";
+static const char* kWelcome = "LoginSucess/view/okBtn";
 
 // Starts the game on devices of its own against a server of its own.
 class StartTest : public testing::Test {
@@ -114,17 +124,25 @@ protected:
         Settle();
         return gold;
     }
+    // A guest's account is tied to Google.
+    void Link() {
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kWelcome);
+        ASSERT_EQ(CommondInfo::GetLoginState(), 2);
+    }
+    // What the player is told next.
+    int Tip() {
+        int told = 0;
+        Hooks::showTip.Add(9, [&](int text) { told = text; });
+        for (int i = 0; i < 3000 && told == 0; ++i)
+            Frames(1);
+        Hooks::showTip.Clear();
+        return told;
+    }
     std::string folder;
     std::unique_ptr<ApiServer> server;
     bool slow = false;
 };
-
-static const char* kTrouble = "NetConnectFaile";
-static const char* kRetry = "NetConnectFaile/view/retryBtn";
-static const char* kOffline = "NetConnectFaile/view/offlineBtn";
-static const char* kFound = "FoundDialog";
-static const char* kKeep = "FoundDialog/view/btnPre";
-static const char* kTake = "FoundDialog/view/btnAfter";
 
 TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");
@@ -135,14 +153,6 @@ TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 77);
-
-    CommondInfo::isLoginOut = true;
-    Store::SetText("language", "fy");
-    Scene::Load("LoadingScene");
-    Frames(2);
-    ASSERT_TRUE(OnMap());
-    EXPECT_EQ(Gold(), 0);
-    EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
 }
 
 TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {
@@ -195,6 +205,23 @@ TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     EXPECT_NE(CommondInfo::loginInfo->accesstoken, "");
 }
 
+TEST_F(StartTest, StrangeAnswersDoNoHarm) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    for (const char* data : {"null", "[]", "[null]", "7", R"({"list":null})", R"({"list":[null]})", R"({"list":[{}]})",
+                             R"({"list":[{"scene":[]}]})", R"({"list":[{"scene":{"playInfo":null}}]})"}) {
+        SCOPED_TRACE(data);
+        for (const char* path :
+             {"v1/index/version", "v1/UserGameProgress/index", "v1/UserGameProgress/add", "v1/user/onlineOrOffline",
+              "v1/AdAdjust/index", "v2/Activity/index", "v1/account/vipnew", "v1/user/index", "/v2/message/index"})
+            server->Break(path, {.body = R"({"error":0,"data":)" + std::string(data) + "}"});
+        Store::Delete("loginStatus");
+        Begin("phone", "GOOGLE");
+        ASSERT_TRUE(OnMap());
+        Upload();
+    }
+}
+
 TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
     server->Break("v2/token/oauth", {.delay = 1.5f, .times = 1});
     slow = true;
@@ -236,6 +263,21 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     EXPECT_EQ(Gold(), 0);
 }
 
+TEST_F(StartTest, GivingUpTheFurtherProgressTakesASecondYes) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    GameData::Instance().playInfo->curExp = 5;
+    Play(500);
+    Upload();
+    Begin("tablet", "GOOGLE");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/cancelBtn");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+}
+
 TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
@@ -270,4 +312,111 @@ TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
     Tap(kTake);
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, LinkingAnAccountKeepsTheProgressAndIsRewardedOnce) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    int user = CommondInfo::loginInfo->userid;
+    Link();
+    Settle();
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(Gold(), 500);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 100);
+    EXPECT_FALSE(Scene::Find(kFound)) << "the cloud's copy came from here";
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 100);
+}
+
+TEST_F(StartTest, WhoLogsOutGoesOnAsAGuestAndFindsTheAccountAgain) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    int user = CommondInfo::loginInfo->userid;
+    Play(500);
+    PlayerAccount::LogOut();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+    EXPECT_NE(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(Gold(), 500);
+    Play(3);
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(Gold(), 500) << "it went to the cloud before the player left";
+}
+
+TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(500);
+    Store::SetText("language", "fy");
+    server->Break("v1/UserGameProgress/add", {.status = 500});
+    PlayerAccount::SwitchPlayer();
+    EXPECT_EQ(Tip(), 92801);
+    EXPECT_EQ(Gold(), 500);
+    server->Mend();
+    PlayerAccount::SwitchPlayer();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(500);
+    Upload();
+    server->Break("v1/user/cancelAccount", {.drop = true});
+    PlayerAccount::Delete();
+    EXPECT_EQ(Tip(), 92801);
+    EXPECT_EQ(Gold(), 500);
+    server->Mend();
+    PlayerAccount::Delete();
+    Settle();
+    Begin("phone");  // killed before it began anew
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(CloudGold(), -1);
+    EXPECT_FALSE(GameData::Instance().KeptProgress());
+}
+
+TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    static_cast<DesktopDevice*>(Device::Current())->settings.binding = "fail";
+    PlayerAccount::Bind("GOOGLE");
+    EXPECT_EQ(Tip(), 1930);
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+}
+
+TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
+    static int s_lamps = 0;
+    AdManager::AddGoods("lamps", [](const std::string& count) { s_lamps += ToInt(count); });
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    AdManager::BuyAndroidDiamond("4.99", "lamps", "3");
+    for (int start = 0; start < 2; ++start) {
+        Begin("phone");
+        ASSERT_TRUE(OnMap());
+        Frames(60);
+        EXPECT_EQ(s_lamps, 3);
+    }
 }

@@ -1,0 +1,11 @@
+#pragma once
+
+class ApiServer;
+
+// What a script can say about the game as a program, besides what every script can:
+//     open SettingDlg             opens a dialog by its layout, or by its opener with a number: open OpenSettingDlg 26
+//     store GuideId 100           sets a number in the player's progress; the first lines come before it is read
+//     server PATH down            that path of the own server fails from now on: down, slow, nonsense; or mended
+//     race PATH                   plays in real time until it is shown, and tells how long the start has taken
+//     kill                        ends the game at once, as a crash does
+void AddGameWords(ApiServer& server);

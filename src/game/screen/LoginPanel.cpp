@@ -1,0 +1,3 @@
+#include "game/screen/LoginPanel.h"
+
+COMPONENT(LoginPanel, BaseDialog, ClickLoginBtn);

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+// What a player does with their account while the game runs. The screen is covered until it is done. Whoever leaves an
+// account has their progress in its cloud first. What fails is told, and the game goes on as before.
+class PlayerAccount {
+public:
+    // Signs in with the device's account and asks which progress goes on when its cloud holds another.
+    static void SignIn();
+    // Ties a guest's account to one of "IOS", "FACEBOOK", "GOOGLE" or "EMAIL", so that other devices can sign in to it.
+    // Whoever has done that before is signed in to the account of that time.
+    static void Bind(const std::string& platform);
+    // The device goes on as a guest, with the progress that is there.
+    static void LogOut();
+    // The same, but somebody else begins their own story here.
+    static void SwitchPlayer();
+    // The account ends on the server, then its progress here: the next start sees to it, also after a crash.
+    static void Delete();
+    static constexpr const char* kEnded = "accountEnded";
+};

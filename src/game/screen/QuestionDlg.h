@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+
+#include "game/ui/BaseDialog.h"
+
+// Asks before something that a player may regret. Whoever closes it says no.
+class QuestionDlg : public BaseDialog {
+public:
+    // The words of its title and its two buttons are language texts.
+    static void Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed);
+
+    void ClickOk() { CloseAction(m_agreed); }
+
+private:
+    std::function<void()> m_agreed;
+};

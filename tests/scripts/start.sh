@@ -1,0 +1,33 @@
+#!/bin/sh
+# Plays the ways in which the game can begin, one after another, as players meet them:
+#     tests/scripts/start.sh build/fablemere [FOLDER]     keeps the pictures in FOLDER
+game=$(realpath "$1")
+scripts=$(dirname "$(realpath "$0")")
+data=$(mktemp -d)
+trap 'rm -rf "$data"' EXIT
+mkdir -p "${2:-$data/pictures}"
+cd "${2:-$data/pictures}" || exit 1
+
+play() { # DEVICE SCRIPT [OPTIONS]
+    echo "$2 on the $1"
+    device=$1 script=$2
+    shift 2
+    timeout -s KILL 60 "$game" --headless --data "$data/$device" --script "$scripts/$script.txt" "$@"
+}
+expect() { [ "$1" = "$2" ] || exit 1; }
+
+play phone first
+expect $? 137
+for way in again offline slow nonsense link; do
+    play phone $way
+    expect $? 0
+done
+# Another device of the same player: the same server and accounts, no progress yet
+cp -r "$data/phone" "$data/tablet"
+rm "$data"/tablet/progress*
+for way in second leave switch; do
+    play tablet $way
+    expect $? 0
+done
+play laptop consent --device european=1
+expect $? 0
