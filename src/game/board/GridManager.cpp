@@ -66,9 +66,7 @@ void GridManager::InitGridManager() {
     ItemCreateManager::Instance()->InitCreateItem();
 }
 
-// The camera goes as far as the land does.
 void GridManager::ShowLand() {
-    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (const auto& [type, tiles] : GameModelManager::Instance().MainMapTypeTileDic()) {
         if (type == gemPlots)
             continue;
@@ -79,15 +77,17 @@ void GridManager::ShowLand() {
             m_ground->Set(cell, locked ? row->limitIcon : row->openIcon);
             if (!tile && type > 0)
                 m_fog->Set(cell, "fog");
-            Vec3 centre = Grid::Centre(cell);
-            low = {std::min(low.x, centre.x), std::min(low.y, centre.y)};
-            high = {std::max(high.x, centre.x), std::max(high.y, centre.y)};
         }
     }
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")); camera && high.x > low.x)
-        camera->bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+    BoundCamera();
     if (IsOpen(pirateBay))
         OpenHaidaoDikuai();
+}
+
+// It goes as far as the land does.
+void GridManager::BoundCamera() {
+    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
+        camera->bounds = m_ground->Bounds();
 }
 
 void GridManager::LoadMainBg() {
@@ -184,6 +184,7 @@ void GridManager::OpenHaidaoDikuai() {
     for (const auto& plot : tables.zsDikuaiList())
         if (!Map().m_openDic.Has(plot->post))
             HaidaoCloudItem::Create(plot, &Owner());
+    BoundCamera();
 }
 
 void GridManager::OnOpenZsDikuaiTile(const EventData& event) {

@@ -33,6 +33,7 @@ public:
 private:
     void InitGridManager();
     void ShowLand();
+    void BoundCamera();
     void LoadMainBg();
     void Open(const Rec<MapTileInfo>& row);
     void PartClouds(int type);

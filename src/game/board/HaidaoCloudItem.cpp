@@ -7,6 +7,7 @@
 #include "engine/draw/View.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
+#include "game/board/GridManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -42,6 +43,7 @@ void HaidaoCloudItem::Update() {
 }
 
 void HaidaoCloudItem::ShowProgress() {
+    Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
     bool free = m_unlockInfo->index == kFreePlot;
     Owner().Find("open")->SetActive(free);
     Owner().Find("progressbar")->SetActive(!free);

@@ -1,6 +1,8 @@
 #include "game/board/Scenery.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/world/Grid.h"
@@ -8,19 +10,27 @@
 #include "game/core/EventManager.h"
 
 COMPONENT(Scenery, Component);
-SETTINGS(Scenery, cell, land);
+SETTINGS(Scenery, cell, land, onClouds);
 
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
 void Scenery::OnShow() { EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen}); }
 void Scenery::OnHide() { EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen}); }
 
+void Scenery::OnFirstFrame() {
+    Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
+    if (onClouds)
+        MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    Sort();
+}
+
 void Scenery::Sort() {
-    Cell place = Cell::Of(cell);
-    Owner().SetPosition(Grid::ToWorld(place) + Vec3(0, kFeet));
     bool aboveClouds = land > 0 && !GridManager::IsOpen(land);
+    if (onClouds && !aboveClouds)
+        return Owner().Destroy();
+    Cell place = Cell::Of(cell);
     Owner().Get<Sprite>()->SetOrder(-(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0));
-    if (aboveClouds && !m_clouds)
+    if (aboveClouds && !onClouds && !m_clouds)
         m_clouds = WrapFeet();
     else if (!aboveClouds && m_clouds)
         m_clouds->Destroy();
