@@ -103,19 +103,17 @@ Object* Scene::Find(std::string_view name) {
     return first;
 }
 
-static Object* FindTaggedUnder(const Object& object, std::string_view tag) {
-    for (Object* child : object.Children()) {
+Object* Scene::FindTagged(std::string_view tag, const Object& under) {
+    for (Object* child : under.Children()) {
         if (!child->Shown())
             continue;
         if (child->tag == tag)
             return child;
-        if (Object* found = FindTaggedUnder(*child, tag))
+        if (Object* found = FindTagged(tag, *child))
             return found;
     }
     return nullptr;
 }
-
-Object* Scene::FindTagged(std::string_view tag) { return FindTaggedUnder(Root(), tag); }
 
 void SceneLists::Running(Component& component, bool running) {
     const Type* type = component.m_type;

@@ -23,7 +23,7 @@ public:
 
     // Active objects only: a plain name anywhere, or an absolute path "/Canvas/guideDlg".
     static Object* Find(std::string_view nameOrPath);
-    static Object* FindTagged(std::string_view tag);
+    static Object* FindTagged(std::string_view tag, const Object& under = Root());
     template <class T>
     static T* Find() { return Root().GetDown<T>(); }
     template <class T>

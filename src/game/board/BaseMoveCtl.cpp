@@ -201,6 +201,8 @@ void BaseMoveCtl::dragOneType() {
         return MoveToEndPos(true);
     if (Map().IsInIdleList(key) >= 0)
         return moveToEmpty(cell);
+    if (takesIn(*this, cell))
+        return;
 
     Object* object = m_itemFactory ? m_itemFactory->GetItemByLoacl(lastVec3Int) : nullptr;
     BaseMoveCtl* occupant = PartOf<BaseMoveCtl>(object);

@@ -8,6 +8,7 @@
 #include "engine/input/Touch.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/core/Hooks.h"
 
 // Lets a finger pick an item up, carry it over the board and put it down: to merge with its like, to change places, or
 // to fly home. Each board builds its own rules on it. A cell change is saved at once; what moves afterwards only shows it.
@@ -44,6 +45,9 @@ public:
     bool IscanCompos = false;
     bool isInCompose = false;  // flying into a merge
 
+    // Something that takes in what is dropped on it, as a statue takes its food. It says whether it has.
+    static inline Hook<bool(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell)> takesIn;
+
 protected:
     // What a board adds to the rules
     virtual bool MayPress() { return true; }
@@ -59,6 +63,7 @@ protected:
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;
     std::vector<Ref<Object>> isCheck;  // the target and what is joined to it; never the item in hand
+    Cell lastVec3Int;                  // under the finger
 
 private:
     void FindGroup(Object* target);
@@ -70,7 +75,6 @@ private:
     Ref<ItemCreateFactory> m_itemFactory;
     GameMapInfoManager* m_MapCtl = nullptr;
     Ref<Object> targetItem;
-    Cell lastVec3Int;
     Vec2 m_lastPos;
     double m_clicktime = -10;
     bool m_down = false;

@@ -17,7 +17,9 @@ CountTimeScript* CountTimeScript::Create(Object* item, std::function<int()> left
     return clock;
 }
 
+// Its maker still says what follows: the time may be over already.
 Task CountTimeScript::Count() {
+    co_await NextFrame();
     for (int left = m_left(); left > 0; left = m_left()) {
         Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
         Owner().Find("view/free")->SetActive(left <= kFreeSeconds);

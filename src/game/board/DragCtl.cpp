@@ -11,16 +11,34 @@
 
 COMPONENT(DragCtl, BaseMoveCtl);
 
+constexpr int kFirstMerges = 0, kFiveIntoTwo = 101, kWildcard = 103, kRedWorkers = 105;  // lessons
+
 static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
 
-// The first lesson lets one kind be pressed at a time, and hears how it goes.
+// In these the taught item is the only one that can be touched, and it only goes where it merges.
+static bool TeachesMerging() {
+    int lesson = GameData::Instance().guidId;
+    return lesson == kFirstMerges || lesson == kFiveIntoTwo || lesson == kWildcard;
+}
+
+static bool IsTaught(const std::string& itemId) {
+    struct Row {
+        int lesson, step;
+        const char* itemId;
+    };
+    static const Row kItems[] = {{kFirstMerges, 0, "60"},  {kFirstMerges, 1, "70"}, {kFirstMerges, 2, "80"},
+                                 {kFiveIntoTwo, 0, "320"}, {kWildcard, 0, "2100"},  {kWildcard, 1, "2110"}};
+    const GameData& game = GameData::Instance();
+    for (const Row& row : kItems)
+        if (row.lesson == game.guidId && row.step == game.guidStep)
+            return itemId == row.itemId;
+    return true;
+}
+
 bool DragCtl::MayPress() {
-    static const std::vector<std::string> kLesson{"60", "70", "80"};
-    Object* guide = Guide();
-    auto step = size_t(GameData::Instance().guidStep);
-    if (guide && step < kLesson.size() && Info()->itemId != kLesson[step])
+    if (!IsTaught(Info()->itemId))
         return false;
-    if (guide)
+    if (Object* guide = Guide())
         guide->Send("HideHandGuide");
     return true;
 }
@@ -28,8 +46,16 @@ bool DragCtl::MayPress() {
 void DragCtl::OnRelease(const Touch& touch) {
     bool merges = isCheck.size() >= 2;
     BaseMoveCtl::OnRelease(touch);
-    if (Object* guide = Guide())
+    if (Object* guide = TeachesMerging() ? Guide() : nullptr)
         guide->Send("MosueUpFun", merges);
+}
+
+void DragCtl::dragOneType() {
+    bool isJob = Info()->itemId == "2115" && lastVec3Int == Cell{-2, 6};
+    bool astray = TeachesMerging() ? isCheck.size() < 2 : GameData::Instance().guidId == kRedWorkers && !isJob;
+    if (astray)
+        return CancelComp();
+    BaseMoveCtl::dragOneType();
 }
 
 void DragCtl::ActionEnd() {

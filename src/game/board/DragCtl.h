@@ -10,4 +10,5 @@ public:
 
 protected:
     bool MayPress() override;
+    void dragOneType() override;
 };

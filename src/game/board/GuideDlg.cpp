@@ -1,7 +1,7 @@
 #include "game/board/GuideDlg.h"
 
 #include <algorithm>
-#include <array>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -10,87 +10,177 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Stories.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
 
-COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun);
+COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
-struct Step {
+// What the player does in a step: carries an item from one cell to another, taps one, or listens.
+struct GuideStep {
+    int guidId, guidStep;
     const char* itemId;
-    int textId;
     Cell start, end;
-};
-static const std::array<Step, 3> kSteps{{{"60", 880, {-3, -1}, {-2, -2}},
-                                         {"70", 890, {-2, -2}, {-3, -3}},
-                                         {"80", 91101, {-3, -3}, {-1, -3}}}};
+    int textId;
+    std::vector<Cell> others = {};  // where the item may lie as well
+    int buttonId = 0;               // a talk's button and what it does
+    const char* click = "";
 
-static const Step* Current() {
+    bool IsTalk() const { return buttonId != 0; }
+};
+static const std::vector<GuideStep> kSteps{
+    {0, 0, "60", {-3, -1}, {-2, -2}, 880},
+    {0, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
+    {0, 2, "80", {-3, -3}, {-1, -3}, 91101, {{-2, -3}, {-2, -2}}},
+    {101, 0, "320", {-7, -10}, {-6, -10}, 361},
+    {101, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext"},
+    {103, 0, "2100", {-7, 0}, {-6, -1}, 366},
+    {103, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
+    {105, 0, "2115", {-2, 7}, {-2, 7}, 1401},
+    {105, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
+    {105, 2, "2115", {-2, 7}, {-2, 6}, 1404},
+};
+static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
+constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
+constexpr float kBelow = 0.6f;  // room for the text
+
+static const GuideStep* Current() {
     const GameData& game = GameData::Instance();
-    bool running = game.guidId == 0 && game.guidStep >= 0 && game.guidStep < int(kSteps.size());
-    return running ? &kSteps[size_t(game.guidStep)] : nullptr;
+    auto step = std::find_if(kSteps.begin(), kSteps.end(), [&](const GuideStep& step) {
+        return step.guidId == game.guidId && step.guidStep == game.guidStep;
+    });
+    return step == kSteps.end() ? nullptr : &*step;
+}
+
+// Opening
+
+static Object* OpenOverlay() {
+    Object* canvas = Scene::Find("Canvas");
+    if (!canvas || canvas->Find("guideDlg"))
+        return nullptr;
+    Object* overlay = Layouts::Create("GuideDlg", canvas);
+    overlay->SetName("guideDlg");
+    return overlay;
 }
 
 void GuideDlg::Open() {
-    Object* canvas = Scene::Find("Canvas");
-    if (canvas && GameData::Instance().guidId == 0 && !canvas->Find("guideDlg"))
-        Layouts::Create("GuideDlg", canvas)->SetName("guideDlg");
+    GameData& game = GameData::Instance();
+    if (game.guidId == 0)
+        OpenOverlay();
+    else if (Current())
+        Store::SetInt("GuideId", ++game.guidId);
 }
 
-static std::vector<Object*> ItemsOf(const std::string& itemId) {
-    std::vector<Object*> items;
-    for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-        if (tile->itemId == itemId)
-            if (Object* item = ItemCreateManager::Instance()->GetItemByLocal(key))
-                items.push_back(item);
-    return items;
+bool GuideDlg::HasLesson(int mapType) { return kLessonOfLand.contains(mapType); }
+
+Object* GuideDlg::OpenFor(int mapType) {
+    GameData::Instance().guidId = kLessonOfLand.at(mapType);
+    GameData::Instance().guidStep = 0;
+    return OpenOverlay();
 }
 
-static Cell CellOf(Object* item) { return Cell::Of(item->Get<BaseMoveCtl>()->Tile()->localPos); }
-
-// The move that merges: the third onto one of two neighbours, or any two until there are neighbours.
-static std::pair<Object*, Object*> Move(const Step& step, const std::vector<Object*>& items) {
-    auto at = [&](Cell cell) {
-        auto item = std::find_if(items.begin(), items.end(), [&](Object* item) { return CellOf(item) == cell; });
-        return item == items.end() ? nullptr : *item;
-    };
-    if (at(step.start) && at(step.end))
-        return {at(step.start), at(step.end)};
-    for (Object* end : items)
-        for (Cell way : {Cell{1, 0}, Cell{0, 1}})
-            if (Object* neighbour = at(CellOf(end) + way))
-                for (Object* start : items)
-                    if (start != end && start != neighbour)
-                        return {start, end};
-    return {items[0], items[1]};
+void GuideDlg::StepDone(int guidId, int guidStep) {
+    GameData& game = GameData::Instance();
+    if (game.guidId != guidId || game.guidStep != guidStep)
+        return;
+    ++game.guidStep;
+    if (Object* overlay = Scene::Find("Canvas/guideDlg"))
+        overlay->Send("PlaySevenStep");
 }
 
+// The camera brings the place first; meanwhile nothing can be touched.
+Task GuideDlg::ShowPlace() {
+    co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
+    if (const GuideStep* step = Current())
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(step->end) - Vec3(0, kBelow));
+    co_await Seconds(0.9f);
+    FadeTo(&Owner(), 1, 0.3f);
+    PlayBuyStep();
+}
+
+// Steps
+
+static Object* ItemAt(Cell cell) { return ItemCreateManager::Instance()->GetItemByLoacl(cell); }
+static const std::string& IdOf(Object* item) { return item->Get<BaseMoveCtl>()->Tile()->itemId; }
+
+static Object* ItemOf(const GuideStep& step) {
+    std::vector<Cell> cells = step.others;
+    cells.insert(cells.begin(), step.start);
+    for (Cell cell : cells)
+        if (Object* item = ItemAt(cell); item && IdOf(item) == step.itemId)
+            return item;
+    return nullptr;
+}
+
+// The first lesson may have been broken off between a merge and the next step: what is done is passed over. The others
+// end where something is missing.
 void GuideDlg::PlayBuyStep() {
-    const Step* step = Current();
-    auto items = step ? ItemsOf(step->itemId) : std::vector<Object*>();
-    if (items.size() < 3)
-        return CloseView();
-    auto [start, end] = Move(*step, items);
-    m_start = start->Position();
-    m_end = end->Position();
-    ShowHole(step->itemId);
-    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::WithSprites(step->textId));
-    if (!m_IenumerHander.Running())
-        m_IenumerHander = Start(ShowHandGuide());
+    GameData& game = GameData::Instance();
+    while (const GuideStep* step = Current()) {
+        if (ShowStep(*step))
+            return;
+        if (game.guidId != 0)
+            break;
+        ++game.guidStep;
+    }
+    CloseView();
 }
 
-// Around all items of the step.
-void GuideDlg::ShowHole(const std::string& itemId) {
+bool GuideDlg::ShowStep(const GuideStep& step) {
+    StopHand();
+    if (step.IsTalk()) {
+        ShowHole({Grid::Centre(step.start + Cell{-1, -1}), Grid::Centre(step.start + Cell{1, 1})});
+    } else {
+        Object *start = ItemOf(step), *end = ItemAt(step.end);
+        if (!start || !end)
+            return false;
+        m_end = end->Position();
+        m_start = start == end ? m_end - Vec3(0, 0.5f) : start->Position();
+        std::vector<Vec3> places{start->Position(), m_end};
+        for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
+            if (IdOf(near) == IdOf(end))
+                places.push_back(near->Position());
+        ShowHole(places);
+        m_IenumerHander = Start(ShowHandGuide());
+    }
+    ShowBox(step);
+    if (step.guidId == 0 && step.guidStep > 0)
+        AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
+    if (step.guidId == kFiveIntoTwo)
+        Store::SetInt("isGuidFifToTwo", 1);
+    return true;
+}
+
+void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (Object* item : ItemsOf(itemId)) {
-        Vec2 place = m_veil->Owner().ToLocal(item->Position());
+    for (Vec3 world : places) {
+        Vec2 place = m_veil->Owner().ToLocal(world);
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }
     constexpr float kAround = 110;
     Vec2 size = high - low + Vec2(2 * kAround, 2 * kAround);
     m_veil->SetHole(Veil::Hole{Veil::Shape::Circle, (low + high) * 0.5f, size});
+}
+
+void GuideDlg::ShowBox(const GuideStep& step) {
+    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::WithSprites(step.textId));
+    Object* next = Owner().Find("box/next");
+    next->SetActive(step.IsTalk());
+    if (step.IsTalk()) {
+        next->Get<Button>()->click = step.click;
+        next->Find("row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(step.buttonId));
+    }
+    Owner().Find("resumeBtn")->SetActive(step.guidId == 0);
+    PunchScale(Owner().Find("box"), 0.06f, 0.3f);
+    Sounds::Play("quest_hint");
 }
 
 Task GuideDlg::ShowHandGuide() {
@@ -103,32 +193,57 @@ Task GuideDlg::ShowHandGuide() {
     }
 }
 
-void GuideDlg::HideHandGuide() {
+void GuideDlg::StopHand() {
     m_DelayShow.Stop();
     m_IenumerHander.Stop();
     Tweens::Kill(showIcon);
     showIcon->SetActive(false);
 }
 
-void GuideDlg::MosueUpFun(bool merged) {
-    if (m_DelayShow.Running())
-        return;
-    m_DelayShow = Start([](GuideDlg* self, bool merged) -> Task {
-        co_await Seconds(merged ? 1 : 3);
-        GameData& game = GameData::Instance();
-        if (merged) {
-            ++game.guidStep;
-            Store::SetInt("GuideStep", game.guidStep);
-        }
-        self->PlayBuyStep();
-    }(this, merged));
+// Where nothing merges nobody tells how it went: the hand comes back by itself.
+void GuideDlg::HideHandGuide() {
+    bool pointed = m_IenumerHander.Running();
+    StopHand();
+    if (pointed && GameData::Instance().guidId == kRedWorkerLesson)
+        m_DelayShow = Start(DelayShowHand());
 }
+
+void GuideDlg::MosueUpFun(bool merged) {
+    if (!m_DelayShow.Running())
+        m_DelayShow = Start(merged ? DelayShowNext() : DelayShowHand());
+}
+
+Task GuideDlg::DelayShowHand() {
+    co_await Seconds(3);
+    if (!m_IenumerHander.Running())
+        m_IenumerHander = Start(ShowHandGuide());
+}
+
+Task GuideDlg::DelayShowNext() {
+    co_await Seconds(1);
+    Store::SetInt("GuideStep", ++GameData::Instance().guidStep);
+    PlayBuyStep();
+}
+
+// Buttons
+
+void GuideDlg::ClickNext() {
+    Stories::Play(kStoryAfterIt);
+    CloseView();
+}
+
+void GuideDlg::ClickNextBtn() {
+    ++GameData::Instance().guidStep;
+    PlayBuyStep();
+}
+
+// Who has played before brings the old progress back from here.
+void GuideDlg::onClickedResumeBtn() { DialogManager::Open("SettingDlg"); }
 
 void GuideDlg::CloseView() {
     GameData& game = GameData::Instance();
     game.guidStep = 0;
-    ++game.guidId;
     Store::SetInt("GuideStep", 0);
-    Store::SetInt("GuideId", game.guidId);
+    Store::SetInt("GuideId", ++game.guidId);
     Owner().Destroy();
 }

@@ -1,29 +1,50 @@
 #pragma once
 
-#include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 #include "engine/widgets/Veil.h"
 
-// A new player's first three merges: all is dark but the items to merge, a hint tells what to do, and a hand shows the
-// way. The lesson goes on from where it was left.
+struct GuideStep;
+
+// A lesson on the real board: all is dark but the items that it is about, somebody tells what to do, and a hand shows
+// the way. A new player's first three merges are one, which goes on from where it was left. Three more come with the
+// lands that hold what they need; whoever leaves one of them halfway knows enough.
 class GuideDlg : public Component {
 public:
-    // Opens it when there is a lesson to give.
+    // The first lesson, until it is over.
     static void Open();
+    // The lesson that a land brings when it opens.
+    static bool HasLesson(int mapType);
+    static Object* OpenFor(int mapType);
+    // The board has done what a step asks for.
+    static void StepDone(int guidId, int guidStep);
+    static constexpr int kRedWorkerLesson = 105;
 
-    void OnFirstFrame() override { PlayBuyStep(); }
+    void OnFirstFrame() override { Start(ShowPlace()); }
     // The player has taken up the right item.
     void HideHandGuide();
     // And has put it down: merged or not.
     void MosueUpFun(bool merged);
+    // Another step has begun.
+    void PlaySevenStep() { PlayBuyStep(); }
+
+    void ClickNext();
+    void ClickNextBtn();
+    void onClickedResumeBtn();
 
 private:
+    Task ShowPlace();
     void PlayBuyStep();
-    void ShowHole(const std::string& itemId);
-    void CloseView();
+    bool ShowStep(const GuideStep& step);
+    void ShowHole(const std::vector<Vec3>& places);
+    void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
+    Task DelayShowHand();
+    Task DelayShowNext();
+    void StopHand();
+    void CloseView();
 
     Vec3 m_start, m_end;
     Ref<Veil> m_veil = Child("veil");

@@ -13,6 +13,7 @@
 #include "game/board/DragCtl.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/KanFaItem.h"
+#include "game/board/RedWorkerItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -38,11 +39,14 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<BaseItem>();
     else if (info->kindType == 21 || info->kindType == 22)
         item->Add<KanFaItem>();
+    else if (info->itemId == "2115")
+        item->Add<RedWorkerItem>();
     else
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
     Arrived(*tileInfo, place);
+    appeared(*info, item);
     return item;
 }
 

@@ -83,6 +83,8 @@ public:
 
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
+    // Something has come onto the board, or is shown again after a start.
+    static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
 

@@ -88,8 +88,10 @@ bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, con
         return false;
     }
     size_t placed = 0;
-    while (placed < itemList.size() && Map().hasIdleTile())
+    while (placed < itemList.size() && Map().hasIdleTile()) {
+        Stories::ItemFound(itemList[placed]);
         CreateItemByItemId(itemList[placed++], localPos, from);
+    }
     itemList.erase(itemList.begin(), itemList.begin() + long(placed));
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;

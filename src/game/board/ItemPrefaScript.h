@@ -4,6 +4,7 @@
 #include "game/board/CountTimeScript.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/PlayInfo.h"
 
 // An ordinary item of the main map: a tap collects it, opens it, or just makes it hop.
 class ItemPrefaScript : public BaseItem {
@@ -19,6 +20,8 @@ public:
     void ShowCdUI();
     void DelayShowCdUI();
     void StartJianZao();
+    // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
+    bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
 
 private:
     // Energy, coins and gems go to their counters.
@@ -38,6 +41,7 @@ private:
     void FollowSite();
     void CreateBuildUI();
     void ShowCountTime();
+    void RunDown(int before, Ref<Object> helper);
     void ClickStop();
     void buildSuccess();
     void FreeWorker();

@@ -16,6 +16,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stories.h"
 
 COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
 
@@ -261,6 +262,7 @@ void KanFaItem::HarvestComplete() {
     if (!IsLastStep())
         return UpdateKanfaInfo();
     Hooks::mainTask(6, m_itemInfo->itemId);
+    Stories::Felled(m_itemInfo->itemId);
     GlobalManager::mainMapCtl().OpenAllNear(info.localplace);
     YuanDifun();
 }

@@ -101,11 +101,7 @@ Rec<ProductInfo> GameModelManager::GetProduct(const std::string& drives, const s
 const Dict<int, Rec<LevelInfo>>& GameModelManager::levelUpDic() { return s_levels.ByKey(); }
 GameModelManager::List<HeadInfo>& GameModelManager::headInfoList() { return s_heads.Rows(); }
 
-// Avatars that events grant join the list while the game runs.
-Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) {
-    return s_heads.First([=](const HeadInfo& row) { return row.id == id; });
-}
-
+Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) { return s_heads.Find(id); }
 GameModelManager::List<HeadKuangInfo>& GameModelManager::headKuangInfoList() { return s_frames.Rows(); }
 Rec<HeadKuangInfo> GameModelManager::GetHeadKuangInfo(int id) { return s_frames.Find(id); }
 GameModelManager::List<StoryInfo>& GameModelManager::listStory() { return s_stories.Rows(); }

@@ -74,6 +74,14 @@ struct Hooks {
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
+    // An icon that stands for points of an event has landed: now they count.
+    static inline Hook<void(const std::string& itemId, int points)> pointsLand;
+    // A new day has begun for the player, and before it perhaps a new week, counted from Monday. Each map's display
+    // notices while it is shown.
+    static inline Hook<void()> newWeek;
+    static inline Hook<void()> newDay;
+    // Once a second while the main map is shown: offers and events count down here.
+    static inline Hook<void()> eachSecond;
     // The main screen may offer a stamina pack.
     static inline Hook<void()> offerTiLiBag;
     // New avatars wait behind the head button.

@@ -212,9 +212,9 @@ void PlayInfoCtl::SumMagic(int value) {
 
 void PlayInfoCtl::CostTiLi(int value) {
     if (m_playInfo->infiniteTiliTime == 0) {
-        AddTiLiNum(-value);
         m_playInfo->tiLi -= value;
         Save();
+        AddTiLiNum(-value);
     }
     int spent = std::abs(value);
     Hooks::weeklyTask(19, spent);

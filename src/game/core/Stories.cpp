@@ -3,35 +3,85 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/TaskModel.h"
 
 template <class Fits>
-static bool Begin(const char* code, Fits&& fits) {
+static bool Begin(Fits&& fits) {
     for (const auto& line : GameModelManager::Instance().listStory())
-        if (line->apperaType == code && fits(line->apperaCanshu)) {
+        if (fits(*line)) {
             EventManager::dispatchEvent(EventType::PLAYSTORY, line->id);
             return true;
         }
     return false;
 }
 
+static std::vector<std::string> Listed(const std::string& items) {
+    return Split(Replace(Replace(items, "[", ""), "]", ""), ',');
+}
+static bool Holds(const std::vector<std::string>& ids, const std::string& id) {
+    return std::find(ids.begin(), ids.end(), id) != ids.end();
+}
+
+// Which items bring it, as soon as the player has the level: "LEVEL;[ITEM,ITEM]".
+static std::vector<std::string> FirstSights(const StoryInfo& line) {
+    auto parts = Split(line.apperaCanshu, ';');
+    bool ready = parts.size() >= 2 && ToInt(parts[0]) <= GameData::Instance().playInfo->playerLevel;
+    return ready ? Listed(parts[1]) : std::vector<std::string>();
+}
+
 void Stories::LandOpened(int mapType) {
-    Begin("3", [=](const std::string& land) { return land == ToText(mapType); });
+    Begin([=](const StoryInfo& line) { return line.apperaType == "3" && line.apperaCanshu == ToText(mapType); });
 }
 
 bool Stories::TaskDone(int taskId) {
-    return Begin("2", [=](const std::string& task) { return task == ToText(taskId); });
+    return Begin([=](const StoryInfo& line) { return line.apperaType == "2" && line.apperaCanshu == ToText(taskId); });
 }
 
-// "LEVEL;[ITEM,ITEM]": one of the items, from that level on.
 void Stories::ItemMade(const std::string& itemId) {
-    Begin("6", [&](const std::string& when) {
-        auto parts = Split(when, ';');
-        if (parts.size() < 2 || ToInt(parts[0]) > GameData::Instance().playInfo->playerLevel)
-            return false;
-        auto items = Split(Replace(Replace(parts[1], "[", ""), "]", ""), ',');
-        return std::find(items.begin(), items.end(), itemId) != items.end();
+    Begin([&](const StoryInfo& line) { return line.apperaType == "6" && Holds(FirstSights(line), itemId); });
+}
+
+void Stories::ItemFound(const std::string& itemId) {
+    Begin([&](const StoryInfo& line) { return line.apperaType == "5" && Holds(FirstSights(line), itemId); });
+}
+
+void Stories::Felled(const std::string& itemId) {
+    Begin([&](const StoryInfo& line) { return line.apperaType == "4" && Holds(Listed(line.apperaCanshu), itemId); });
+}
+
+void Stories::Play(int storyId) {
+    Begin([=](const StoryInfo& line) { return line.id == storyId; });
+}
+
+// Missed stories
+
+// A task that some story has handed out, and that is no longer there.
+static bool IsDone(const std::string& taskId) {
+    const auto& told = GameData::Instance().playInfo->storyList;
+    const auto& lines = GameModelManager::Instance().listStory();
+    bool handedOut = std::any_of(lines.begin(), lines.end(), [&](const auto& line) {
+        bool toItsEnd = std::count(told.begin(), told.end(), line->id) && Store::Int("storyId") != line->id;
+        return toItsEnd && Holds(Split(line->taskIds, ','), taskId);
     });
+    return handedOut && !TaskModel::Instance().taskStateDic.Has(ToInt(taskId));
+}
+
+static bool HasCome(const StoryInfo& line) {
+    const GameData& game = GameData::Instance();
+    if (line.apperaType == "2")
+        return IsDone(line.apperaCanshu);
+    if (line.apperaType == "3")
+        return game.playInfoCtl.LandIsOpen(ToInt(line.apperaCanshu));
+    auto items = line.apperaType == "6" ? FirstSights(line) : std::vector<std::string>();
+    return std::any_of(items.begin(), items.end(), [&](const std::string& id) { return bool(game.GetTuJianRewardInfo(id)); });
+}
+
+void Stories::TellMissed() {
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (line->sortId == 1 && HasCome(*line))
+            EventManager::dispatchEvent(EventType::PLAYSTORY, line->id);
 }

@@ -9,4 +9,11 @@ public:
     // False when none follows.
     static bool TaskDone(int taskId);
     static void ItemMade(const std::string& itemId);
+    // It has come out of a tree, a rock or a chest.
+    static void ItemFound(const std::string& itemId);
+    // A tree or a rock is used up.
+    static void Felled(const std::string& itemId);
+    static void Play(int storyId);
+    // Those whose moment came just before the game was closed.
+    static void TellMissed();
 };

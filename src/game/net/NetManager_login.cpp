@@ -2,6 +2,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -142,6 +143,7 @@ void NetManager::GetAppVersion() {
             return;
         Platfrom::Instance().serverVersion = newest->version;
         Platfrom::Instance().needupdate = newest->version_status;
+        EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
     });
 }
 

@@ -2,62 +2,140 @@
 
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
-#include "engine/core/Object.h"
-#include "engine/core/Random.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
-#include "engine/sound/Sounds.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
-#include "game/ui/DialogManager.h"
+#include "game/net/Platfrom.h"
 #include "game/ui/FlyingReward.h"
+#include "game/ui/HeadSculptureUI.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
-COMPONENT(BaseMainUI, Component, ClickHeadBtn);
-
-[[maybe_unused]] static const bool s_flies = [] {
-    Hooks::rewardFlies.Add(0, BaseMainUI::FlyGoldItem);
-    return true;
-}();
-
-void BaseMainUI::OnCreate() { s_current = this; }
+COMPONENT(BaseMainUI, Component, OpenDiamondShop, OpenGoldShop, ClickHeadBtn);
 
 void BaseMainUI::OnShow() {
-    EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &BaseMainUI::Told});
-    UpdateCounters();
+    Hear(true);
+    OnShowVersionPanel({EventType::SHOWVERSIONPANEL, {}});
 }
 
-void BaseMainUI::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &BaseMainUI::Told}); }
+void BaseMainUI::Hear(bool on) {
+    using Handler = void (BaseMainUI::*)(const EventData&);
+    constexpr std::pair<EventType, Handler> kEvents[]{
+        {EventType::UPDATEPLAYLEVELEXP, &BaseMainUI::OnUpdateCounters},
+        {EventType::SHOWVERSIONPANEL, &BaseMainUI::OnShowVersionPanel},
+        {EventType::OPENDIAMONDSHOP, &BaseMainUI::OnOpenDiamondShopEvent},
+        {EventType::OPENGOLDBUYDLG, &BaseMainUI::OnOpenGoldBuyEvent},
+        {EventType::CLICKOPENHEADEVENT, &BaseMainUI::OnOpenHeadEvent},
+        {EventType::SHOWTOPMASKEVENT, &BaseMainUI::OnShowTopMaskEvent},
+        {EventType::ADDSCENEGOLDEVENT, &BaseMainUI::OnAddSceneMoney},
+    };
+    for (auto [type, handler] : kEvents)
+        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
+}
 
-void BaseMainUI::UpdateCounters() {}
+// Dialogs
 
-Object* BaseMainUI::CounterOf(const std::string&) const { return nullptr; }
+static void OpenShop(const char* opener, const Value& order, const std::function<void()>& tip) {
+    if (DialogManager::Openers().contains(opener))
+        DialogManager::Call(opener, order);
+    else
+        tip();
+}
 
-void BaseMainUI::ClickHeadBtn() {
-    DialogManager::Open("touxiang");
+void BaseMainUI::OpenDiamondShop() { OpenShop("OpenDiamondShop", {}, UITipsManager::ShowDiamondTips); }
+
+void BaseMainUI::OpenStrengthShop(int tip) {
+    OpenShop("OpenStrengthShop", {}, [=] { Hooks::showTip(tip); });
+}
+
+void BaseMainUI::OpenGoldShop() { OnOpenGoldBuyEvent({EventType::OPENGOLDBUYDLG, {}}); }
+
+void BaseMainUI::OnOpenGoldBuyEvent(const EventData& event) {
+    OpenShop("OpenGoldBuyDlg", event.data, UITipsManager::ShowGoldTips);
+}
+
+void BaseMainUI::ClickHeadBtn(int tasktype) {
+    if (auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang"))
+        dialog->SetTaskType(tasktype);
     AdManager::GameBuryingPoint("951");
 }
 
-void BaseMainUI::FlyGoldItem(const std::string& itemId, Vec3 from, int amount) {
-    Object* counter = s_current ? s_current->CounterOf(itemId) : nullptr;
-    Object* canvas = counter ? Scene::Find("Canvas") : nullptr;
-    if (!canvas)
-        return FlyingReward::Arrive(itemId, amount);
-    int icons = std::min(5, amount);
-    for (int i = 0; i < icons; ++i) {
-        Object* icon = FlyingReward::Create(itemId, amount / icons + (i < amount % icons), canvas, from);
-        icon->SetLocalScale(0.2f);
-        Vec3 start = icon->LocalPosition(), end = canvas->ToLocal(counter->Position());
-        Vec3 burst = start + Vec3(Random::Range(-70.f, 70.f), Random::Range(20.f, 90.f));
-        Vec3 middle = (burst + end) * 0.5f + Vec3(Random::Range(-80.f, 80.f), 60);
-        Sequence flight = Sequence::On(icon);
-        flight.Append(MoveLocal(icon, burst, 0.22f)).Join(ScaleTo(icon, 1, 0.22f).SetEase(Ease::OutBack)).Wait(0.05f * float(i));
-        flight.Append(PathTo(icon, {middle, end}, 0.5f, true, true).SetEase(Ease::InQuad)).Join(ScaleTo(icon, 0.7f, 0.5f));
-        flight.OnEnd([icon = Ref<Object>(icon), counter = Ref<Object>(counter)] {
-            icon->Get<FlyingReward>()->Settle();
-            icon->Destroy();
-            Sounds::Play("get_currency");
-            if (counter && !Tweens::Running(counter))
-                PunchScale(counter, 0.25f, 0.16f);
-        });
-    }
+int BaseMainUI::compareVersion(const std::string& version1, const std::string& version2) {
+    std::vector<std::string> a = Split(version1, '.'), b = Split(version2, '.');
+    a.resize(std::max(a.size(), b.size()));
+    b.resize(a.size());
+    for (size_t i = 0; i < a.size(); ++i)
+        if (int first = ToInt(a[i]), second = ToInt(b[i]); first != second)
+            return first > second ? 1 : -1;
+    return 0;
+}
+
+// Once a run, when the server has a newer build than the one that is installed.
+void BaseMainUI::OnShowVersionPanel(const EventData&) {
+    if (Platfrom::Instance().needupdate != 1 || Platfrom::Instance().versionPanelIsShow)
+        return;
+    AdManager::VersionInit([](const std::string& installed) {
+        Platfrom& platform = Platfrom::Instance();
+        if (!platform.versionPanelIsShow && compareVersion(platform.serverVersion, installed) == 1)
+            platform.versionPanelIsShow = DialogManager::Open("VersionDialog", "popup_open");
+    });
+}
+
+// The cover
+
+void BaseMainUI::showTopMask(bool isShowAni, float numOpacity) {
+    Object* canvas = Scene::Find("Canvas");
+    Object* cover = canvas->Find("topMask");
+    if (!cover)
+        cover = Layouts::Create("topMask", canvas);
+    cover->SetLast();
+    cover->SetActive(true);
+    cover->Get<Image>()->SetTint({0, 0, 0, int(255 * numOpacity)});
+    cover->Find("ani")->SetActive(isShowAni);
+}
+
+void BaseMainUI::hideTopMask() {
+    if (Object* cover = Scene::Find("Canvas")->Find("topMask"))
+        cover->SetActive(false);
+}
+
+void BaseMainUI::OnShowTopMaskEvent(const EventData& event) {
+    if (event.data.To<bool>())
+        showTopMask(true, 0.2f);
+    else
+        hideTopMask();
+}
+
+// Money that comes from nowhere in particular appears in the middle of the screen.
+void BaseMainUI::OnAddSceneMoney(const EventData& event) {
+    auto [itemId, money] = event.data.To<std::pair<int, int>>();
+    std::vector<ItemReawrdInfo> rewards{{itemId, money}};
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, View::Main()->Owner().Position());
+}
+
+// Days
+
+void BaseMainUI::IsDayFresh() {
+    if (!CommonUtils::IsSameWeek())
+        Hooks::newWeek();
+    if (CommonUtils::isSameDay())
+        return;
+    Store::SetInt("loginDay", Store::Int("loginDay") + 1);
+    CommonUtils::ConverDateTimeToLong(Clock::Now());
+    auto& player = GameData::Instance().playInfo;
+    player->isopenFollow = player->alreadyOpenCummunity = false;
+    player->fufeidaoGuid = 0;
+    player.Save();
+    HeadModel::Instance().UpdateInfoState();
+    Hooks::newDay();
 }

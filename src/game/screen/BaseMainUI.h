@@ -1,29 +1,41 @@
 #pragma once
 
-#include <string>
-
 #include "engine/core/Component.h"
-#include "engine/core/Math.h"
 #include "game/core/EventManager.h"
 
-// The display over a map: its counters follow the shown profile, and rewards fly to them. The saved profile has what
-// flies already; an icon that arrives only moves the shown number.
+// The display over a map: its counters follow the shown profile. It opens what other parts of the game ask a screen for,
+// covers the screen while they wait for something, and notices that a new day has begun.
 class BaseMainUI : public Component {
 public:
-    void OnCreate() override;
     void OnShow() override;
-    void OnHide() override;
+    void OnHide() override { Hear(false); }
 
-    // Up to five icons from a place in the world to the item's counter, the amount shared among them. What is on its way
-    // when the map is left counts at once.
-    static void FlyGoldItem(const std::string& itemId, Vec3 from, int amount);
-    void ClickHeadBtn();
+    // The shops for what the player is short of. Until one is built, a tip tells how to come by it.
+    void OpenDiamondShop();
+    void OpenGoldShop();
+    static void OpenStrengthShop(int tip);
+    // The avatars; a task that sends the player there points at one.
+    void ClickHeadBtn(int tasktype);
+
+    // 1 when the first of two builds such as "1.4.10" is newer, -1 when the second one is.
+    static int compareVersion(const std::string& version1, const std::string& version2);
+
+    // Takes all touches until it is hidden.
+    static void showTopMask(bool isShowAni, float numOpacity);
+    static void hideTopMask();
 
 protected:
-    virtual void UpdateCounters();
-    void Told(const EventData&) { UpdateCounters(); }
-    virtual Object* CounterOf(const std::string& itemId) const;
+    virtual void UpdateCounters() = 0;
+    // Begins the player's day when it isn't the one of the last time any more.
+    static void IsDayFresh();
 
 private:
-    static inline Ref<BaseMainUI> s_current;
+    void Hear(bool on);
+    void OnUpdateCounters(const EventData&) { UpdateCounters(); }
+    void OnShowVersionPanel(const EventData&);
+    void OnOpenDiamondShopEvent(const EventData&) { OpenDiamondShop(); }
+    void OnOpenGoldBuyEvent(const EventData& event);
+    void OnOpenHeadEvent(const EventData& event) { ClickHeadBtn(event.data.To<int>()); }
+    void OnShowTopMaskEvent(const EventData& event);
+    void OnAddSceneMoney(const EventData& event);
 };

@@ -5,51 +5,62 @@
 #include "game/screen/BaseMainUI.h"
 #include "game/ui/PopupQueue.h"
 
-// The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit.
+// The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit. Its sources
+// go by concern: life and buttons, _counters, _tick, _popups, _tasks.
 class MainUI : public BaseMainUI {
 public:
-    static constexpr int kStoryPopup = 1, kTaskPopup = 2;
+    // Popups of its own
+    static constexpr int kStory = 1, kTaskDone = 2, kLevelUp = 3, kRewards = 101, kNews = 8002;
 
     void OnCreate() override;
+    void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
-    void OpenTaskDialog(int taskId);
     void ClickSettingBtn();
-    void ClickPreviewBtn();
+    void ClickAddTiLi();
+    void OpenTaskDialog(int taskId);
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
 protected:
     void UpdateCounters() override;
-    Object* CounterOf(const std::string& itemId) const override;
 
 private:
+    void Hear(bool on);
+
+    // Counters
+    void ShowTiLi();
+    void ShowWorkers();
+    void OpenTiliShowEvent(const EventData&);
+    void OnUpdateOpenFun(const EventData&) { UpdateOpenFun(); }
+    void UpdateOpenFun();
+
+    // Once a second
+    Task TickTime();
+    static int64_t UpdateTiLi();
+    static int64_t UpdateInfiniteTiliTime();
+
+    // Popups
+    void QueueOnce(int dlgId, int data);
+    void OpenLevelUp();
+    void OpenCommunity();
     void PlayStoryEvent(const EventData& event);
+    void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
 
     // Task bar
     void UpdateTaskEvent(const EventData& event);
     void ReciveTask(const EventData&) { UpdateAddTask(); }
     void UpdateAddTask();
+    Object* AddTask(int taskId);
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
-
-    // Once a second, while there is something to count
-    Task StartCountTime();
-    static int64_t UpdateTiLi();
-    int64_t UpdateInfiniteTiliTime();
-    void ShowTiLi();
-
-    void UpdatePreviewBtn();
-    void TellShortage(const EventData& event);
 
     Ref<PopupQueue> m_popups;
     Ref<Object> m_taskBar = Child("tasks");
-    Ref<Object> m_preview = Child("previewBtn");
-    TaskRef m_Ienumer;
-    Ref<Text> m_freshTiLi = Child("tili/fresh/time");
-    Ref<Text> m_level = Child("head/star/level");
-    Ref<Text> m_exp = Child("head/bar/text");
-    Ref<Text> m_stamina = Child("tili/num");
-    Ref<Text> m_energy = Child("nengliang/num");
-    Ref<Text> m_coins = Child("gold/num");
-    Ref<Text> m_gems = Child("zuanshi/num");
+    Ref<Object> workBox = Child("workbox");
+    Ref<Text> workers = Child("workbox/num");
+    Ref<Text> tili = Child("tilibox/num");
+    Ref<Text> freshTiLi = Child("tilibox/fresh/time");
+    Ref<Text> nengLiang = Child("powBox/num");
+    Ref<Text> gold = Child("goldBox/num");
+    Ref<Text> zuanShi = Child("zuanshi/num");
 };

@@ -1,18 +1,11 @@
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Slider.h"
-#include "game/board/TaskDialog.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/screen/MainUI.h"
+#include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/TaskCompleteDlg.h"
 
@@ -35,51 +28,41 @@ static Object* OpenTaskDone(const DlgInfo& info) {
     return &dialog->Owner();
 }
 
+static Object* OpenLevelUpDlg(const DlgInfo&) { return DialogManager::Open("LevelDialog", ""); }
+
+static Object* OpenItemRewardDlog(const DlgInfo& info) {
+    auto* dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    dialog->InitRewardPanel(info.itemReawrds, {});
+    return &dialog->Owner();
+}
+
 [[maybe_unused]] static const bool s_openers =
-    PopupQueue::AddOpener(MainUI::kStoryPopup, OpenStory) && PopupQueue::AddOpener(MainUI::kTaskPopup, OpenTaskDone);
+    PopupQueue::AddOpener(MainUI::kStory, OpenStory) && PopupQueue::AddOpener(MainUI::kTaskDone, OpenTaskDone) &&
+    PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg) && PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog);
+
+void MainUI::QueueOnce(int dlgId, int data) {
+    if (!m_popups->IsInDlg(dlgId, data))
+        m_popups->AddDlgToList({dlgId, data});
+}
+
+// A level is taken when the last icon of its experience has arrived.
+void MainUI::OpenLevelUp() {
+    const GameData& game = GameData::Instance();
+    Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
+    if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
+        QueueOnce(kLevelUp, 0);
+}
 
 void MainUI::PlayStoryEvent(const EventData& event) {
     constexpr int kToldAgain = 2310;
-    const int* id = event.data.If<int>();
+    int id = event.data.To<int>();
     const auto& told = GameData::Instance().playInfo->storyList;
-    if (id && (*id == kToldAgain || std::find(told.begin(), told.end(), *id) == told.end()))
-        m_popups->AddDlgToList({kStoryPopup, *id});
+    if (id == kToldAgain || std::find(told.begin(), told.end(), id) == told.end())
+        QueueOnce(kStory, id);
 }
 
-// Task bar
-
-void MainUI::UpdateTaskEvent(const EventData& event) {
-    if (const auto* task = event.data.If<Rec<TaskStateInfo>>())
-        if (Object* item = m_taskBar->Find(ToText((*task)->taskId))) {
-            UpdateTaskItem(item, **task);
-            PunchScale(item, 0.12f, 0.2f);
-        }
-}
-
-void MainUI::UpdateAddTask() {
-    m_taskBar->DestroyChildren();
-    for (const auto& [taskId, task] : TaskModel::Instance().taskStateDic) {
-        if (!TaskModel::RowOf(taskId))
-            continue;
-        Object* item = Layouts::Create("taskItem", m_taskBar);
-        item->SetName(ToText(taskId));
-        item->Get<Button>()->argument = ToText(taskId);
-        UpdateTaskItem(item, *task);
-    }
-}
-
-void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
-    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
-    int done = std::min(task.completeTime, row->jindu);
-    item->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(row->taskIcon));
-    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
-    item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
-    item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
-    if (TaskModel::Instance().IsComplete(task))
-        m_popups->AddDlgToList({kTaskPopup, task.taskId});
-}
-
-void MainUI::OpenTaskDialog(int taskId) {
-    if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
-        dialog->UpdateTaskInfo(taskId);
+// News are shown by themselves once a day.
+void MainUI::OpenCommunity() {
+    if (!GameData::Instance().playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty())
+        QueueOnce(kNews, 0);
 }

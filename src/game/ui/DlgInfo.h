@@ -10,6 +10,4 @@ struct DlgInfo {
     int data = 0;      // the story, task or event that it is about
     int actId = 101;   // the event that it belongs to
     std::vector<ItemReawrdInfo> itemReawrds = {};
-
-    bool IsSame(const DlgInfo& other) const { return dlgId == other.dlgId && data == other.data; }
 };

@@ -1,7 +1,6 @@
 #include "game/ui/FlyUIGold.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Scene.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/GameData.h"
 #include "game/ui/FlyingReward.h"
@@ -21,27 +20,26 @@ void FlyUIGold::OnCreate() {
 void FlyUIGold::FlyGold(int num) {
     GameData::Instance().playInfo->gold += num;
     GameData::Instance().playInfo.Save();
-    Fly({"2015", "gold/icon", goldObj->Position(), 0}, goldpos, goldCenterPos, num);
+    Fly({"2015", goldObj->Position(), 0}, goldpos, goldCenterPos, num);
 }
 
 void FlyUIGold::FlyJingYan(int num) {
     GameData::Instance().playInfo->curExp += num;
     GameData::Instance().playInfo.Save();
-    Fly({"2077", "head/star", jinYanObj->Position(), 0.02f}, Marks(jinYanCenterPos.size(), jianYanPos), jinYanCenterPos,
+    Fly({"2077", jinYanObj->Position(), 0.02f}, Marks(jinYanCenterPos.size(), jianYanPos), jinYanCenterPos,
         num);
 }
 
 void FlyUIGold::FlyZuanShi(int num) {
     GameData::Instance().playInfoCtl.AddPlayInfoDiamond(num);
-    Fly({"2075", "zuanshi/icon", zsObj->Position(), 0.02f}, Marks(zsCenterPos.size(), zsPos), zsCenterPos, num);
+    Fly({"2075", zsObj->Position(), 0.02f}, Marks(zsCenterPos.size(), zsPos), zsCenterPos, num);
 }
 
 void FlyUIGold::Fly(const Way& way, const Marks& stops, const Marks& bends, int num) {
-    Object* display = Scene::Find("PrefabmainPanel");
-    Object* counter = display ? display->Find(way.counter) : nullptr;
+    Object* counter = FlyingReward::GetTagetIcon(way.itemId);
     int icons = int(std::min(stops.size(), bends.size()));
     if (!counter || icons == 0)
-        return FlyingReward::Arrive(way.itemId, num);
+        return FlyingReward::FlyComplete(way.itemId, num);
     for (int i = 0; i < icons; ++i) {
         // The last one brings what is left over.
         int share = num / icons + (i + 1 == icons ? num % icons : 0);

@@ -26,7 +26,6 @@ public:
 private:
     struct Way {
         const char* itemId;
-        const char* counter;  // on the main display
         Vec3 start;
         float gather;  // how much later each icon is at its first stop
     };

@@ -1,10 +1,118 @@
 #include "game/ui/FlyingReward.h"
 
+#include <algorithm>
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 
 COMPONENT(FlyingReward, Component);
+
+[[maybe_unused]] static const bool s_flies = [] {
+    Hooks::rewardFlies.Add(0, FlyingReward::FlySceneGoldItem);
+    return true;
+}();
+
+constexpr int kMostIcons = 5;
+constexpr float kBetween = 0.08f;  // seconds from icon to icon
+constexpr int kSegments = 12;
+
+// An icon's way: to a turning point near its start, then to where it lands. Lengths are canvas units; both curves bend
+// towards `side`.
+struct Way {
+    Vec3 turn;
+    Vec3 side;
+    float hopBend, hopSeconds;
+    float flightBend, flightSeconds;
+    Ease ease;
+};
+
+static Way CalmWay(const std::string& itemId) {
+    float up = itemId == "2078" || itemId == "2077" ? -1 : 1;
+    return {{50.5f, -50.5f}, {0, 1}, -56 * up, 0.3f, 15 * up, 0.96f, Ease::OutQuad};
+}
+
+// Experience and stamina scatter to the right, other currencies to the left; an event's points rise first.
+static Way ScatteredWay(const std::string& itemId) {
+    bool right = itemId == "2077" || itemId == "2078", left = itemId == "2015" || itemId == "2075" || itemId == "1955";
+    Vec3 turn(float(Random::Range(-37, 111)), -float(Random::Range(55, 111)));
+    if (left)
+        turn.x = -turn.x;
+    else if (!right)
+        turn = Vec3(-float(Random::Range(-27, 111)), float(Random::Range(37, 111)));
+    float bend = left ? 1 : -1;
+    return {turn, {1, 0}, -139 * bend, 0.4f, 101 * bend, 0.4f, Ease::Linear};
+}
+
+static void Sound(const std::string& itemId) {
+    static const std::map<std::string, const char*> kSounds{
+        {"2015", "get_soft_cur"}, {"2075", "add_gem"}, {"2077", "get_xp"}, {"2078", "get_energy"}};
+    auto sound = kSounds.find(itemId);
+    if (sound != kSounds.end())
+        Sounds::Play(sound->second);
+}
+
+static Tween Along(Object* icon, Vec3 from, Vec3 to, Vec3 side, float bend, float seconds) {
+    Vec3 control = CommonUtils::CalcControlPosUp(from, to, bend, side);
+    return PathTo(icon, BezierUtils::GetBeizerPointList(from, control, to, kSegments), seconds, false, true);
+}
+
+static void Send(Object* icon, Object* spot, const std::string& itemId, const Way& way, float wait) {
+    Vec3 start = icon->LocalPosition(), turn = start + way.turn, end = icon->Parent()->ToLocal(spot->Position());
+    icon->SetLocalScale(0);
+    Sequence flight = Sequence::On(icon);
+    flight.Wait(wait);
+    flight.Append(Along(icon, start, turn, way.side, way.hopBend, way.hopSeconds).SetEase(way.ease));
+    flight.Join(ScaleTo(icon, 1, 0.15f).SetEase(Ease::OutBack));
+    flight.Append(Along(icon, turn, end, way.side, way.flightBend, way.flightSeconds).SetEase(way.ease));
+    flight.Join(ScaleTo(icon, 0.8f, way.flightSeconds));
+    flight.OnEnd([=, icon = Ref<Object>(icon), spot = Ref<Object>(spot)] {
+        if (wait == 0)
+            Sound(itemId);
+        if (spot && !Tweens::Running(spot))
+            PunchScale(spot, 0.2f, 0.3f);
+        icon->Get<FlyingReward>()->Settle();
+        icon->Destroy();
+    });
+}
+
+Object* FlyingReward::GetTagetIcon(const std::string& itemId) {
+    Object* canvas = Scene::Find("Canvas");
+    return canvas ? Scene::FindTagged(itemId, *canvas) : nullptr;
+}
+
+static void Fly(const std::string& itemId, Vec3 from, int amount, int icons, Way (*way)(const std::string&)) {
+    if (amount < 1 || icons < 1)
+        return;
+    Object* spot = FlyingReward::GetTagetIcon(itemId);
+    if (!spot)
+        return FlyingReward::FlyComplete(itemId, amount);
+    for (int i = 0; i < icons; ++i) {
+        int share = amount / icons + (i < amount % icons);
+        Object* icon = FlyingReward::Create(itemId, share, Scene::Find("Canvas"), from);
+        Send(icon, spot, itemId, way(itemId), kBetween * float(i));
+    }
+}
+
+void FlyingReward::FlyGoldItem(const std::string& itemId, Vec3 startPos, int money) {
+    FlyGoldTiliItem(itemId, startPos, money, std::min(money, kMostIcons));
+}
+
+void FlyingReward::FlyGoldTiliItem(const std::string& itemId, Vec3 startPos, int money, int flyNum) {
+    Fly(itemId, startPos, money, flyNum, CalmWay);
+}
+
+void FlyingReward::FlySceneGoldItem(const std::string& itemId, Vec3 startPos, int flyNum) {
+    Fly(itemId, startPos, flyNum, std::min(flyNum, kMostIcons), ScatteredWay);
+}
 
 Object* FlyingReward::Create(const std::string& itemId, int share, Object* parent, Vec3 from) {
     Object* icon = Object::Create("reward", parent);
@@ -21,19 +129,21 @@ Object* FlyingReward::Create(const std::string& itemId, int share, Object* paren
 
 void FlyingReward::Settle() {
     if (int share = std::exchange(m_share, 0))
-        Arrive(m_itemId, share);
+        FlyComplete(m_itemId, share);
 }
 
-void FlyingReward::Arrive(const std::string& itemId, int amount) {
+void FlyingReward::FlyComplete(const std::string& itemId, int addNum) {
     auto& profile = GameData::Instance().playInfoCtl;
     if (itemId == "2015")
-        profile.AddCoin(amount);
+        profile.AddCoin(addNum);
     else if (itemId == "2075")
-        profile.AddDiamond(amount);
+        profile.AddDiamond(addNum);
     else if (itemId == "2077")
-        profile.AddExp(amount);
+        profile.AddExp(addNum);
     else if (itemId == "2078")
-        profile.AddTiLiNum(amount);
+        profile.AddTiLiNum(addNum);
     else if (itemId == "1955")
-        profile.AddMagic(amount);
+        profile.AddMagic(addNum);
+    else
+        Hooks::pointsLand(itemId, addNum);
 }

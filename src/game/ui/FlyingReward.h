@@ -9,11 +9,20 @@
 // only moves the number that the screen shows. It counts once, when it arrives or when its scene ends before.
 class FlyingReward : public Component {
 public:
+    // From a dialog: up to five icons, one behind the other.
+    static void FlyGoldItem(const std::string& itemId, Vec3 startPos, int money);
+    static void FlyGoldTiliItem(const std::string& itemId, Vec3 startPos, int money, int flyNum);
+    // From the land: up to five icons, which scatter first.
+    static void FlySceneGoldItem(const std::string& itemId, Vec3 startPos, int flyNum);
+
+    // Where the item's icons land: the shown widget that has its id as tag.
+    static Object* GetTagetIcon(const std::string& itemId);
+
     static Object* Create(const std::string& itemId, int share, Object* parent, Vec3 from);
     void OnDestroy() override { Settle(); }
     void Settle();
-    // Moves the shown number at once.
-    static void Arrive(const std::string& itemId, int amount);
+    // What an icon counts: for the profile's currencies the shown number, for an event its points.
+    static void FlyComplete(const std::string& itemId, int addNum);
 
 private:
     std::string m_itemId;

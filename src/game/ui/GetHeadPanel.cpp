@@ -37,7 +37,7 @@ void GetHeadPanel::ClickPanelEvent() {
 
 // The picture flies on its own: the panel is gone by then.
 void GetHeadPanel::GetReward() const {
-    Object* target = Scene::Find("headBtn");
+    Object* target = Scene::Find("headBox");
     Object* canvas = Scene::Find("Canvas");
     if (!target || !canvas)
         return;

@@ -1,7 +1,10 @@
 #include "game/ui/HeadBtnUI.h"
 
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 
@@ -21,11 +24,25 @@ void HeadBtnUI::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &HeadBtnUI::OnSelectHeadEvent});
     UpdateHeadIcon();
+    if (m_leveltf) {
+        EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &HeadBtnUI::OnUpdateLevel});
+        UpdateLevel();
+    }
 }
 
 void HeadBtnUI::OnHide() {
     for (EventType type : kNews)
         EventManager::removeEventListener(type, {this, &HeadBtnUI::OnSelectHeadEvent});
+    EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &HeadBtnUI::OnUpdateLevel});
+}
+
+void HeadBtnUI::UpdateLevel() {
+    const GameData& game = GameData::Instance();
+    Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
+    int shown = game.UIInfo.curExp, need = level ? level->needExp : shown;
+    m_leveltf->SetText(ToText(game.playInfo->playerLevel));
+    m_exptf->SetText(ToText(shown) + "/" + ToText(need));
+    m_progressbar->SetValue(need > 0 ? float(shown) / float(need) : 1);
 }
 
 void HeadBtnUI::UpdateHeadIcon() {

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/core/Component.h"
-#include "engine/core/Object.h"
+#include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
 
-// The button with the player's face: the avatar and frame in use, and a red point while new avatars wait.
+// The button with the player's face: the avatar and frame in use, and a red point while new avatars wait. Where its
+// layout has them, it shows level and experience too.
 class HeadBtnUI : public Component {
 public:
     void OnShow() override;
@@ -13,4 +14,10 @@ public:
 
 private:
     void OnSelectHeadEvent(const EventData&) { UpdateHeadIcon(); }
+    void OnUpdateLevel(const EventData&) { UpdateLevel(); }
+    void UpdateLevel();
+
+    Ref<Text> m_leveltf = Child("star/levelTf");
+    Ref<Text> m_exptf = Child("progressbar/expTf");
+    Ref<Slider> m_progressbar = Child("progressbar");
 };

@@ -27,8 +27,10 @@ void HeadSculptureUI::AwakeUI() {
     std::stable_sort(heads.begin(), heads.end(), [](const auto& a, const auto& b) {
         return a->state != b->state ? a->state > b->state : a->id < b->id;
     });
-    if (State().usedId == 0)
+    if (State().usedId == 0) {
         State().usedId = kFirstAvatar;
+        EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+    }
     HeadModel::Instance().stateInfo.Save();
     initHeadImg();
     InitHeadKuang();
@@ -36,6 +38,12 @@ void HeadSculptureUI::AwakeUI() {
     Owner().Find("view/caitiao")->SetActive(!frames);
     Owner().Find("view/tabs")->SetActive(frames);
     ChosePanel(0);
+}
+
+// The task of choosing another avatar points at the second one.
+void HeadSculptureUI::SetTaskType(int tasktype) {
+    constexpr int kChooseAvatar = 26;
+    Owner().Find("view/arrowui")->SetActive(tasktype == kChooseAvatar);
 }
 
 // Avatars
@@ -68,6 +76,7 @@ void HeadSculptureUI::choseHeadImg(int index) {
         return;
     HeadInfo& info = *heads[size_t(index)];
     ClickAni(m_heads->ChildAt(index));
+    Owner().Find("view/arrowui")->SetActive(false);
     info.isRed = 0;
     if (info.state == 2)
         State().usedId = info.id;

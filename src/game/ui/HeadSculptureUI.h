@@ -8,6 +8,7 @@
 class HeadSculptureUI : public BaseDialog {
 public:
     void AwakeUI() override;
+    void SetTaskType(int tasktype);
     void ChosePanel(int type);
     void choseHeadImg(int index);
     void ChoseHeadKuang(int id);

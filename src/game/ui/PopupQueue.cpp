@@ -5,9 +5,12 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/input/Touch.h"
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(PopupQueue, Component);
+
+constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 
 static std::map<int, PopupQueue::Opener>& Openers() {
     static std::map<int, PopupQueue::Opener> openers;
@@ -17,29 +20,42 @@ static std::map<int, PopupQueue::Opener>& Openers() {
 bool PopupQueue::AddOpener(int dlgId, Opener opener) { return Openers().emplace(dlgId, std::move(opener)).second; }
 
 void PopupQueue::AddDlgToList(const DlgInfo& info) {
-    if (std::any_of(m_dlgList.begin(), m_dlgList.end(), [&](const DlgInfo& other) { return other.IsSame(info); }))
-        return;
-    m_dlgList.push_back(info);
+    m_dliList.push_back(info);
     if (!m_opening.Running())
-        m_opening = Start(OpenNext());
+        m_opening = Start(OpenDlog());
+}
+
+template <class Fits>
+bool PopupQueue::Any(Fits fits) const {
+    return (Showing() && fits(m_dlgInfo)) || std::any_of(m_dliList.begin(), m_dliList.end(), fits);
+}
+
+bool PopupQueue::IsInDlg(int type, int data) const {
+    return Any([=](const DlgInfo& info) { return info.dlgId == type && info.data == data; });
+}
+
+bool PopupQueue::IsInDlgList(int id) const {
+    return Any([=](const DlgInfo& info) { return info.dlgId == id; });
+}
+
+// By a dialog, a lesson, or what waits for something outside the game.
+static bool Covers(const Object* part) {
+    return part->Shown() && (part->Get<BaseDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask");
 }
 
 bool PopupQueue::Covered() const {
-    Object* canvas = Scene::Find("Canvas");
-    const auto& children = canvas->Children();
-    return m_current || canvas->Find("guideDlg") || std::any_of(children.begin(), children.end(), [](Object* child) {
-        return child->Shown() && child->Get<BaseDialog>();
-    });
+    const auto& parts = Scene::Find("Canvas")->Children();
+    return Showing() || Touches::Count() > 0 || std::any_of(parts.begin(), parts.end(), Covers);
 }
 
-Task PopupQueue::OpenNext() {
-    while (!m_dlgList.empty()) {
-        co_await Seconds(1);
+Task PopupQueue::OpenDlog() {
+    while (!m_dliList.empty()) {
+        co_await (Covered() ? Seconds(kBreath) : NextFrame());
         if (Covered())
             continue;
-        DlgInfo next = m_dlgList.front();
-        m_dlgList.pop_front();
-        if (auto opener = Openers().find(next.dlgId); opener != Openers().end())
-            Guard("popup", [&] { m_current = opener->second(next); });
+        m_dlgInfo = m_dliList.back();
+        m_dliList.pop_back();
+        if (auto opener = Openers().find(m_dlgInfo.dlgId); opener != Openers().end())
+            Guard("popup", [&] { m_dialog = opener->second(m_dlgInfo); });
     }
 }

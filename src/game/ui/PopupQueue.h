@@ -1,28 +1,36 @@
 #pragma once
 
-#include <deque>
 #include <functional>
+#include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "game/ui/DlgInfo.h"
 
-// What wants to show itself over a map comes one after another, when nothing else covers it. The next one's turn comes
-// as soon as the object that the last opener made is gone, however it went; an opener that made none holds up nobody.
+// What wants to show itself over a map comes one after another, the newest first, when nothing else covers the map and
+// no finger is on it. The next one's turn comes as soon as the object that the last opener made is gone or hidden,
+// however it went; an opener that made none holds up nobody.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
     // Whoever owns a popup adds its opener, by the popup's number.
     static bool AddOpener(int dlgId, Opener opener);
 
-    // One that waits already doesn't wait twice.
     void AddDlgToList(const DlgInfo& info);
+    // Whether such a one waits or is on the screen.
+    bool IsInDlg(int type, int data) const;
+    bool IsInDlgList(int id) const;
+    bool DliListIsNull() const { return m_dliList.empty() && !Showing(); }
 
 private:
-    Task OpenNext();
+    Task OpenDlog();
+    bool Showing() const { return m_dialog && m_dialog->Active() && !m_dialog->Dying(); }
     bool Covered() const;
+    template <class Fits>
+    bool Any(Fits fits) const;
 
-    std::deque<DlgInfo> m_dlgList;
-    Ref<Object> m_current;
+    std::vector<DlgInfo> m_dliList;  // those that wait
+    DlgInfo m_dlgInfo;               // the one on the screen, while its dialog lives
+    Ref<Object> m_dialog;
     TaskRef m_opening;
 };

@@ -8,6 +8,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/FlyingReward.h"
 
 std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
     std::vector<ItemReawrdInfo> rewards;
@@ -49,7 +50,7 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     for (const auto& [id, count] : rewards) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(id));
         if (CounterOf(id))
-            Hooks::rewardFlies(ToText(id), from, count);
+            FlyingReward::FlyGoldItem(ToText(id), from, count);
         else if (item && !item->isZoo)
             items.insert(items.end(), size_t(std::max(0, count)), ToText(id));
     }

@@ -1,38 +1,25 @@
 #pragma once
 
-#include <functional>
-#include <vector>
+#include "game/ui/BaseStoryDialog.h"
 
-#include "engine/anim/Figure.h"
-#include "engine/core/Component.h"
-#include "engine/draw/Label.h"
-#include "game/core/rows/StoryInfo.h"
-
-// Characters of the storybook talk, a line a tap. Whoever speaks stands in front. A story that is broken off begins again
-// with the next start.
-class StoryDialogNew : public Component {
+// Up to four characters talk. Whoever speaks stands in front, with the name above the line.
+class StoryDialogNew : public BaseStoryDialog {
 public:
     void OnCreate() override;
-    void UpdateBySotryId(int id);
-    void OnClickStep();
 
-    std::function<void(int id)> closeCallBack;
+protected:
+    void SetUpRoles() override;
+    void ShowLine(const StoryInfo& line) override;
+    void HideStoryDlg() override;
 
 private:
     static constexpr int kSlots = 4;
 
     Object* Slot(int position) const;
     void UpdateRoleSp(const StoryInfo& line);
-    void PlayStepByStep();
-    void ShowTaskBox(const std::vector<std::string>& taskIds);
-    void CloseDlog();
+    void SetToUp(int position);
 
-    int _storyId = 0;
-    std::vector<Rec<StoryInfo>> m_storyList;
-    size_t m_step = 0;
     int lastSpeakId = -1;
-    double m_clickTime = 0;
-    std::vector<Rec<StoryInfo>> m_slots;  // the first line of each
-    std::vector<std::string> m_taskIds;   // offered; the next tap takes them
+    Rec<StoryInfo> m_slots[kSlots];  // the first line of each
     Ref<Object> descTran = Child("desc");
 };

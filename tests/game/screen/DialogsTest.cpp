@@ -29,6 +29,9 @@
 #include "game/ui/GetHeadPanel.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/StoryDialog.h"
+#include "game/ui/StoryDialogNew.h"
+#include "game/ui/StroyDialogNoRole.h"
 #include "game/ui/TaskCompleteDlg.h"
 
 // Every dialog of the game, opened once over the main map as its openers do. With LOOK=FOLDER each leaves its picture
@@ -77,6 +80,9 @@ static std::function<void(Object&)> With(F fill) {
 
 // What openers pass
 static const std::map<std::string, std::function<void(Object&)>> kFilled{
+    {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
+    {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
+    {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(754); })},
     {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
     {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},

@@ -36,6 +36,9 @@ protected:
         ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
         Store::SetInt("GuideId", 100);
         Enter();
+        // No longer surprised by magic, chests and building sites
+        GameData::Instance().playInfo->storyList = {31, 32, 33};
+        GameData::Instance().playInfo.Save();
     }
     void TearDown() override {
         App::Close();
@@ -64,14 +67,41 @@ protected:
         };
         while (Object* button = next()) {
             Frames(60);
-            Input::Press(0, View::ToScreen(button->Position()));
-            Frames(2);
-            Input::Release(0);
+            Touch(button->Position());
             Frames(60);
         }
+        while (Scene::Find("Canvas/guideDlg"))
+            FollowLesson();
+    }
+    static void Touch(Vec3 place) {
+        Input::Press(0, View::ToScreen(place));
+        Frames(2);
+        Input::Release(0);
+    }
+    // What the hand shows, and where there is none, the button.
+    static void FollowLesson() {
+        struct Move { int guidId, guidStep; Cell from, to; };
+        static const Move kMoves[]{{0, 0, {-3, -1}, {-2, -2}},   {0, 1, {-2, -2}, {-3, -3}},  {0, 2, {-3, -3}, {-1, -3}},
+                                   {101, 0, {-7, -10}, {-6, -10}}, {103, 0, {-7, 0}, {-6, -1}}, {103, 1, {-6, -1}, {-6, 0}},
+                                   {105, 2, {-2, 7}, {-2, 6}}};
+        Frames(120);
+        const GameData& game = GameData::Instance();
+        auto move = std::find_if(std::begin(kMoves), std::end(kMoves), [&](const Move& move) {
+            return move.guidId == game.guidId && move.guidStep == game.guidStep;
+        });
+        if (move != std::end(kMoves))
+            Carry(move->from, move->to);
+        else if (Object* next = Scene::Find("Canvas/guideDlg/box/next"))
+            Touch(next->Position());
+        else if (Scene::Find("Canvas/guideDlg"))
+            Touch(Grid::Centre({-2, 7}));
+        Frames(120);
     }
     static void Drag(Cell from, Cell to) {
         Celebrate();
+        Carry(from, to);
+    }
+    static void Carry(Cell from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
         Input::Press(0, View::ToScreen(Grid::Centre(from)));
         Frames(2);
@@ -384,30 +414,100 @@ TEST_F(EagerPlayer, ATreeIsFelledStepByStepAlsoWhileNobodyLooks) {
     EXPECT_EQ(Counts()["1250"], trees - 1);
 }
 
-TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriend) {
+// Closed after every step, and between a merge and the next step too.
+TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     Store::SetInt("GuideId", 0);
-    Enter();
-    Frames(60);
-    auto moves = [](Cell from, Cell to) {
+    for (const char* next : {"70", "80", "10"}) {
+        Enter();
+        Frames(120);
+        ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
         auto before = Counts();
-        std::string stood = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId;
-        Drag(from, to);
-        return before != Counts() || GlobalManager::mainMapCtl().GetMapTileInfoByLocal(from.Key())->itemId != stood;
-    };
-    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
-    EXPECT_FALSE(moves({-2, -3}, {-1, -2})) << "not yet its turn";
-    EXPECT_TRUE(moves({-3, -1}, {-2, -2}));
-    Frames(90);
-    Enter();
-    Frames(60);
-    EXPECT_EQ(GameData::Instance().guidStep, 1) << "it goes on where it was left";
-    EXPECT_TRUE(moves({-2, -2}, {-3, -3}));
-    Frames(90);
-    EXPECT_TRUE(moves({-3, -3}, {-1, -3}));
+        Carry({-2, -3}, {-1, -2});
+        EXPECT_EQ(Counts(), before) << "nothing goes where it doesn't merge";
+        FollowLesson();
+        EXPECT_GE(Counts()[next], 1);
+        if (std::string(next) == "70")
+            Store::SetInt("GuideStep", 0);
+    }
     Frames(90);
     EXPECT_EQ(Counts()["10"], 1);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
     EXPECT_EQ(Store::Int("GuideId"), 1);
+}
+
+class LessonTest : public PlayTest {
+protected:
+    void OpenLand(int mapType) {
+        Frames(120);
+        Celebrate();
+        Scene::Find<GridManager>()->OpenMapByType(mapType);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(mapType));
+        Frames(420);
+    }
+};
+
+TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
+    OpenLand(4);
+    ASSERT_EQ(GameData::Instance().guidId, 101);
+    int made = Counts()["330"];
+    Celebrate();
+    EXPECT_EQ(Counts()["330"], made + 2) << "five make two";
+    EXPECT_EQ(Store::Int("GuideId"), 102);
+
+    OpenLand(6);
+    ASSERT_EQ(GameData::Instance().guidId, 103);
+    made = Counts()["350"];
+    int crystals = Counts()["2110"];
+    Celebrate();
+    EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
+    EXPECT_EQ(Counts()["2110"], crystals);
+    EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
+    OpenLand(9);
+    ASSERT_EQ(GameData::Instance().guidId, 105);
+    Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 106);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    auto worker = [] { return GameData::Instance().playInfo->redWorkList.at(0); };
+    EXPECT_EQ(worker()->localPos, "-2,7,0");
+    EXPECT_EQ(worker()->leftTime, 3600 - 120);
+    EXPECT_FALSE(worker()->inworking);
+
+    // Closed while he works, the game has lost and doubled nothing: first he has time left, then only his cap is.
+    Object* site = ItemCreateManager::Instance()->GetItemByLocal("-2,6,0");
+    Rec<ItemInfo> palace = site->Get<BaseMoveCtl>()->Info();
+    int caps = Counts()["2111"];
+    for (int budget : {500, 60}) {
+        worker()->leftTime = budget;
+        GameData::Instance().playInfo.Save();
+        BuildModel::Instance().CreateBuildInfo(*palace, "-2,6,0");
+        Enter();
+        Drag(Cell::Of(worker()->localPos), {-2, 6});
+        Enter();
+        const auto& workers = GameData::Instance().playInfo->redWorkList;
+        ASSERT_EQ(workers.size(), budget > 120 ? 1u : 0u);
+        EXPECT_EQ(Counts()["2115"], int(workers.size()));
+        if (budget > 120) {
+            EXPECT_EQ(worker()->leftTime, budget - 120);
+            EXPECT_FALSE(worker()->inworking);
+            EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+        }
+    }
+    EXPECT_EQ(Counts()["2111"], caps + 1);
+    EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
+}
+
+TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
+    OpenLand(6);
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 1);
+    Enter();
+    Frames(120);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    Drag({-6, -1}, {-5, -1});
+    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal("-5,-1,0")->itemId, MergeRule::wildcard);
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
@@ -441,6 +541,8 @@ TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
 
 TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
+    GameData::Instance().playInfoCtl.AddStoryId(12040);  // which hands it out
+    GameData::Instance().playInfo.Save();
     Enter();
     ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);
     Object* chest = ItemCreateManager::Instance()->CreateItemByPosition("1720", Grid::Centre({0, 0}));
@@ -458,6 +560,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     Tap(claim);
     EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 2);
     EXPECT_FALSE(TaskModel::Instance().taskStateDic.Has(2060));
+    Enter();  // before the story has had its turn
     Frames(120);
     ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
     Celebrate();

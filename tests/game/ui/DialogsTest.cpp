@@ -87,7 +87,7 @@ TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
 }
 
 TEST_F(DialogsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
-    Object* face = Object::Create("headBtn", canvas);
+    Object* face = Object::Create("headBox", canvas);
     int closed = 0;
     auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel");
     panel->closepanelback = [&] { ++closed; };
@@ -112,12 +112,19 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
         return DialogManager::Open("DialogDec");
     }));
     PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
-    for (const DlgInfo& info : {DlgInfo{901}, {902, 1}, {902, 1}, {999}, {902, 2}})
+    for (const DlgInfo& info : {DlgInfo{902, 1}, {901}, {902, 2}, {999}})
         queue.AddDlgToList(info);
-    Frames(200);
-    EXPECT_EQ(opened, (std::vector{1}));
-    // However it goes
+    Frames(100);
+    EXPECT_EQ(opened, (std::vector{2})) << "the newest first";
+    EXPECT_TRUE(queue.IsInDlg(902, 2));
+    queue.AddDlgToList({902, 3});
+    // However they go
+    for (int i = 0; i < 2; ++i) {
+        canvas->Find("DialogDec")->Destroy();
+        Frames(200);
+    }
+    EXPECT_EQ(opened, (std::vector{2, 3, 1}));
+    EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
-    Frames(200);
-    EXPECT_EQ(opened, (std::vector{1, 2}));
+    EXPECT_TRUE(queue.DliListIsNull());
 }

@@ -61,8 +61,7 @@ TEST_F(RewardsTest, ItemsLeaveTheBagAsFarAsThereIsRoom) {
 }
 
 TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
-    Object* display = Object::Create("PrefabmainPanel", canvas);
-    Object::Create("icon", Object::Create("gold", display));
+    Object::Create("counter", canvas)->tag = "2015";
     Object* effect = Object::Create("effect", canvas);
     FlyUIGold& shower = effect->Add<FlyUIGold>();
     shower.goldObj = Object::Create("start", canvas);
@@ -84,6 +83,32 @@ TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
     Scene::Clear();
     EXPECT_EQ(game.UIInfo.gold, shown + 14);
     EXPECT_EQ(game.playInfo->gold, game.UIInfo.gold);
+}
+
+// Each amount arrives whole, in up to five icons; points of an event count when they land.
+TEST_F(RewardsTest, IconsBringTheWholeAmount) {
+    int points = 0;
+    Hooks::pointsLand.Add(0, [&](const std::string& itemId, int amount) { points += itemId == "balloon" ? amount : 1000; });
+    for (const char* itemId : {"2015", "balloon"})
+        Object::Create("spot", canvas)->tag = itemId;
+    auto flying = [&] { return int(Scene::FindAll<FlyingReward>().size()); };
+    struct Case {
+        int amount, icons;
+    };
+    for (const Case& c : {Case{3, 3}, Case{12, 5}, Case{0, 0}, Case{-4, 0}}) {
+        int shown = game.UIInfo.gold, before = points;
+        FlyingReward::FlyGoldItem("2015", {}, c.amount);
+        FlyingReward::FlySceneGoldItem("balloon", {}, c.amount);
+        EXPECT_EQ(flying(), 2 * c.icons);
+        EXPECT_EQ(game.UIInfo.gold, shown);
+        Frames(120);
+        EXPECT_EQ(flying(), 0);
+        EXPECT_EQ(game.UIInfo.gold - shown, std::max(0, c.amount));
+        EXPECT_EQ(points - before, std::max(0, c.amount));
+    }
+    FlyingReward::FlyGoldItem("2075", {}, 7);
+    EXPECT_EQ(game.UIInfo.zuanShi, game.playInfo->zuanShi + 7) << "nothing on the screen shows gems";
+    Hooks::pointsLand.Clear();
 }
 
 TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {

@@ -1,0 +1,58 @@
+#include "game/board/Chapters.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/board/GuideDlg.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/core/Stories.h"
+#include "game/core/rows/MapUnLockInfo.h"
+#include "game/net/AdManager.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(Chapters, Component);
+
+constexpr int kLesson = 6;  // the popup
+constexpr int kBeach = 2;   // the land where the first workers come
+
+// The first two chests with a story inside point at themselves.
+static void PointAtStoryChest(const ItemInfo& info, Object* item) {
+    int pointed = Store::Int("bxjt");
+    if (info.itemId != "1750" || pointed >= 2)
+        return;
+    Store::SetInt("bxjt", pointed + 1);
+    AdManager::GameBuryingPoint(ToText(20303 + pointed));
+    After(item, 0.5f, [item] { item->Send("ShowJianTou", 8.f); });
+}
+
+[[maybe_unused]] static const bool s_parts = [] {
+    ItemCreateManager::appeared.Add(0, PointAtStoryChest);
+    return PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
+}();
+
+void Chapters::OnShow() {
+    EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
+}
+
+void Chapters::OnHide() {
+    EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
+}
+
+void Chapters::LandOpened(const EventData& event) {
+    const auto* area = event.data.If<Rec<MapUnLockInfo>>();
+    if (!area || !*area)
+        return;
+    if ((*area)->mapType == kBeach)
+        AdManager::GameBuryingPoint("20301");
+    if (GuideDlg::HasLesson((*area)->mapType))
+        Start(Teach((*area)->mapType));
+}
+
+// When the clouds have gone and the land's story is over.
+Task Chapters::Teach(int mapType) {
+    co_await Seconds(3);
+    co_await Until([] { return !Store::Has("storyId"); });
+    if (auto* queue = Scene::Find<PopupQueue>())
+        queue->AddDlgToList({kLesson, mapType});
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/core/EventManager.h"
+#include "game/core/Stories.h"
+
+// What the main map tells and teaches as it opens: a new land's lesson when its story is over, and after a start the
+// stories that the last one was too short for.
+class Chapters : public Component {
+public:
+    void OnShow() override;
+    void OnFirstFrame() override { Stories::TellMissed(); }
+    void OnHide() override;
+
+private:
+    void LandOpened(const EventData& event);
+    Task Teach(int mapType);
+};

@@ -1,0 +1,71 @@
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/screen/MainUI.h"
+
+// Functions
+constexpr int kWorkerBox = 5, kTiLiShop = 6, kRedWorkers = 9;
+// The land from which red workers come
+constexpr int kTheirLand = 9;
+
+// 14 250
+static std::string Grouped(int number) {
+    std::string text = ToText(number);
+    for (int at = int(text.size()) - 3; at > (number < 0); at -= 3)
+        text.insert(size_t(at), 1, ' ');
+    return text;
+}
+
+void MainUI::UpdateCounters() {
+    GameData& game = GameData::Instance();
+    nengLiang->SetText(ToText(game.UIInfo.nengLiang));
+    gold->SetText(Grouped(game.UIInfo.gold));
+    zuanShi->SetText(Grouped(game.UIInfo.zuanShi));
+    ShowWorkers();
+    ShowTiLi();
+    OpenLevelUp();
+}
+
+// More than the limit, from rewards, is green.
+void MainUI::ShowTiLi() {
+    GameData& game = GameData::Instance();
+    const PlayInfo& player = *game.playInfo;
+    int limit = player.GetLimitMaxTiLi();
+    game.UIInfo.tiLi = std::min(game.UIInfo.tiLi, player.tiLi);
+    std::string number = ToText(game.UIInfo.tiLi);
+    if (player.tiLi > limit)
+        number = "<color=#3A8A1B>" + number + "</color>";
+    tili->SetText(player.infiniteTiliTime > 0 ? "∞" : number + "/" + ToText(limit));
+}
+
+void MainUI::ShowWorkers() {
+    GameData& game = GameData::Instance();
+    workers->SetText(ToText(game.playInfoCtl.GetFreeWorkNum()) + "/" + ToText(int(game.playInfo->workers.size())));
+}
+
+void MainUI::UpdateOpenFun() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    const auto& lands = player.openMapTypeList;
+    if (std::count(lands.begin(), lands.end(), kTheirLand) && !player.FunIsOpen(kRedWorkers))
+        GameData::Instance().playInfoCtl.AddOpenFun(kRedWorkers);
+    workBox->SetActive(player.FunIsOpen(kWorkerBox));
+    ShowWorkers();
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(kTiLiShop) ? Look::Normal : Look::Grey);
+}
+
+void MainUI::OpenTiliShowEvent(const EventData&) {
+    constexpr int kComesBackByItself = 90205;
+    OpenStrengthShop(kComesBackByItself);
+}
+
+void MainUI::ClickAddTiLi() {
+    constexpr int kOpensLater = 360;
+    if (GameData::Instance().playInfo->FunIsOpen(kTiLiShop))
+        OpenStrengthShop(kOpensLater);
+    else
+        Hooks::showTip(kOpensLater);
+}

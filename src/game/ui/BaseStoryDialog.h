@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/StoryInfo.h"
+
+// A story of the storybook: a line a tap, and at its end the tasks that it brings. One that is broken off begins again
+// with the next start. How its speakers look is up to the dialogs that are built on it.
+class BaseStoryDialog : public Component {
+public:
+    using Lines = std::vector<Rec<StoryInfo>>;
+
+    void OnCreate() override;
+    void OnDestroy() override { ShowTaskBar(true); }
+    // From the main story table, or that of a map with stories of its own.
+    void UpdateBySotryId(int id);
+    void UpdateBySotryId(int id, const Lines& table);
+    void OnClickStep();
+
+    std::function<void(int storyId)> closeCallBack;
+    // Offers that come with certain tasks, told by the first one's id.
+    static inline Hook<void(const std::string& taskId)> tasksOffered;
+
+protected:
+    virtual void SetUpRoles() {}
+    virtual void ShowLine(const StoryInfo&) {}
+    virtual void HideStoryDlg() {}
+
+    const Lines& AllLines() const { return m_storyList; }
+    bool HasMore() const { return m_step < m_storyList.size(); }
+    // The slot becomes this speaker.
+    void DressRole(Object* slot, int speakId);
+    static std::string NameOf(int speakId);
+    static std::string TextOf(const StoryInfo& line);
+
+private:
+    void PlayStepByStep();
+    std::vector<std::string> TasksAtItsEnd() const;
+    void ShowTaskBox(std::vector<std::string> taskIds);
+    void UpdateTaskItem(Object* item, const std::string& taskId);
+    void TakeTasks();
+    void ShowTaskBar(bool shown) const;
+    void DoMoveItem(Object* item, Vec3 end, std::function<void()> landed);
+    void CloseDlog();
+
+    int _storyId = 0;
+    Lines m_storyList;
+    size_t m_step = 0;
+    double clickTime = 0;
+    std::vector<std::string> m_taskIds;  // offered; the next tap takes them
+    bool m_closing = false;
+    Ref<Object> m_taskBar;  // of the main map; nobody talks over it
+};

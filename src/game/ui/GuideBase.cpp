@@ -1,0 +1,52 @@
+#include "game/ui/GuideBase.h"
+
+#include "engine/anim/Tween.h"
+
+COMPONENT(GuideBase, Veil);
+
+constexpr float kCorner = 10.4f;
+
+void GuideBase::OnCreate() {
+    SetTint(Color(0x14, 0x16, 0x2A).WithAlpha(0.62f));
+    m_arrowUI->SetActive(false);
+}
+
+void GuideBase::Guid(Object* target, int maskType) {
+    if (!target)
+        return;
+    m_target = target;
+    israycast = false;
+    Vec3 corners[4];
+    target->Corners(corners);
+    Vec2 low = Owner().ToLocal(corners[0]), high = Owner().ToLocal(corners[2]);
+    Vec2 centre = (low + high) * 0.5f, size = high - low;
+    if (maskType == Circle)
+        CreateCircleMask(centre, size.x / 2);
+    else if (maskType == Rectangle)
+        CreateRectangleMask(centre, size);
+    else
+        CreateCircleRectangleMask(centre, size, kCorner);
+}
+
+void GuideBase::CreateCircleMask(Vec2 pos, float rad) { SetHole(Hole{Shape::Circle, pos, {2 * rad, 2 * rad}}); }
+
+void GuideBase::CreateRectangleMask(Vec2 pos, Vec2 widthAndHeight) { SetHole(Hole{Shape::Box, pos, widthAndHeight}); }
+
+void GuideBase::CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid) {
+    SetHole(Hole{Shape::Box, pos, widthAndHeight, raid});
+}
+
+void GuideBase::ShowArrowUI(Object* item, int direction, int doffy) {
+    Tweens::Kill(m_arrowUI);
+    m_arrowUI->SetActive(true);
+    m_arrowUI->SetPosition(item->Position());
+    float side = float(direction);
+    float y = m_arrowUI->LocalPosition().y + (item->Size().y / 2 + float(doffy)) * side;
+    m_arrowUI->SetLocalPosition({m_arrowUI->LocalPosition().x, y});
+    m_arrowUI->SetLocalScale({1, side, 1});
+    MoveLocalY(m_arrowUI, y + 23 * side, 0.8f).SetLoops(-1, Loop::BackAndForth);
+}
+
+bool GuideBase::TakesPoint(Vec3 world) const {
+    return israycast || !m_target || !m_target->Box().Holds(m_target->ToLocal(world));
+}

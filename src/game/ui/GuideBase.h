@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Object.h"
+#include "engine/widgets/Veil.h"
+
+// Darkens the screen but for a hole over one widget, which alone takes touches, and can point at one with an arrow. The
+// guides of dialogs and events build on it; a plain one points at the buttons of the main display.
+class GuideBase : public Veil {
+public:
+    enum MaskType { Circle, Rectangle, Rounded };
+    static constexpr int kAbove = 1, kBelow = -1;
+
+    void OnCreate() override;
+    virtual void Guid(Object* target, int maskType = Circle);
+    // Above the item and pointing down, or below it and pointing up.
+    virtual void ShowArrowUI(Object* item, int direction, int doffy = 20);
+    bool TakesPoint(Vec3 world) const override;
+
+    bool israycast = false;  // nothing is let through, not even in the hole
+
+protected:
+    void CreateCircleMask(Vec2 pos, float rad);
+    void CreateRectangleMask(Vec2 pos, Vec2 widthAndHeight);
+    void CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid);
+
+private:
+    Ref<Object> m_target;
+    Ref<Object> m_arrowUI = Child("arrowui");
+};

@@ -1,0 +1,17 @@
+#include "game/ui/RedPoint.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+
+COMPONENT(RedPoint, Component);
+
+void RedPoint::OnShow() {
+    Sequence beat = Sequence::On(&Owner());
+    beat.Append(ScaleTo(&Owner(), 1.25f, 0.14f)).Append(ScaleTo(&Owner(), 1, 0.3f)).Wait(1.4f);
+    beat.SetLoops(-1);
+}
+
+void RedPoint::OnHide() {
+    Tweens::Kill(&Owner());
+    Owner().SetLocalScale(1);
+}

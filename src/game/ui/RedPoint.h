@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/Component.h"
+
+// Tells that something waits behind a button: it beats like a heart for as long as it is shown.
+class RedPoint : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Component.h"
+#include "game/core/EventManager.h"
+
+// The round buttons beside a map. Each part of the game brings its own: a layout, with a script where it needs one, and
+// the row of the display in which it stands. It hears "UpdateView" whenever something may have changed for it.
+//     static const bool s_button = SideButtons::Add({"gongnengList", 1, "tujian", [] {
+//         return GameData::Instance().playInfo->FunIsOpen(3);
+//     }});
+class SideButtons : public Component {
+public:
+    struct Button {
+        std::string row;
+        int order;  // in the row
+        std::string layout;
+        std::function<bool()> shown;  // asked again with each new function and each new level
+    };
+    static bool Add(Button button);
+
+    void OnShow() override;
+    void OnHide() override;
+
+private:
+    void Refresh(bool whilePlaying);
+    void OnNews(const EventData&) { Refresh(true); }
+};

@@ -1,0 +1,224 @@
+#include "game/screen/MainUI.h"
+
+#include <gtest/gtest.h>
+
+#include "device/Device.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "engine/widgets/Button.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
+
+// The main map's display before a player whose lessons are over.
+class MainUITest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameModelManager::Reset();
+        Clock::Reset();
+        Clock::SetNow(kNoon);
+        Random::Seed(5);
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Store::SetInt("GuideId", 100);
+        game.ReadLocalData();
+        Enter();
+    }
+    void TearDown() override {
+        Hooks::newDay.Clear();
+        Hooks::newWeek.Clear();
+        App::Close();
+        Clock::Reset();
+        GameModelManager::Reset();
+    }
+    void Enter() {
+        game.initGameData();
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Play(0.5f);
+    }
+    static void Play(float seconds) {
+        for (int i = 0; i < int(seconds * 60); ++i)
+            App::Frame(1 / 60.f);
+    }
+    static std::string TextOf(const std::string& path) {
+        return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
+    }
+    static bool Shows(const std::string& path) {
+        Object* part = Scene::Find("PrefabmainPanel")->Find(path);
+        return part && part->Shown();
+    }
+
+    static constexpr int64_t kNoon = 1700000000 / 86400 * 86400 + 43200;
+    GameData& game = GameData::Instance();
+    PlayInfo& player() { return *game.playInfo; }
+};
+
+TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
+    std::string heard;
+    Hooks::newDay.Add(0, [&] { heard += "day "; });
+    Hooks::newWeek.Add(0, [&] { heard += "week "; });
+    EXPECT_EQ(Store::Int("loginDay"), 1);
+    player().alreadyOpenCummunity = true;
+    player().fufeidaoGuid = 1;
+    Enter();
+    EXPECT_EQ(heard, "") << "it is still the same day";
+    Clock::Shift(86400);
+    Play(1.1f);
+    EXPECT_EQ(Store::Int("loginDay"), 2);
+    EXPECT_FALSE(player().alreadyOpenCummunity);
+    EXPECT_EQ(player().fufeidaoGuid, 0);
+    Clock::Shift(7 * 86400);
+    Play(3);
+    EXPECT_EQ(heard, "day week day ");
+}
+
+TEST_F(MainUITest, StaminaComesBackUpToTheLimit) {
+    int limit = player().GetLimitMaxTiLi();
+    player().tiLi = game.UIInfo.tiLi = limit;
+    game.playInfoCtl.CostTiLi(2);
+    Play(1.1f);
+    EXPECT_TRUE(Shows("tilibox/fresh"));
+    Clock::Shift(180);
+    Play(1.1f);
+    EXPECT_EQ(player().tiLi, limit - 1);
+    EXPECT_EQ(game.UIInfo.tiLi, limit - 1);
+    // Whoever puts the clock back doesn't wait for it.
+    Clock::Shift(-86400);
+    Play(1.1f);
+    Clock::Shift(180);
+    Play(1.1f);
+    EXPECT_EQ(player().tiLi, limit);
+    Play(1.1f);
+    EXPECT_FALSE(Shows("tilibox/fresh"));
+    game.playInfoCtl.CostTiLi(10);
+    Clock::Shift(3600);
+    App::resumed();
+    EXPECT_EQ(player().tiLi, limit) << "what comes back meanwhile ends at the limit too";
+}
+
+TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
+    EXPECT_FALSE(Shows("btns/SetBtn"));
+    EXPECT_FALSE(Shows("workbox"));
+    player().playerLevel = 6;
+    player().previewNum = 1;
+    game.playInfoCtl.AddOpenFun(5);
+    EXPECT_TRUE(Shows("btns/SetBtn"));
+    EXPECT_TRUE(Shows("btns/previewBtn/redPoint"));
+    EXPECT_TRUE(Shows("workbox"));
+    EXPECT_EQ(TextOf("workbox/num"), "2/2");
+    Scene::Find("previewBtn")->Send("ClickPreviewBtn");
+    EXPECT_FALSE(Shows("btns/previewBtn/redPoint"));
+    EXPECT_EQ(player().previewNum, 2);
+    player().playerLevel = 7;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    EXPECT_FALSE(Shows("btns/previewBtn"));
+    EXPECT_TRUE(Shows("btns/SetBtn"));
+}
+
+TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
+    Scene::Find("headBox")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find("touxiang/view/arrowui"), nullptr);
+    Scene::Find("touxiang")->Destroy();
+    Play(0.1f);
+    EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, 26);
+    EXPECT_NE(Scene::Find("touxiang/view/arrowui"), nullptr) << "a task sends the player there";
+}
+
+// Enough for two levels at once: each is celebrated by itself.
+TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
+    auto& levels = GameModelManager::Instance();
+    int need = levels.GetLevelUpInfo(1)->needExp + levels.GetLevelUpInfo(2)->needExp;
+    player().curExp += need;
+    game.playInfoCtl.AddExp(need);
+    for (int level : {2, 3}) {
+        Play(2);
+        Object* dialog = Scene::Find("LevelDialog");
+        ASSERT_NE(dialog, nullptr) << level;
+        dialog->Send("ClickBtnEvent");
+        dialog->Send("ClickBtnEvent");
+        EXPECT_EQ(player().playerLevel, level);
+    }
+    Play(3);
+    EXPECT_EQ(Scene::Find("LevelDialog"), nullptr);
+    EXPECT_EQ(player().curExp, 0);
+}
+
+TEST_F(MainUITest, WhoIsShortOfSomethingLearnsHowToGetIt) {
+    for (const char* path : {"tilibox", "goldBox", "zuanshi"}) {
+        Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
+        EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
+        Play(3);
+        EXPECT_EQ(Scene::Find("PrefabUITips"), nullptr);
+    }
+}
+
+TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
+    auto news = std::make_shared<CummunityInfo>();
+    news->end = kNoon + 1000;
+    CommondInfo::cummunityInfos = {news};
+    auto& queue = *Scene::Find<PopupQueue>();
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    Play(4);
+    EXPECT_TRUE(queue.IsInDlg(MainUI::kNews, 0)) << "not while the screen is covered";
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
+    CommondInfo::cummunityInfos.clear();
+    int coins = player().gold;
+    EventManager::dispatchEvent(EventType::ADDSCENEGOLDEVENT, std::pair(2015, 50));
+    EXPECT_EQ(player().gold, coins + 50);
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}});
+    Play(3);
+    EXPECT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
+    EXPECT_EQ(player().gold, coins + 70);
+    EXPECT_EQ(game.UIInfo.gold, coins + 50) << "the parcel's coins fly when it closes";
+}
+
+TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {
+    struct Case {
+        const char *first, *second;
+        int newer;
+    };
+    for (const Case& c : {Case{"2.0", "1.9.9", 1}, Case{"1.4.10", "1.4.9", 1}, Case{"1.4", "1.4.0", 0}, Case{"1.4", "1.4.1", -1}})
+        EXPECT_EQ(BaseMainUI::compareVersion(c.first, c.second), c.newer) << c.first << " " << c.second;
+
+    struct Phone : Device {
+        std::string Call(const std::string& method, const Texts&) override {
+            asked += method == "getVerName";
+            return "";
+        }
+        void Report(const std::string&, const Pairs&) override {}
+        void Step() override {}
+        using Device::Answer;
+        int asked = 0;
+    };
+    auto own = std::make_unique<Phone>();
+    Phone& phone = *own;
+    Device::Use(std::move(own));
+    AdManager::Listen();
+    Platfrom& platform = Platfrom::Instance();
+    platform.needupdate = 1;
+    platform.serverVersion = "1.5";
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    phone.Answer("VersionLocal", "1.5");
+    EXPECT_EQ(Scene::Find("VersionDialog"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    phone.Answer("VersionLocal", "1.4.4");
+    EXPECT_NE(Scene::Find("VersionDialog"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    EXPECT_EQ(phone.asked, 2);
+    Device::Use(nullptr);
+    platform = Platfrom();
+}
+
+TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    EXPECT_NE(Scene::Find("Canvas/topMask/ani"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
+    EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr);
+}
