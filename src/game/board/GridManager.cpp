@@ -16,6 +16,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/SeasonUnLockInfo.h"
 
 COMPONENT(GridManager, Component);
 
@@ -37,12 +38,14 @@ bool GridManager::IsOpen(int mapType) {
 }
 
 void GridManager::OnShow() {
+    EventManager::addEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
     EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
     EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
     EventManager::addEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
 }
 
 void GridManager::OnHide() {
+    EventManager::removeEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
     EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
     EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
     EventManager::removeEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
@@ -62,13 +65,22 @@ void GridManager::InitGridManager() {
     }
     if (Map().m_openDic.Empty())
         return OpenMapByType(1);
+    CatchUp();
     Map().initIdleLise();
     ItemCreateManager::Instance()->InitCreateItem();
 }
 
+// Open areas may have more cells than when the player was here last.
+void GridManager::CatchUp() {
+    for (int type : GameData::Instance().playInfo->openMapTypeList)
+        for (const auto& row : CellsOf(type))
+            if (!Map().m_openDic.Has(row->localPos))
+                AddCell(row);
+}
+
 void GridManager::ShowLand() {
     for (const auto& [type, tiles] : GameModelManager::Instance().MainMapTypeTileDic()) {
-        if (type == gemPlots)
+        if (type == gemPlots || type == seasonPlots)
             continue;
         for (const auto& row : tiles) {
             Cell cell = Cell::Of(row->localPos);
@@ -79,6 +91,10 @@ void GridManager::ShowLand() {
                 m_fog->Set(cell, "fog");
         }
     }
+    // What the player had before the land changed is kept.
+    for (const auto& [key, tile] : Map().m_openDic)
+        if (Cell cell = Cell::Of(key); !m_ground->Has(cell))
+            m_ground->Set(cell, tile->openIcon);
     BoundCamera();
     if (IsOpen(pirateBay))
         OpenHaidaoDikuai();
@@ -93,23 +109,29 @@ void GridManager::BoundCamera() {
 void GridManager::LoadMainBg() {
     int season = GameData::Instance().isChristmas;
     Layouts::Create(season == 1 ? "mainbg_christmas" : season == 2 ? "mainbg_halloween" : "mainbg_normal");
+    constexpr int kFairylandFriends = 12;
+    if (GameData::Instance().playInfo->roleLevel >= kFairylandFriends && Layouts::Exists("fairyland"))
+        Layouts::Create("fairyland")->SetName("fairylandnode");
 }
 
 // Areas
 
-void GridManager::Open(const Rec<MapTileInfo>& row) {
+Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = row->Clone();
-    Cell cell = Cell::Of(tile->localPos);
-    tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+    tile->wordpPos = Grid::Write(Grid::ToWorld(Cell::Of(tile->localPos)));
     tile->limit = tile->isMove == 1;
     tile->openType = 0;
     Map().UpdateMapInfo(tile);
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-    if (!info)
-        return;
-    if (tile->localPos == kFirstSite && info->needTime > 0)
+    if (tile->localPos == kFirstSite && info && info->needTime > 0)
         BuildModel::Instance().CreateBuildInfo(*info, tile->localPos);
-    ItemCreateManager::Instance()->CreateSceneItem(info, tile, Grid::ToWorld(cell) + Vec3(0, kStand));
+    return tile;
+}
+
+Object* GridManager::Open(const Rec<MapTileInfo>& row) {
+    Rec<MapTileInfo> tile = AddCell(row);
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand)) : nullptr;
 }
 
 void GridManager::OpenMapByType(int type) {
@@ -187,19 +209,29 @@ void GridManager::OpenHaidaoDikuai() {
     BoundCamera();
 }
 
+void GridManager::OpenPlot(int type, const std::string& cell) {
+    Rec<MapTileInfo> row = GameModelManager::Instance().GetMapTileInfoByTypePos(type, cell);
+    if (!row || Map().m_openDic.Has(cell))
+        return;
+    if (Object* item = Open(row)) {
+        item->SetLocalScale(0);
+        ScaleTo(item, 1, 0.2f).SetEase(Ease::InQuad);
+    }
+    Map().SaveOpenMapDic();
+}
+
 void GridManager::OnOpenZsDikuaiTile(const EventData& event) {
     auto* plot = event.data.If<Rec<ZuanshiDikuaiInfo>>();
     if (!plot || !*plot)
         return;
-    auto& tables = GameModelManager::Instance();
-    Rec<MapTileInfo> row = tables.GetMapTileInfoByTypePos(gemPlots, (*plot)->post);
-    if (row && !Map().m_openDic.Has(row->localPos)) {
-        Open(row);
-        Map().SaveOpenMapDic();
-        if (Object* item = ItemCreateManager::Instance()->GetItemByLocal(row->localPos)) {
-            item->SetLocalScale(0);
-            ScaleTo(item, 1, 0.2f).SetEase(Ease::InQuad);
-        }
-    }
-    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, tables.GetCurOpenZsDikuai());
+    OpenPlot(gemPlots, (*plot)->post);
+    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, GameModelManager::Instance().GetCurOpenZsDikuai());
+}
+
+void GridManager::OnOpenSeasonTile(const EventData& event) {
+    auto* plot = event.data.If<Rec<SeasonUnLockInfo>>();
+    if (!plot || !*plot)
+        return;
+    OpenPlot(seasonPlots, (*plot)->positionStr);
+    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, GameModelManager::Instance().GetCurOpenSeason());
 }

@@ -11,8 +11,8 @@ struct EventData;
 // The main map's land: it opens areas, shows the ground of all of them, and covers with clouds what is still closed.
 class GridManager : public Component {
 public:
-    // Areas that gems open cell by cell, and the paid one in whose bay they lie.
-    static constexpr int gemPlots = 101, pirateBay = 25;
+    // Areas that open cell by cell, for season points and for gems, and the paid one in whose bay the latter lie.
+    static constexpr int seasonPlots = 100, gemPlots = 101, pirateBay = 25;
     // Whatever rises out of the clouds adds this to its order.
     static constexpr int aboveClouds = 500;
 
@@ -35,11 +35,16 @@ private:
     void ShowLand();
     void BoundCamera();
     void LoadMainBg();
-    void Open(const Rec<MapTileInfo>& row);
+    void CatchUp();
+    // A row of the land becomes a cell of the board; the second shows what stands on it too.
+    static Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
+    static Object* Open(const Rec<MapTileInfo>& row);
+    static void OpenPlot(int type, const std::string& cell);
     void PartClouds(int type);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);
     void OnOpenZsDikuaiTile(const EventData& event);
+    void OnOpenSeasonTile(const EventData& event);
 
     std::set<int> waitOpenMapTypes;
     Ref<TileMap> m_ground = Child("ground");

@@ -24,6 +24,7 @@ COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
 constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;
+constexpr int kFirstFriendTask = 1080;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
@@ -121,6 +122,8 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
         Hooks::mainTask(2, info->itemId);
     Hooks::mainTask(32, info->itemId);
     Hooks::mainTask(13, info->itemId);
+    if (info->itemId == "10")
+        After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
     if (info->needTime > 0)
