@@ -100,12 +100,21 @@ void MapOpen::OnUpdate() {
         ClickClouds(*area);
 }
 
+// The friend whom an area asks for shows how to be met.
+static void ShowFriend(int role) {
+    constexpr int kKnowsTheWay = 90260;
+    if (DialogManager::Call("MergeRole", role))
+        return;
+    std::string picture = "<sprite name=\"" + CommonUtils::GetRoleItemIdByRoleLv(role) + "\">";
+    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kKnowsTheWay), "|role|", picture));
+}
+
 // Tells what is missing, or leads to it.
 void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     constexpr int kNeedsLevel = 180, kNeighbourFirst = 299, kMenuArrowLevel = 11;
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (player.roleLevel < area.needRole)
-        DialogManager::Call("MergeRole", area.needRole);
+        ShowFriend(area.needRole);
     else if (player.playerLevel < area.needLevel)
         UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.needLevel)));
     else if (StateOf(area) == MapLockItem::LOCKE)

@@ -14,14 +14,27 @@ SETTINGS(Scenery, cell, land, onClouds);
 
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
-void Scenery::OnShow() { EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen}); }
-void Scenery::OnHide() { EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen}); }
+void Scenery::OnShow() {
+    EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen});
+    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &Scenery::OnCloudsThin});
+}
+
+void Scenery::OnHide() {
+    EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen});
+    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &Scenery::OnCloudsThin});
+}
 
 void Scenery::OnFirstFrame() {
     Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
     if (onClouds)
         MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
     Sort();
+}
+
+void Scenery::OnCloudsThin(const EventData& event) {
+    auto* type = event.data.If<int>();
+    if (onClouds && type && *type == land)
+        FadeTo(&Owner(), 0, 0.8f).OnEnd([self = Ref<Object>(&Owner())] { self->Destroy(); });
 }
 
 void Scenery::Sort() {

@@ -21,6 +21,7 @@ public:
 
 private:
     void OnLandOpen(const EventData&) { Sort(); }
+    void OnCloudsThin(const EventData& event);
     void Sort();
     Object* WrapFeet();
 
