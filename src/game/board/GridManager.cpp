@@ -10,22 +10,20 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/board/GameCameraCtl.h"
-#include "game/board/HaidaoCloudItem.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/rows/SeasonUnLockInfo.h"
 
 COMPONENT(GridManager, Component);
 
-constexpr float kStand = 0.53f;             // above the cell's lower corner
+constexpr float kStand = 0.53f;               // above the cell's lower corner
 constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be built
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-static const std::vector<Rec<MapTileInfo>>& CellsOf(int type) {
+const std::vector<Rec<MapTileInfo>>& GridManager::CellsOf(int type) {
     static const std::vector<Rec<MapTileInfo>> kNone;
     const auto& areas = GameModelManager::Instance().MainMapTypeTileDic();
     auto area = areas.find(type);
@@ -195,43 +193,4 @@ void GridManager::ShowWaitOpenMap(int type) {
 void GridManager::OnUnlocked(const EventData& event) {
     if (auto* tile = event.data.If<Rec<MapTileInfo>>())
         m_ground->Set(Cell::Of((*tile)->localPos), (*tile)->openIcon);
-}
-
-// The island that gems open
-
-void GridManager::OpenHaidaoDikuai() {
-    auto& tables = GameModelManager::Instance();
-    for (const auto& row : CellsOf(gemPlots))
-        m_ground->Set(Cell::Of(row->localPos), row->openIcon);
-    for (const auto& plot : tables.zsDikuaiList())
-        if (!Map().m_openDic.Has(plot->post))
-            HaidaoCloudItem::Create(plot, &Owner());
-    BoundCamera();
-}
-
-void GridManager::OpenPlot(int type, const std::string& cell) {
-    Rec<MapTileInfo> row = GameModelManager::Instance().GetMapTileInfoByTypePos(type, cell);
-    if (!row || Map().m_openDic.Has(cell))
-        return;
-    if (Object* item = Open(row)) {
-        item->SetLocalScale(0);
-        ScaleTo(item, 1, 0.2f).SetEase(Ease::InQuad);
-    }
-    Map().SaveOpenMapDic();
-}
-
-void GridManager::OnOpenZsDikuaiTile(const EventData& event) {
-    auto* plot = event.data.If<Rec<ZuanshiDikuaiInfo>>();
-    if (!plot || !*plot)
-        return;
-    OpenPlot(gemPlots, (*plot)->post);
-    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, GameModelManager::Instance().GetCurOpenZsDikuai());
-}
-
-void GridManager::OnOpenSeasonTile(const EventData& event) {
-    auto* plot = event.data.If<Rec<SeasonUnLockInfo>>();
-    if (!plot || !*plot)
-        return;
-    OpenPlot(seasonPlots, (*plot)->positionStr);
-    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, GameModelManager::Instance().GetCurOpenSeason());
 }

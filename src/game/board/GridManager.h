@@ -31,6 +31,7 @@ public:
     void OpenHaidaoDikuai();
 
 private:
+    static const std::vector<Rec<MapTileInfo>>& CellsOf(int type);
     void InitGridManager();
     void ShowLand();
     void BoundCamera();
