@@ -13,9 +13,11 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
@@ -84,6 +86,10 @@ int main(int count, char** arguments) {
     });
     Script::AddWord("item", [](const std::vector<std::string>& words) {
         return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("gift", [](const std::vector<std::string>& words) {
+        std::vector<ItemReawrdInfo> rewards{{ToInt(words.at(0)), ToInt(words.at(1))}};
+        return bool(DialogManager::Call("OpenNewRewardDialog", rewards));
     });
     Script::AddWord("land", [](const std::vector<std::string>& words) {
         int land = ToInt(words.at(0));

@@ -10,7 +10,8 @@ COMPONENT(Label, Visual, SetText, SetFontSize);
 
 constexpr float kSmallest = 16;
 constexpr float kLineHeight = 1.16f;
-constexpr float kPictureHeight = 1.25f;  // of the text's size
+constexpr float kPictureHeight = 1.55f;  // of the text's size
+constexpr float kLettersMiddle = 0.35f;  // above their line
 
 static std::function<std::string(const std::string&)> s_spriteNames = [](const std::string& name) {
     return "itemIcon/" + name;
@@ -286,6 +287,7 @@ void Label::Paint(Painter& painter) {
             continue;
         Vec2 pen = place(piece);
         float side = layout.size * kPictureHeight;
-        painter.Draw(*picture, {pen.x, pen.y - side * 0.22f, side * picture->size.x / picture->size.y, side});
+        float below = pen.y + layout.size * kLettersMiddle - side / 2;
+        painter.Draw(*picture, {pen.x, below, side * picture->size.x / picture->size.y, side});
     }
 }

@@ -11,8 +11,10 @@
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
+#include "game/board/FeiJIItem.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/KanFaItem.h"
+#include "game/board/Parachute.h"
 #include "game/board/RedWorkerItem.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
@@ -28,7 +30,10 @@ constexpr int kFirstFriendTask = 1080;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-void ItemCreateManager::OnCreate() { s_instance = this; }
+void ItemCreateManager::OnCreate() {
+    s_instance = this;
+    Parachute::Begin();
+}
 
 Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
@@ -80,6 +85,7 @@ Task ItemCreateManager::initItems() {
             lookAround();
         }
     }
+    FeiJIItem::CreateFeiJi();
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
 }
 

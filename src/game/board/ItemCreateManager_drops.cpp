@@ -12,14 +12,6 @@ constexpr int kBoardIsFull = 200;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-[[maybe_unused]] static const bool s_land = [] {
-    Hooks::itemsLand.Add(0, [](std::vector<std::string>& itemIds, Vec3 from) {
-        if (ItemCreateManager* board = ItemCreateManager::Instance())
-            board->CreateItemByList(itemIds, Grid::At(from).Key(), from);
-    });
-    return true;
-}();
-
 void ItemCreateManager::OnShow() {
     EventManager::addEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
     EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});

@@ -9,6 +9,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemPrefaScript.h"
+#include "game/board/Parachute.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -136,6 +137,7 @@ void ItemPrefaScript::FreeWorker() {
 
 // What a merge would have paid comes now.
 void ItemPrefaScript::buildSuccess() {
+    Parachute::AddParachute(m_itemInfo->itemId, Owner().Position(), true);
     FreeWorker();
     Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();

@@ -37,10 +37,14 @@ std::string CommonUtils::SetLanguageText(int id) {
     return text ? (*text).*Current().column : "1";
 }
 
-std::string CommonUtils::WithSprites(int id) {
+std::string CommonUtils::WithSprites(int id, const std::string& param1) {
     std::string text;
-    for (const std::string& piece : Split(SetLanguageText(id), '|'))
-        text += IsNumeric(piece) ? "<sprite name=\"" + piece + "\">" : piece;
+    for (std::string piece : Split(SetLanguageText(id), '|')) {
+        bool given = piece == "param1" && !param1.empty();
+        if (given)
+            piece = param1;
+        text += given || IsNumeric(piece) ? "<sprite name=\"" + piece + "\">" : piece;
+    }
     return text;
 }
 

@@ -67,9 +67,8 @@ struct Hooks {
 
     // A reward that the profile has already flies from a place in the world to its counter.
     static inline Hook<void(const std::string& itemId, Vec3 from, int amount)> rewardFlies;
-    // Items that the player has won drop onto the land that is shown, from this place in the world. Whoever makes room
-    // for them takes them from the front of the list; the rest stays in the bag.
-    static inline Hook<void(std::vector<std::string>& itemIds, Vec3 from)> itemsLand;
+    // Deliveries wait for the map: a plane brings each that has none yet, from this place in the world.
+    static inline Hook<void(Vec3 from)> planesCome;
     // A number that the rankings show may have changed.
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.

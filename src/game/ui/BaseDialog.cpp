@@ -22,9 +22,13 @@ void BaseDialog::OnCreate() {
 }
 
 // Whole-number division: only a screen at least twice as wide as high, and less than three times, counts.
-void BaseDialog::ScaleView() {
+bool BaseDialog::IsWideScreen() {
     Vec2 screen = Window::Size();
-    bool wide = int(screen.x) / int(screen.y) == 2;
+    return int(screen.x) / int(screen.y) == 2;
+}
+
+void BaseDialog::ScaleView() {
+    bool wide = IsWideScreen();
     if (wide)
         viewScale = 0.88f;
     m_baseView->SetLocalScale(wide ? 0.88f : 1);
@@ -88,6 +92,7 @@ void BaseDialog::Leave(std::function<void()> then) {
     if (std::exchange(m_closing, true))
         return;
     SetCover(true);
+    MoveUiShips();
     Sounds::Play("button_click");
     Tweens::Kill(m_baseView);
     if (m_bgBtn) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "engine/core/Component.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
+#include "game/core/FeiJiInfo.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/ui/DialogManager.h"
 
@@ -32,6 +34,7 @@ public:
     void HidePanel(std::function<void()> callBack = {});
     void CickBtnCloseEvent() { CloseAction(); }
     bool Closing() const { return m_closing; }
+    static bool IsWideScreen();
     // Opens another map, behind the loading display.
     static void ChangToScene(const std::string& scenename);
 
@@ -39,9 +42,20 @@ public:
     void ClickDescPage(const Rec<ItemInfo>& info, Object* item);
     virtual void ShowItemTips(const std::string& itemId, Object* item);
 
+    // What the player takes out of a dialog flies into a plane that waits beside it. It is theirs, and saved, at once;
+    // when the dialog closes, the plane goes on to the map.
+    void FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName = "uipanelship");
+
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up
 
 protected:
+    struct Ship {
+        Ref<Object> plane;
+        Rec<FeiJiInfo> cargo;
+    };
+    // The plane of that name, which comes when it is first asked for.
+    Ship& CreateUiShip(const std::string& shipName);
+
     Text* TextAt(std::string_view path) const;
     Ref<Object> m_baseView = Child("view");
     Ref<Button> m_bgBtn = Child("bg");
@@ -53,7 +67,9 @@ private:
     void Leave(std::function<void()> then);
     void SetCover(bool covered);
     Task PlayPanelAni();
+    void MoveUiShips();
 
+    std::map<std::string, Ship> m_ships;
     bool m_closing = false;
     Ref<Object> m_cover;
     Ref<Object> ItemTipsObj;

@@ -41,6 +41,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
             return UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds);
+    bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
         if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec", ""))
             dialog->UpdateDesc(text, false, kAbout);
@@ -59,8 +60,12 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     } else if (In(id, 12011, 12015)) {
         if (Object* score = DialogManager::Call("OpenPetSystemDlg", "PetScoreShowDesc"))
             score->Send("ShowPanel", id - 12011 + 8221);
-    } else if ((In(id, 2141, 2149) || id == 2139) && CommondInfo::NameScene == "MainScene") {
+    } else if (isBox && CommondInfo::NameScene == "MainScene") {
         DialogManager::Call("OpenBoxDlg", itemId);
+    } else if (!isBox && !GameModelManager::Instance().IsInTujian(itemId)) {
+        // Only the zoo can tell.
+        bool colourBox = info->itemType == "1002" || In(id, 3241, 3243);
+        DialogManager::Call(colourBox ? "OpenZooColorBoxDesc" : "OpenZooBoxListPanel", itemId);
     } else {
         ShowItemTips(itemId, item);
     }

@@ -10,6 +10,7 @@ COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
         dialog.Get<NewGetRewardDlg>()->InitRewardPanel(rewards.To<std::vector<ItemReawrdInfo>>(), {});
     }});
 
+constexpr size_t kInLine = 7;
 constexpr int kDress = 9983;  // its count is the costume's id
 
 void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemReawrdInfos,
@@ -20,8 +21,22 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
             _dressid = reward.itemNum;
         else
             _itemRewardInfos.push_back(reward);
-    Rewards::Grant(_itemRewardInfos);
-    Rewards::Show(Owner().Find("view/rewards"), _itemRewardInfos, 0.45f);
+    if (auto delivery = Rewards::Grant(_itemRewardInfos))
+        CallPlane(delivery);
+    Object* cells = Owner().Find("view/rewards");
+    Rewards::Show(cells, _itemRewardInfos, 0.45f);
+    size_t lines = (_itemRewardInfos.size() + kInLine - 1) / kInLine;
+    if (lines > 1)
+        cells->SetLocalScale(1.55f / float(lines));
+}
+
+// Items come by plane, and nobody misses the chest then.
+void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
+    Ship& ship = CreateUiShip("uipanelship");
+    ship.cargo = delivery;
+    ship.plane->Send("UpdateFeiJiInfo", delivery);
+    MoveLocalX(ship.plane, -900, 0.6f).From().SetEase(Ease::OutCubic);
+    Owner().Find("view/parcel")->SetActive(false);
 }
 
 // The parcel bounces in, bursts open, and can't be sent away before everybody has seen what was in it.

@@ -12,6 +12,8 @@ public:
     void ClickCloseEvent();
 
 private:
+    void CallPlane(const Rec<FeiJiInfo>& delivery);
+
     std::vector<ItemReawrdInfo> _itemRewardInfos;
     int _dressid = 0;
     std::function<void()> clickClosecallback;

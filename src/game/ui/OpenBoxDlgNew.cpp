@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/DropTypeInfo.h"
 #include "game/core/GameData.h"
@@ -116,6 +117,8 @@ void OpenBoxDlgNew::InitContents() {
     for (const std::string& id : Contents())
         ShowItem(model->Copy(list)->Find("icon"), id);
     model->SetActive(false);
+    // A short list stands in the middle, a long one scrolls.
+    list->Get<Arrange>()->fit = list->ChildCount() > 13;
 }
 
 void OpenBoxDlgNew::InitOffers() {

@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShopModel.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
 
@@ -32,35 +33,37 @@ static int* CounterOf(int itemId) {
     }
 }
 
-void Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards) {
+static bool IsZoo(int itemId) {
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+    return item && item->isZoo;
+}
+
+Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery) {
     GameData& game = GameData::Instance();
+    if (!delivery)
+        delivery = std::make_shared<FeiJiInfo>();
     for (const auto& [id, count] : rewards) {
         if (id == kGems)
             game.playInfoCtl.AddPlayInfoDiamond(count);
         else if (int* counter = CounterOf(id))
             *counter += count;
-        else if (count > 0)
-            game.AddToBagDic(ToText(id), count);
+        else if (IsZoo(id))
+            game.AddToBagDic(ToText(id), count);  // until the zoo fetches it
+        else
+            delivery->Load(ToText(id), count);
     }
     game.playInfo.Save();
+    if (delivery->itemList.empty())
+        return nullptr;
+    ShopModel::Instance().AddFeiJiList(delivery);
+    return delivery;
 }
 
 void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
-    std::vector<std::string> items;
-    for (const auto& [id, count] : rewards) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(id));
+    for (const auto& [id, count] : rewards)
         if (CounterOf(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
-        else if (item && !item->isZoo)
-            items.insert(items.end(), size_t(std::max(0, count)), ToText(id));
-    }
-    if (items.empty())
-        return;
-    std::vector<std::string> left = items;
-    Hooks::itemsLand(left, from);
-    // The board takes them from the front.
-    for (size_t i = 0; i < items.size() - left.size(); ++i)
-        GameData::Instance().RemoveFromDic(items[i], 1);
+    Hooks::planesCome(from);
 }
 
 // A tap tells what the item is.

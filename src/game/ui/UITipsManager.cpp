@@ -4,7 +4,6 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/core/CommonUtils.h"
@@ -23,32 +22,28 @@ constexpr float kRim = 76;  // what the plate takes beside its text
     return true;
 }();
 
-static Object* Create(const char* layout) {
-    Object* canvas = Scene::Find("Canvas");
-    return canvas ? Layouts::Create(layout, canvas) : nullptr;
-}
-
 // The plate is as long as its text, as far as the screen allows.
-static void Write(Object* tips, const std::string& desc) {
-    Object* text = tips->Find("Text");
-    text->SetActive(true);
-    auto* label = text->Get<Label>();
+static Object* Create(const std::string& desc) {
+    Object* canvas = Scene::Find("Canvas");
+    Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
+    if (!tips)
+        return nullptr;
+    auto* label = tips->Find("Text")->Get<Label>();
     label->SetText(desc);
-    tips->SetSize({std::min(text->Size().x, label->TextSize().x) + kRim, tips->Size().y});
+    tips->SetSize({std::min(label->Owner().Size().x, label->TextSize().x) + kRim, tips->Size().y});
+    return tips;
 }
 
 void UITipsManager::Rise(Object* tips) {
+    if (!tips)
+        return;
     Sequence rise = Sequence::On(tips);
     rise.Append(MoveLocalY(tips, 60, 1.5f).SetEase(Ease::OutSine)).Append(FadeTo(tips, 0, 1));
     rise.OnEnd([tips = Ref<Object>(tips)] { tips->Destroy(); });
 }
 
 void UITipsManager::ShowUiTips(const std::string& desc) {
-    Object* tips = Create("PrefabUITips");
-    if (!tips)
-        return;
-    Write(tips, desc);
-    Rise(tips);
+    Rise(Create(desc));
     if (desc == CommonUtils::SetLanguageText(kWorkersAreBusy))
         ShowBusyWorker();
     if (desc == CommonUtils::SetLanguageText(kBoardIsFull))
@@ -63,17 +58,18 @@ void UITipsManager::ShowBusyWorker() {
         board->Send("ShowJianTou", site);
 }
 
-// The first time that the board is full, the player is shown land to buy.
+// The first time that the board is full and there is land to buy, the player is shown it.
 void UITipsManager::OfferLand() {
     auto& game = GameData::Instance();
     if (CommondInfo::NameScene != "MainScene" || game.playInfo->fufeidaoGuid != 0)
         return;
-    game.playInfo->fufeidaoGuid = 1;
-    game.playInfo.Save();
     for (int mapType : {25, 26, 27}) {
         Rec<MapUnLockInfo> land = GameModelManager::Instance().GetMainUnLock(mapType);
-        if (land && land->needLevel <= game.playInfo->playerLevel && !game.playInfoCtl.LandIsOpen(mapType))
-            return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
+        if (!land || land->needLevel > game.playInfo->playerLevel || game.playInfoCtl.LandIsOpen(mapType))
+            continue;
+        game.playInfo->fufeidaoGuid = 1;
+        game.playInfo.Save();
+        return EventManager::dispatchEvent(EventType::FUFEIDAOGUID, mapType);
     }
 }
 
@@ -83,36 +79,10 @@ static int TextOf(int type) {
 }
 
 void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
-    Object* tips = Create("PrefabUITips");
-    if (!tips)
-        return;
-    Object* row = tips->Find("tipsparent");
-    float width = 0;
-    std::string icon = imgPath;
-    for (const std::string& piece : Split(CommonUtils::SetLanguageText(TextOf(type)), '|')) {
-        bool isItem = piece == "param1" || CommonUtils::IsNumeric(piece);
-        if (Trim(piece).empty())
-            continue;
-        Object* part = tips->Find(isItem ? "prefabImg" : "prefabTx")->Copy(row);
-        if (isItem) {
-            if (piece != "param1")
-                icon = piece;
-            part->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(icon));
-            part->Get<Image>()->Fit();
-        } else {
-            part->Get<Label>()->SetText(std::string(Trim(piece)));
-            part->SetSize({part->Get<Label>()->TextSize().x + 2, part->Size().y});
-        }
-        part->SetActive(true);
-        width += part->Size().x + 10;
-    }
-    tips->SetSize({width + kRim, tips->Size().y});
-    Rise(tips);
+    Rise(Create(CommonUtils::WithSprites(TextOf(type), imgPath)));
 }
 
 void UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
-    if (Object* tips = Create("prefab_textTip")) {
-        Write(tips, desc);
+    if (Object* tips = Create(desc))
         tips->Destroy(waitseconds);
-    }
 }

@@ -67,7 +67,7 @@ protected:
 
 TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
     EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
-              "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo tuJianList bagDicKeyList bagDicValueList "
+              "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo shopStateInfo tuJianList bagDicKeyList bagDicValueList "
               "openMapKeyList openMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
 }
 

@@ -57,10 +57,10 @@ protected:
         for (int i = 0; i < count; ++i)
             App::Frame(1 / 60.f);
     }
-    // Levels, stories and finished tasks come while one plays.
+    // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
         auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn"})
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn", "ParachutePanel/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return static_cast<Object*>(nullptr);

@@ -1,4 +1,5 @@
 #include "../../engine/Screen.h"
+#include "../core/TableFolder.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -6,12 +7,14 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/GetHeadPanel.h"
 #include "game/ui/HeadBtnUI.h"
 #include "game/ui/HeadSculptureUI.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/PreviewDlg.h"
+#include "game/ui/SmallgameDlgResize.h"
 
 class DialogsTest : public ScreenTest {
 protected:
@@ -50,7 +53,7 @@ TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
     Object* icon = dialog->Owner().Find("view/icon");
-    for (const Case& wanted : {Case{"2015", ""}, {"2101", "prefab_textTip"}, {"2095", "prefab_textTip"},
+    for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
                                {"1955", "DialogDec"},
                                {"1720", "DialogBoxDesc"},
                                {"2143", "OpenBoxDlgNew"}, {"12013", ""}}) {
@@ -127,4 +130,58 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
     EXPECT_TRUE(queue.DliListIsNull());
+}
+
+// A small game that counts its hints.
+class HintingDlg : public Component {
+public:
+    void PlayFdjAni() { ++hints; }
+    int hints = 0;
+};
+COMPONENT(HintingDlg, Component, PlayFdjAni);
+
+TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
+    Object* game = Object::Create("game", canvas);
+    for (const char* part : {"bg", "left", "right", "view", "nextBtn"})
+        Object::Create(part, game);
+    HintingDlg& dialog = game->Add<HintingDlg>();
+    Window::Resize(2400, 1080);
+    game->Add<SmallgameDlgResize>();
+    Window::Resize(1334, 750);
+    EXPECT_FLOAT_EQ(game->Find("bg")->LocalScale().x, 0.88f);
+    EXPECT_FLOAT_EQ(game->Find("left")->LocalScale().x, 0.8f);
+    for (int i = 0; i < 3; ++i) {
+        Frames(600);
+        game->Find("view")->SendUp("ResetCountTime");
+    }
+    EXPECT_EQ(dialog.hints, 0);
+    Frames(3000);
+    EXPECT_EQ(dialog.hints, 1);
+    game->Send("ResetCountTime");
+    Frames(1000);
+    EXPECT_EQ(dialog.hints, 1) << "it rests until the next game";
+    game->Send("StartCountTime");
+    game->Send("StopCountTime");
+    game->Send("StartCountTime");
+    Frames(1000);
+    EXPECT_EQ(dialog.hints, 2);
+}
+
+struct LandOffers : Living {
+    void Hear(const EventData& event) { lands.push_back(event.data.To<int>()); }
+    std::vector<int> lands;
+};
+
+TEST_F(DialogsTest, AFullBoardOffersLandOnceWhenThereIsSome) {
+    TableFolder tables;
+    tables.List("mapUnLockList", "mapType,needLevel\n25,4\n26,6\n");
+    LandOffers offers;
+    EventManager::addEventListener(EventType::FUFEIDAOGUID, {&offers, &LandOffers::Hear});
+    auto& game = GameData::Instance();
+    game.playInfoCtl.AddBuyLandType(25);
+    for (int level : {3, 5, 6, 7}) {
+        game.playInfo->playerLevel = level;
+        Hooks::showTip(200);
+    }
+    EXPECT_EQ(offers.lands, (std::vector{26}));
 }

@@ -5,6 +5,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShopModel.h"
 #include "game/ui/FlyUIGold.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
@@ -41,23 +42,7 @@ TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     EXPECT_EQ(game.UIInfo.gold, gold) << "the screen's number follows later";
     EXPECT_EQ(Restarted().gold, gold + 50);
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
-    EXPECT_EQ(game.bagDic["60"], 2);
-}
-
-TEST_F(RewardsTest, ItemsLeaveTheBagAsFarAsThereIsRoom) {
-    int room = 2;
-    Hooks::itemsLand.Add(0, [&](std::vector<std::string>& items, Vec3) {
-        while (room > 0 && !items.empty()) {
-            items.erase(items.begin());
-            --room;
-        }
-    });
-    std::vector<ItemReawrdInfo> rewards{{70, 1}, {60, 3}};
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, {});
-    Hooks::itemsLand.Clear();
-    EXPECT_FALSE(game.bagDic.Has("70"));
-    EXPECT_EQ(game.bagDic["60"], 2);
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.at(0)->itemList, (std::vector<std::string>{"60", "60"}));
 }
 
 TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/board/Floating.h"
+#include "game/core/FeiJiInfo.h"
+#include "game/core/Hooks.h"
+
+// The plane that brings rewards. In a dialog it takes them aboard; on the map it waits until a tap drops them onto free
+// cells, and flies off when its basket is empty. Its delivery is saved, so it comes back with the map.
+class FeiJIItem : public Floating {
+public:
+    void OnShow() override;
+
+    // Shows what it carries.
+    void UpdateFeiJiInfo(const Rec<FeiJiInfo>& info);
+    // Something has just come aboard.
+    void PlayFeiruEffect();
+    // Leaves its dialog for the middle of the map that is seen, or for good when that isn't the main map.
+    void Land(const Rec<FeiJiInfo>& info);
+
+    // Brings every delivery that has no plane yet: from a place, or to where it stood before.
+    static void CreateFeiJi(const Vec3* from = nullptr);
+
+    // What later parts of the game do with a plane that has landed, by the name that it had in its dialog.
+    static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
+
+protected:
+    void Clicked() override;
+    bool Rested() override;
+    void LetGo() override;
+    void PutDown() override;
+
+private:
+    static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
+    static Vec3 FreePlace(Vec3 wanted);
+    void RiseAbove();
+    void Stand();
+    void ShowJianTou();
+    void DestroyFeiji();
+
+    Rec<FeiJiInfo> m_feijiInfo;
+    Ref<Object> m_trans = Child("view");
+    Ref<Object> m_tips;
+};

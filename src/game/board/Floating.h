@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Task.h"
+#include "engine/input/Touch.h"
+
+// Something that floats above a map. A finger can push it aside, a tap opens it.
+class Floating : public Component, public Touchable {
+public:
+    void OnHide() override;
+    void OnPress(const Touch& touch) override;
+    void OnHold(const Touch& touch) override;
+    void OnRelease(const Touch& touch) override;
+
+protected:
+    virtual void Clicked() = 0;
+    // The finger rests on it. Whoever shows something then takes no tap.
+    virtual bool Rested() { return false; }
+    virtual void LetGo() {}    // it moves on, or is lifted
+    virtual void PutDown() {}  // somewhere else
+
+    bool m_held = false;
+    float m_tremble = 5.2f;  // canvas units that a tap may stray
+
+private:
+    Vec2 m_lastPos;
+    Vec3 m_grip;  // where the finger holds it
+    bool m_isMove = false;
+    bool m_rested = false;
+    TaskRef m_longPress;
+};

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "game/board/Floating.h"
+#include "game/core/EventManager.h"
+#include "game/core/rows/ItemInfo.h"
+
+// A parcel that floats over the map with one item. Whoever taps it may buy the item; everybody else sees it drift away.
+// It isn't saved.
+class Parachute : public Floating {
+public:
+    // An item has come onto the map, or has been built there: with some luck one more like it drifts by.
+    static void AddParachute(const std::string& itemId, Vec3 place, bool built = false);
+    // A map begins. The first parcels wait until the player has looked around.
+    static void Begin();
+
+    void OnShow() override;
+    void OnHide() override;
+    void OnUpdate() override;
+
+protected:
+    void Clicked() override;
+
+private:
+    void init(const Rec<ItemInfo>& info, Vec3 position);
+    void EventListenerCall(const EventData& event);
+
+    Rec<ItemInfo> m_itemInfo;
+    float speedx = 0, speedy = 0;  // world units a second
+    double targetTime = 0;         // when it last turned between up and down
+    bool Discount = false;
+    bool isUpdate = false;         // it has come down and drifts
+    Ref<class ParachutePanel> m_offer;
+};

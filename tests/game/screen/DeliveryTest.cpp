@@ -1,0 +1,214 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
+#include "game/board/FeiJIItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/board/ParachutePanel.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/ShopModel.h"
+#include "game/ui/NewGetRewardDlg.h"
+
+// What comes to the main map through the air.
+class DeliveryTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameModelManager::Reset();
+        Clock::Reset();
+        Random::Seed(5);
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Store::SetInt("GuideId", 100);
+        Enter();
+        // No story about a first chest or building site comes in between.
+        GameData::Instance().playInfo->storyList = {31, 32, 33};
+        GameData::Instance().playInfo.Save();
+    }
+    void TearDown() override {
+        App::Close();
+        GameModelManager::Reset();
+    }
+    // As after a kill: nothing but what has been saved is there.
+    static void Enter() {
+        GlobalManager::mainMapCtl().ClearIdleList();
+        GameData::Instance().ReadLocalData();
+        GameData::Instance().initGameData();
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(20);
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            App::Frame(1 / 60.f);
+    }
+    static void Tap(Vec3 place) {
+        Input::Press(0, View::ToScreen(place));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+    }
+    static std::vector<FeiJIItem*> Planes() { return Scene::FindAll<FeiJIItem>(); }
+    static Vec3 PlaneAt(size_t index = 0) { return Planes().at(index)->Owner().Position(); }
+    static int OnLand(const std::string& itemId) { return ItemCreateManager::Instance()->GetItemNumById(itemId); }
+    static auto& Deliveries() { return ShopModel::Instance().shopStateInfo->feiJiList; }
+    static int Room() { return GlobalManager::mainMapCtl().ManyCellsLeft(); }
+    static void LeaveRoom(int cells) {
+        while (Room() > cells)
+            ItemCreateManager::Instance()->CreateItemByPosition("2110", {});
+        while (Room() < cells)
+            ItemCreateManager::Instance()->GetItemByItemId("2110")->Send("DestroyItem");
+        Frames(40);
+    }
+};
+
+TEST_F(DeliveryTest, APlaneComesBackUntilItsBasketIsEmpty) {
+    int chests = OnLand("1720"), threads = OnLand("60");
+    DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{2015, 30}, {1720, 2}, {60, 3}}, {});
+    Frames(1);
+    Enter();
+    ASSERT_EQ(Planes().size(), 1u) << "killed before it was closed";
+    LeaveRoom(4);
+    Tap(PlaneAt());
+    EXPECT_EQ(OnLand("1720"), chests + 2);
+    EXPECT_EQ(OnLand("60"), threads + 2);
+    Enter();
+    ASSERT_EQ(Planes().size(), 1u);
+    EXPECT_EQ(Deliveries().at(0)->itemList, (std::vector<std::string>{"60"}));
+    Tap(PlaneAt());
+    EXPECT_EQ(OnLand("60"), threads + 2) << "no room";
+    EXPECT_NE(Scene::Find("PrefabUITips"), nullptr);
+    LeaveRoom(1);
+    Tap(PlaneAt());
+    EXPECT_EQ(OnLand("60"), threads + 3);
+    EXPECT_TRUE(Deliveries().empty());
+    Frames(120);
+    EXPECT_TRUE(Planes().empty());
+    Enter();
+    EXPECT_TRUE(Planes().empty());
+    EXPECT_EQ(OnLand("60"), threads + 3);
+}
+
+TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    Frames(30);
+    for (const char* id : {"60", "70", "60"})
+        dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), id, 2);
+    Hooks::planesCome({});
+    EXPECT_EQ(Planes().size(), 1u) << "it has its plane";
+    ASSERT_EQ(Deliveries().size(), 1u);
+    dialog->CloseAction();
+    Frames(90);
+    ASSERT_EQ(Planes().size(), 1u) << "it left before the icons had arrived";
+    Vec3 landed = PlaneAt();
+    EXPECT_LT((landed - View::Main()->ViewToWorld({0.5f, 0.5f})).Length(), 1);
+    EXPECT_EQ(Deliveries()[0]->Kinds(), (std::vector<std::pair<std::string, int>>{{"60", 4}, {"70", 2}}));
+
+    // A finger that rests on it sees what it carries; one that moves takes it along.
+    Input::Press(0, View::ToScreen(landed));
+    Frames(40);
+    EXPECT_EQ(Planes()[0]->Owner().Find("FeiJiTips")->ChildCount(), 2);
+    Input::Move(0, View::ToScreen(landed + Vec3(1.5f, 1)));
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Planes()[0]->Owner().Find("FeiJiTips"), nullptr);
+    EXPECT_EQ(Deliveries()[0]->itemList.size(), 6u);
+    Rewards::Grant({{80, 1}});
+    Rewards::Fly({}, {});
+    Frames(60);
+    Enter();
+    ASSERT_EQ(Planes().size(), 2u);
+    EXPECT_LT((PlaneAt(0) - landed - Vec3(1.5f, 1)).Length(), 0.1f);
+    EXPECT_GT((PlaneAt(0) - PlaneAt(1)).Length(), 1) << "none hides another";
+}
+
+class ParcelTest : public DeliveryTest {
+protected:
+    // So often that one in twenty surely comes, unless it is held back.
+    static Parachute* Try(const std::string& itemId, bool built, int seconds) {
+        for (int i = 0; i < 300 && !Scene::Find<Parachute>(); ++i) {
+            Clock::Shift(seconds);
+            Parachute::AddParachute(itemId, Grid::Centre({0, 0}), built);
+        }
+        return Scene::Find<Parachute>();
+    }
+    static ParachutePanel* Offer(Parachute* parcel) {
+        Frames(140);
+        View::Main()->Owner().SetPosition(parcel->Owner().Position());
+        Frames(1);
+        Tap(parcel->Owner().Position());
+        return Scene::Find<ParachutePanel>();
+    }
+    static void End(Parachute* parcel) {
+        parcel->Owner().Destroy();
+        Frames(1);
+    }
+};
+
+TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuilt) {
+    EXPECT_EQ(Try("60", false, 61), nullptr) << "not in the table";
+    EXPECT_EQ(Try("312", false, 61), nullptr) << "only when it has been built";
+    Parachute* parcel = Try("312", true, 0);
+    ASSERT_NE(parcel, nullptr);
+    End(parcel);
+    parcel = Try("300", false, 61);
+    ASSERT_NE(parcel, nullptr);
+    End(parcel);
+    EXPECT_EQ(Try("300", false, 0), nullptr);
+    EXPECT_NE(Try("300", true, 0), nullptr);
+}
+
+TEST_F(ParcelTest, ItsItemIsPaidOnceAndLands) {
+    auto& player = GameData::Instance().playInfo;
+    player->zuanShi = 0;
+    std::map<int, int> prices;
+    for (int i = 0; i < 12; ++i) {
+        Parachute* parcel = Try("310", true, 61);
+        ASSERT_NE(parcel, nullptr);
+        ParachutePanel* offer = Offer(parcel);
+        ASSERT_NE(offer, nullptr);
+        int items = OnLand("310");
+        offer->onClickedBuyBtn();
+        EXPECT_FALSE(offer->Closing()) << "without gems the offer stands";
+        player->zuanShi = 20;
+        offer->onClickedBuyBtn();
+        offer->onClickedBuyBtn();
+        ++prices[20 - std::exchange(player->zuanShi, 0)];
+        EXPECT_EQ(OnLand("310"), items + 1);
+        Frames(30);
+        EXPECT_EQ(Scene::Find<Parachute>(), nullptr);
+    }
+    EXPECT_EQ(prices.size(), 2u);
+    EXPECT_GT(prices[16], 0);
+    EXPECT_GT(prices[8], 0) << "now and then at half the price";
+}
+
+TEST_F(ParcelTest, ItDriftsOnWhenNobodyWantsItAndGoesWhenItsFriendHasCome) {
+    Parachute* parcel = Try("300", false, 61);
+    ASSERT_NE(parcel, nullptr);
+    ParachutePanel* offer = Offer(parcel);
+    ASSERT_NE(offer, nullptr);
+    Frames(40);
+    float x = parcel->Owner().Position().x;
+    Frames(60);
+    EXPECT_EQ(parcel->Owner().Position().x, x) << "it waits while one looks at the offer";
+    offer->CickBtnCloseEvent();
+    Frames(90);
+    EXPECT_GT(parcel->Owner().Position().x, x);
+    auto friendOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, friendOf("40"));
+    Frames(1);
+    EXPECT_NE(Scene::Find<Parachute>(), nullptr);
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, friendOf("50"));
+    Frames(1);
+    EXPECT_EQ(Scene::Find<Parachute>(), nullptr);
+}
