@@ -11,6 +11,7 @@ test: build
 
 bench: build
 	$(BUILD)/engine_bench
+	$(BUILD)/board_bench
 
 build: setup
 	@cmake -S . -B $(BUILD) -G Ninja >/dev/null

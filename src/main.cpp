@@ -11,6 +11,7 @@
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/net/AdManager.h"
@@ -91,7 +92,15 @@ int main(int count, char** arguments) {
         return bool(DialogManager::Call("OpenNewRewardDialog", rewards));
     });
     Script::AddWord("land", [](const std::vector<std::string>& words) {
-        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(ToInt(words.at(0)));
+        int land = ToInt(words.at(0));
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        return true;
+    });
+    Script::AddWord("look", [](const std::vector<std::string>& words) {
+        Vec3 place = Grid::Centre(Cell::Of(words.at(0)));
+        View::Main()->Owner().SetPosition({place.x, place.y, View::Main()->Owner().Position().z});
+        View::Main()->SetSize(words.size() > 1 ? float(ToDouble(words[1])) : View::normalSize);
         return true;
     });
     int result = App::Run();

@@ -45,6 +45,8 @@ public:
 
     // Part of what an object looks like: such components alone go along when only its picture is copied.
     virtual bool IsLook() const { return false; }
+    // Decides how what lies below its object is drawn.
+    virtual bool RulesDrawing() const { return false; }
 
     Object& Owner() const { return *m_owner; }
     bool Enabled() const { return m_enabled; }

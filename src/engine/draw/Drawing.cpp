@@ -110,15 +110,17 @@ struct TreeWalk {
         for (const auto& component : object.Components()) {
             if (!component->Running())
                 continue;
-            if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
+            if (component->IsLook())
+                Take(static_cast<Visual&>(*component), object, group, mask);
+            else if (!component->RulesDrawing())
+                continue;
+            else if (auto* canvas = dynamic_cast<Canvas*>(component.get())) {
                 if (!group.canvas || canvas->HasOwnOrder())
                     group = {true, true, GroupKey(canvas->GetLayer(), canvas->Order(), object.WorldZ()), tree};
             } else if (auto* sorting = dynamic_cast<SortingGroup*>(component.get()))
                 group = {true, false, GroupKey(sorting->GetLayer(), sorting->Order(), object.WorldZ()), tree};
-            else if (dynamic_cast<Mask*>(component.get()))
+            else
                 mask = &object;
-            else if (component->IsLook())
-                Take(static_cast<Visual&>(*component), object, group, mask);
         }
         for (Object* child : object.Children())
             Visit(*child, group, mask);

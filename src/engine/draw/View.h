@@ -43,6 +43,7 @@ private:
 // together, in tree order; those of a canvas within another too, unless it has a layer or an order of its own.
 class Canvas : public Component {
 public:
+    bool RulesDrawing() const override { return true; }
     void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
@@ -72,6 +73,7 @@ private:
 // Draws all sprites below its object together, at its own layer and order; their orders count among themselves.
 class SortingGroup : public Component {
 public:
+    bool RulesDrawing() const override { return true; }
     void OnShow() override;
     void OnHide() override;
     Layer GetLayer() const { return m_layer; }
@@ -90,6 +92,7 @@ public:
     // What those of an object and its ancestors leave of a part of the world.
     static Rect Leave(const Object* object, Rect box);
 
+    bool RulesDrawing() const override { return true; }
     void OnShow() override;
     void OnHide() override;
 };

@@ -255,7 +255,10 @@ static void TurnWheel(float steps) {
     touch.screen = s_input.pointer;
     touch.world = View::ToWorld(touch.screen);
     touch.over = WidgetAt(touch.world);
-    if (Touchable* taker = touch.over ? DragTaker(touch.over) : nullptr)
+    if (!touch.over)
+        return;
+    s_input.wheelNow = 0;
+    if (Touchable* taker = DragTaker(touch.over))
         Guard("wheel", [&] { taker->OnWheel(touch, steps); });
 }
 

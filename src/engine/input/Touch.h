@@ -48,5 +48,6 @@ public:
     static const Touch& At(int index);
     // Over a widget, small canvases of board items included.
     static bool OverWidget(const Touch& touch);
+    // Turned over the map: over a widget it is that one's.
     static float Wheel();
 };

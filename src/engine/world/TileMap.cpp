@@ -13,6 +13,8 @@ static void Build(Object& object, const Attributes& given) {
 }
 [[maybe_unused]] static const bool s_element = Layouts::AddElement("tiles", Build);
 
+static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist"; }
+
 // A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
 class TileChunk : public Visual {
 public:
@@ -42,16 +44,18 @@ private:
         return n ^ n >> 16;
     }
 
-    void Draw(Painter& painter, const std::string& name, Rect box) {
+    void Draw(Painter& painter, const std::string& name, Rect box, Color color = {}) {
         if (const Picture* picture = Pictures::Find(name, painter.shade))
-            painter.Draw(*picture, box);
+            painter.Draw(*picture, box, color);
     }
 
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
-        if (tile == "fog")
-            return Draw(painter, above ? "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4) : "world/fog_bank", box);
+        if (IsCloud(tile)) {
+            Color veil = Color().WithAlpha(tile == "mist" ? 0.13f : 1);
+            return Draw(painter, above ? "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4) : "world/fog_bank", box, veil);
+        }
         std::string ground = "world/" + tile;
         if (!Pictures::Find(ground + "0")) {
             if (above)
@@ -124,7 +128,7 @@ void TileMap::OnHide() {
 bool TileMap::IsLand(Cell cell) {
     return std::any_of(s_shown.begin(), s_shown.end(), [=](const TileMap* map) {
         const std::string* tile = map->Tile(cell);
-        return tile && *tile != "fog";
+        return tile && !IsCloud(*tile);
     });
 }
 

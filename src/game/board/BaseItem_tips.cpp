@@ -8,6 +8,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -101,7 +102,8 @@ void BaseItem::ShowLimitOpenTips() {
 }
 
 void BaseItem::ShowItemTips(const std::string& itemId) {
-    ShowBubble("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    ShowBubble("");
+    m_itemTips->Get<ItemSceneTips>()->UpdateIcon(itemId, ItemSceneTips::Gift);
 }
 
 void BaseItem::ShowBubble(const std::string& picture) {

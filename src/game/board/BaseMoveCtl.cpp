@@ -1,53 +1,42 @@
 #include "game/board/BaseMoveCtl.h"
 
-#include <array>
-#include <map>
+#include <cmath>
 #include <set>
 
 #include "engine/core/Clock.h"
-#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
-#include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
-#include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemShowTips.h"
-#include "game/board/MergeRule.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
+#include "game/core/PlayerView.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
 constexpr float kClickDistance = 6.2f;  // canvas units
 constexpr float kStand = 0.53f;         // above the cell's lower corner
-constexpr int kFelling = 22, kZooObstacle = 1001;
-
-static GameMapInfoManager& MapOf(const std::string& scene) {
-    if (scene == "ZoomScene")
-        return GlobalManager::zoomMapCtl();
-    if (scene == "MainScene")
-        return GlobalManager::mainMapCtl();
-    return scene.find("ExploreLand") != std::string::npos ? GlobalManager::explormapctl() : GlobalManager::isolaMapCtl();
-}
+constexpr float kHover = 0.3f;          // above the finger
+constexpr int kFelling = 22, kSeason = 100, kZooObstacle = 1001;
 
 void BaseMoveCtl::OnCreate() {
     Object* parent = Owner().Parent();
     m_itemFactory = parent ? parent->GetUp<ItemCreateFactory>() : nullptr;
-    m_MapCtl = &MapOf(Scene::Name());
+    m_MapCtl = &GlobalManager::OfScene(Scene::Name());
 }
 
-// A press that ends in any other way than by a release frees the camera too.
 void BaseMoveCtl::OnHide() {
-    if (std::exchange(m_down, false))
-        GameCameraCtl::Release();
-    StopLongClick();
+    if (isMove)
+        MoveToEndPos(false);
+    LetGo();
+    EndPreview();
 }
 
 // Cell and place
@@ -65,15 +54,42 @@ void BaseMoveCtl::UpdateSortOrder(int index) {
         item->UpdateSortOrder(index);
 }
 
+// Bubbles, countdowns and the like hang on canvases of their own.
+static void ShowBadges(const Object& item, bool shown) {
+    for (Object* child : item.Children())
+        if (child->Get<Canvas>())
+            child->SetAlpha(shown ? 1 : 0);
+}
+
+static void Land(Object& item) {
+    Tweens::KillId("lift", &item);
+    Sequence squash = Sequence::On(&item);
+    squash.Append(ScaleTo(&item, {1.14f, 0.86f, 1}, 0.07f));
+    squash.Append(ScaleTo(&item, 1, 0.18f).SetEase(Ease::OutBack));
+    squash.SetId("lift", &item);
+}
+
+Vec3 BaseMoveCtl::Home() const { return m_tileInfo->GetWorldVec3() + Vec3(0, kStand); }
+
+// The nearer, the faster; it comes down softly.
 void BaseMoveCtl::MoveToEndPos(bool isAction) {
-    Vec3 place = m_tileInfo->GetWorldVec3() + Vec3(0, kStand);
+    Vec3 place = Home();
     Tweens::KillId("board", &Owner());
     if (!isAction) {
         Owner().SetPosition(place);
         return UpdateSortOrder(0);
     }
-    Ref<BaseMoveCtl> self = this;
-    ::MoveTo(&Owner(), place, 0.5f).SetId("board", &Owner()).OnEnd([self] { self->UpdateSortOrder(0); });
+    float seconds = std::min(0.5f, 0.14f + 0.06f * (place - Owner().Position()).Length());
+    MoveTo(&Owner(), place, seconds).SetId("board", &Owner()).OnEnd([self = Ref<BaseMoveCtl>(this)] {
+        self->UpdateSortOrder(0);
+        Land(self->Owner());
+    });
+}
+
+void BaseMoveCtl::ChangePosition(const Rec<MapTileInfo>& tileInfo) {
+    SetItem(tileInfo);
+    MoveToEndPos(true);
+    Owner().SendDown("DestroyPanel");
 }
 
 // Both cells keep their records; the items change places between them.
@@ -82,20 +98,12 @@ void BaseMoveCtl::moveToEmpty(const Rec<MapTileInfo>& tileInfo) {
     std::swap(m_tileInfo->wordpPos, tileInfo->wordpPos);
     Map().UpdateOpenMapDic(m_tileInfo);
     Map().UpdateOpenMapDic(tileInfo);
-    SetItem(m_tileInfo);
-    MoveToEndPos(true);
-    Owner().SendDown("DestroyPanel");
+    ChangePosition(m_tileInfo);
 }
 
 void BaseMoveCtl::SwitchItem(BaseMoveCtl& move1, BaseMoveCtl& move2) {
-    std::swap(move1.m_tileInfo->localPos, move2.m_tileInfo->localPos);
-    std::swap(move1.m_tileInfo->wordpPos, move2.m_tileInfo->wordpPos);
-    for (BaseMoveCtl* move : {&move1, &move2}) {
-        Map().UpdateOpenMapDic(move->m_tileInfo);
-        move->SetItem(move->m_tileInfo);
-        move->MoveToEndPos(true);
-        move->Owner().SendDown("DestroyPanel");
-    }
+    move1.moveToEmpty(move2.m_tileInfo);
+    move2.ChangePosition(move2.m_tileInfo);
 }
 
 void BaseMoveCtl::DestroyItem() {
@@ -110,118 +118,177 @@ void BaseMoveCtl::DestroyItem() {
 
 // Touch
 
+bool BaseMoveCtl::MayDrag() const {
+    static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
+    return m_itemInfo && m_itemInfo->kindType != kFelling && !m_tileInfo->limit && !kFixed.contains(m_itemInfo->itemType);
+}
+
 void BaseMoveCtl::OnPress(const Touch& touch) {
-    if (Touches::OverWidget(touch) || Clock::Time() - m_clicktime < 0.5 || isInCompose || CommondInfo::forbidclick || !MayPress())
+    if (Touches::OverWidget(touch) || Clock::Time() - m_clicktime < 0.5 || CommondInfo::forbidclick || !MayPress())
         return;
     m_clicktime = Clock::Time();
-    m_down = true;
-    isMove = islongclick = false;
-    isCheck.clear();
-    targetItem = nullptr;
+    _onMouseDown = true;
     m_lastPos = touch.screen;
-    lastVec3Int = Grid::At(touch.world);
     m_longPress = Start([](BaseMoveCtl* self) -> Task {
         co_await Seconds(0.6f);
         self->LongClick();
     }(this));
-    static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
-    if (!m_itemInfo || m_itemInfo->kindType == kFelling || kFixed.contains(m_itemInfo->itemType))
-        return;
+    if (MayDrag() && Touches::Count() == 1)
+        Lift();
+}
+
+// It answers within the frame: it grows a little towards the finger.
+void BaseMoveCtl::Lift() {
+    m_lifted = true;
     GameCameraCtl::Hold(this);
-    // It answers within the frame: it grows a little towards the finger.
-    ScaleTo(&Owner(), 1.12f, 0.08f).SetId("lift", &Owner());
+    ScaleTo(&Owner(), 1.15f, 0.07f).SetId("lift", &Owner());
     Sounds::Play("object_tap");
     EventManager::dispatchEvent(EventType::SELECSCENEITEM);
 }
 
-void BaseMoveCtl::LongClick() {
-    if (!m_down || isMove || !m_itemInfo || m_tileInfo->limit)
+void BaseMoveCtl::LetGo() {
+    StopLongClick();
+    if (isMove)
+        ShowBadges(Owner(), true);
+    _onMouseDown = isMove = false;
+    if (!std::exchange(m_lifted, false))
         return;
-    islongclick = true;
+    GameCameraCtl::Release();
+    Tweens::KillId("lift", &Owner());
+    ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
+}
+
+bool BaseMoveCtl::Near(const Touch& touch) const {
+    return ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance;
+}
+
+void BaseMoveCtl::LongClick() {
+    if (!m_itemInfo || !MayShowTips())
+        return;
     ItemTipsObjt = ItemShowTips::Open(m_itemInfo->itemId, Owner().Position(), m_itemFactory);
-    EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
+    islongclick = ItemTipsObjt;
+    if (islongclick)
+        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 1));
 }
 
 void BaseMoveCtl::StopLongClick() {
+    constexpr int kOtherSeason = 579;
     m_longPress.Stop();
+    if (!std::exchange(islongclick, false))
+        return;
     if (ItemTipsObjt)
         ItemTipsObjt->Destroy();
-    if (std::exchange(islongclick, false))
-        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_tileInfo->itemId, 2));
+    EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 2));
+    if (m_itemInfo->kindType == kSeason && ToInt(m_itemInfo->itemType) != PlayerView::Now().seasonStage() + 40)
+        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kOtherSeason), 2.5f);
 }
 
+// A second finger means the map: what was only touched is let go, what is carried waits.
 void BaseMoveCtl::OnHold(const Touch& touch) {
-    if (m_down && !GameCameraCtl::canmove())
-        DragStep(touch);
-}
-
-void BaseMoveCtl::DragStep(const Touch& touch) {
-    if (((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance)
+    if (!_onMouseDown || (!isMove && Touches::Count() == 1 && Near(touch)))
         return;
     StopLongClick();
+    if (Touches::Count() > 1)
+        return isMove ? void() : LetGo();
+    if (!m_lifted)
+        return;
+    if (!isMove)
+        StartDrag(touch);
+    DragStep(touch);
+}
+
+void BaseMoveCtl::StartDrag(const Touch& touch) {
     isMove = true;
-    m_lastPos = touch.screen;
+    m_grip = Owner().Position() - touch.world;
+    m_marks = DragMarks::Create(Owner().Parent());
+    lastVec3Int = Cell::Of(m_tileInfo->localPos);
+    m_marks->ShowCell(lastVec3Int, DragMarks::Drop::Home);
     Tweens::KillId("board", &Owner());
-    Owner().SetPosition({touch.world.x, touch.world.y, 0});
-    Cell cell = Grid::At(touch.world);
-    if (IscanCompos || m_itemInfo->itemId == MergeRule::wildcard)
-        checkCompose(cell);
-    lastVec3Int = cell;
+    Owner().SendDown("DestroyPanel");
+    ShowBadges(Owner(), false);
     UpdateSortOrder(200);
 }
 
+void BaseMoveCtl::DragStep(const Touch& touch) {
+    GameCameraCtl::ScrollAtEdge(touch.screen);
+    Vec3 finger = View::ToWorld(touch.screen), hover(0, kHover);
+    m_grip = hover + (m_grip - hover) * std::exp(-20 * Clock::Delta());
+    Owner().SetPosition({finger.x + m_grip.x, finger.y + m_grip.y});
+    DragEventFun();
+    Cell cell = Grid::At(finger);
+    if (cell == lastVec3Int)
+        return;
+    lastVec3Int = cell;
+    if (IscanCompos || IsWildcard())
+        checkCompose(cell);
+    m_marks->ShowCell(cell, DropOn(cell));
+}
+
 void BaseMoveCtl::OnRelease(const Touch& touch) {
-    if (!std::exchange(m_down, false))
+    if (!_onMouseDown)
         return;
-    GameCameraCtl::Release();
-    bool rested = islongclick;
-    StopLongClick();
-    Tweens::KillId("lift", &Owner());
-    ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
-    if (rested)
-        return;
-    if (!std::exchange(isMove, false)) {
-        if (touch.phase == Phase::Ended && ((touch.screen - m_lastPos) / Window::Scale()).Length() < kClickDistance)
-            Owner().Send("ClickPrefaItem");
-        return;
+    bool dragged = isMove, rested = islongclick, ended = touch.phase == Phase::Ended;
+    LetGo();
+    if (dragged) {
+        Sounds::Play("object_release");
+        return !ended ? CancelComp() : dragType != 0 ? dragFourType() : dragOneType();
     }
-    dragOneType();
-    Sounds::Play("object_release");
+    if (!rested && ended && Near(touch))
+        Owner().Send("ClickPrefaItem");
 }
 
 // Where an item goes that doesn't merge
 
+BaseMoveCtl* BaseMoveCtl::ItemAt(Cell cell) const {
+    return m_itemFactory ? PartOf<BaseMoveCtl>(m_itemFactory->GetItemByLoacl(cell)) : nullptr;
+}
+
+bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
+    static const std::set<std::string> kFixed{"2010", "2011", "2012"};
+    const Rec<ItemInfo>& info = occupant.m_itemInfo;
+    const Rec<MapTileInfo>& cell = occupant.m_tileInfo;
+    return info && info->kindType != kFelling && info->kindType != kZooObstacle && !kFixed.contains(info->itemType)
+        && !cell->limit && (cell->openType == 0 || cell->openType == 4) && (cell->flagItemId.empty() || MoveToForItem());
+}
+
+DragMarks::Drop BaseMoveCtl::DropOn(Cell cell) const {
+    if (cell.Key() == m_tileInfo->localPos)
+        return DragMarks::Drop::Home;
+    BaseMoveCtl* occupant = ItemAt(cell);
+    bool fits = dragType != 0 ? FitsSquare(cell) : occupant ? MakesWay(*occupant) : Map().IsInIdleList(cell.Key()) >= 0;
+    return fits && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
+}
+
+void BaseMoveCtl::Pushed(const ItemInfo& occupant) {
+    constexpr int kFullyGrown = 65;
+    if (occupant.itemId == m_itemInfo->itemId && m_itemInfo->composeId.empty() && m_itemInfo->itemType == "2002")
+        Hooks::showTip(kFullyGrown);
+}
+
 void BaseMoveCtl::dragOneType() {
-    if (isCheck.size() >= 2)
+    if (!MayDrop())
+        return CancelComp();
+    if (Merges())
         return ConfigCompose();
-    removeCheckList();
-    std::string key = lastVec3Int.Key();
-    Rec<MapTileInfo> cell = Map().GetMapTileInfoByLocal(key);
-    if (!cell || key == m_tileInfo->localPos)
+    EndPreview();
+    Rec<MapTileInfo> cell = Map().GetMapTileInfoByLocal(lastVec3Int.Key());
+    if (!cell || cell == m_tileInfo)
         return MoveToEndPos(true);
-    if (Map().IsInIdleList(key) >= 0)
+    if (Map().IsInIdleList(cell->localPos) >= 0)
         return moveToEmpty(cell);
     if (takesIn(*this, cell))
         return;
-
-    Object* object = m_itemFactory ? m_itemFactory->GetItemByLoacl(lastVec3Int) : nullptr;
-    BaseMoveCtl* occupant = PartOf<BaseMoveCtl>(object);
-    if (!occupant || occupant->isInCompose)
-        return MoveToEndPos(true);
-    Rec<ItemInfo> info = occupant->m_itemInfo;
-    bool fixed = !info || info->kindType == kFelling || info->kindType == kZooObstacle || info->itemType == "2012"
-              || info->itemType == "2010" || info->itemType == "2011";
-    if (fixed || cell->limit || (cell->openType != 0 && cell->openType != 4))
-        return MoveToEndPos(true);
-    if (info->itemId == m_itemInfo->itemId && m_itemInfo->composeId.empty() && m_itemInfo->itemType == "2002")
-        Hooks::showTip(65);
-    if (!cell->flagItemId.empty() && !MoveToForItem())
+    BaseMoveCtl* occupant = ItemAt(lastVec3Int);
+    if (!occupant || !MakesWay(*occupant))
         return MoveToEndPos(true);
 
-    // The occupant makes way: to the nearest free cell, or into the place that the dragged item leaves.
-    auto way = Map().GetNearTile(lastVec3Int, 1, m_tileInfo->localPos);
-    if (way.empty() || way.front() == m_tileInfo)
-        return SwitchItem(*this, *occupant);
-    occupant->moveToEmpty(way.front());
-    moveToEmpty(way.front());
+    // To the nearest free cell, or into the place that the dragged item leaves.
+    Rec<MapTileInfo> way = Map().GetNearTile(lastVec3Int, 1, m_tileInfo->localPos).front();
+    if (way == m_tileInfo) {
+        SwitchItem(*this, *occupant);
+    } else {
+        occupant->moveToEmpty(way);
+        moveToEmpty(way);
+    }
+    Pushed(*occupant->m_itemInfo);
 }

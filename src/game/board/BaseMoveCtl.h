@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Component.h"
 #include "engine/input/Touch.h"
+#include "game/board/DragMarks.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Hooks.h"
@@ -26,61 +27,92 @@ public:
     const Rec<ItemInfo>& Info() const { return m_itemInfo; }
     void moveToEmpty(const Rec<MapTileInfo>& tileInfo);
     void SwitchItem(BaseMoveCtl& move1, BaseMoveCtl& move2);
+    void ChangePosition(const Rec<MapTileInfo>& tileInfo);
     void MoveToEndPos(bool isAction);
-    virtual void DestroyItem();
-    virtual void UpdateSortOrder(int index);
+    Vec3 Home() const;  // where it stands on its cell
+    void DestroyItem();
+    void UpdateSortOrder(int index);
 
     // Merging
     void updateComposeState(bool value) { IscanCompos = value; }
-    bool CheckCanCompose();
-    virtual void checkCompose(Cell cell);
-    void removeCheckList();
-    void ConfigCompose();
-    void StartCompose();
-    void CancelComp();
-    virtual void ActionEnd();
-    // Cells for what a merge makes: the target's own first, then free ones around it.
-    std::vector<std::string> CreateItemPos(Cell cell, int num1, int num2) const;
+    bool CheckCanCompose() const;
 
     bool IscanCompos = false;
-    bool isInCompose = false;  // flying into a merge
+    int dragType = 0;  // any but 0: it stands on a square of four cells
 
     // Something that takes in what is dropped on it, as a statue takes its food. It says whether it has.
     static inline Hook<bool(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell)> takesIn;
+    // Whether a merge into this item is worth a question while two more would give a second one.
+    static inline Hook<bool(const std::string& composeId)> CheckIsOpenExtraTips;
 
 protected:
-    // What a board adds to the rules
-    virtual bool MayPress() { return true; }
-    virtual bool MoveToForItem() { return false; }
-    virtual void ComposeNewInfo(const Rec<ItemInfo>&) {}
-    virtual void dragOneType();
-    void PlayHeChengSound() const;
+    // How many join, and what comes of them.
+    struct Merge {
+        int count, made, left;
+        Rec<ItemInfo> oldInfo, newInfo;  // what stays, what is new
+    };
 
-    ItemCreateFactory* Factory() const { return m_itemFactory; }
+    // What a board adds to the rules
+    virtual bool MayPress() const { return true; }
+    virtual bool MayDrag() const;
+    virtual bool MayShowTips() const { return !m_tileInfo->limit; }
+    virtual bool AsksForWildcard(int count) const;
+    virtual void DragEventFun() {}                        // in every frame in which it is carried
+    virtual bool MayDrop() const { return true; }         // where it is now
+    virtual void dragOneType();
+    virtual bool MoveToForItem() const { return false; }  // onto a cell that a large item covers
+    virtual void Pushed(const ItemInfo& occupant);        // that one makes way
+    virtual Merge Outcome() const;
+    virtual void ComposeNewInfo(const Merge&) {}          // before anything is removed
+    virtual void Composed(const Merge&);                  // when all is done
+
+    void CancelComp();  // home, as if nothing had been
+    bool Merges() const { return isCheck.size() >= 2; }
+    bool IsWildcard() const;
     GameMapInfoManager& Map() const { return *m_MapCtl; }
-    Object* Target() const { return isCheck.empty() ? nullptr : isCheck.front().Get(); }
 
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;
-    std::vector<Ref<Object>> isCheck;  // the target and what is joined to it; never the item in hand
-    Cell lastVec3Int;                  // under the finger
+    Cell lastVec3Int;  // under the finger
 
 private:
-    void FindGroup(Object* target);
+    // Touch
+    bool Near(const Touch& touch) const;
+    void Lift();
+    void LetGo();
+    void StartDrag(const Touch& touch);
     void DragStep(const Touch& touch);
-    void ShowGroup(bool shown);
     void LongClick();
     void StopLongClick();
 
+    // Where it may go
+    BaseMoveCtl* ItemAt(Cell cell) const;
+    DragMarks::Drop DropOn(Cell cell) const;
+    bool MakesWay(const BaseMoveCtl& occupant) const;
+    void dragFourType();
+    bool FitsSquare(Cell anchor) const;
+    void Change(Cell cell, const MapTileInfo& content);
+
+    // Merging
+    void checkCompose(Cell cell);
+    void LeanTowards(const BaseMoveCtl& target) const;
+    void removeCheckList();
+    void EndPreview();
+    void ConfigCompose();
+    void StartCompose();
+    void ActionEnd(const Merge& merge);
+    std::vector<std::string> CreateItemPos(Cell cell, int num) const;
+    void PlayHeChengSound() const;
+
     Ref<ItemCreateFactory> m_itemFactory;
     GameMapInfoManager* m_MapCtl = nullptr;
-    Ref<Object> targetItem;
-    Vec2 m_lastPos;
+    std::vector<Ref<BaseMoveCtl>> isCheck;  // the target and what is joined to it; never the item in hand
+    Ref<BaseMoveCtl> targetItem;
+    Ref<DragMarks> m_marks;
+    Vec2 m_lastPos;  // where the press began
+    Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
     double m_clicktime = -10;
-    bool m_down = false;
-    bool isMove = false;
-    bool islongclick = false;
+    bool _onMouseDown = false, m_lifted = false, isMove = false, islongclick = false;
     TaskRef m_longPress;
     Ref<Object> ItemTipsObjt;  // the item's family, as long as the finger rests on it
-    Ref<Object> m_bubble;
 };

@@ -2,13 +2,30 @@
 
 #include "game/board/BaseMoveCtl.h"
 
-// The main map's rules for carrying and merging: storybook characters come one at a time and raise the role level.
+// The main map's rules for carrying and merging. Lessons decide what may be touched and where it may go; storybook
+// characters come one at a time and raise the role level; merges count for tasks.
 class DragCtl : public BaseMoveCtl {
 public:
     void OnRelease(const Touch& touch) override;
-    void ActionEnd() override;
+    void SetItem(const Rec<MapTileInfo>& tileInfo) override;
+
+    // The arrow of a lesson: it stays until somebody hides it.
+    void ShowJianTouGuid();
+    void HideJianTou();
+
+    // An event's guide keeps an item in its place.
+    static inline Hook<bool(const std::string& itemId)> held;
 
 protected:
-    bool MayPress() override;
+    bool MayPress() const override;
+    bool MayDrag() const override;
+    bool MayShowTips() const override;
+    bool AsksForWildcard(int count) const override;
+    void DragEventFun() override;
+    bool MayDrop() const override;
     void dragOneType() override;
+    void Pushed(const ItemInfo& occupant) override;
+    Merge Outcome() const override;
+    void ComposeNewInfo(const Merge& merge) override;
+    void Composed(const Merge& merge) override;
 };

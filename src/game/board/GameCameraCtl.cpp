@@ -1,20 +1,63 @@
 #include "game/board/GameCameraCtl.h"
 
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 
-COMPONENT(GameCameraCtl, Component);
+COMPONENT(GameCameraCtl, Component, MoveWithNoCtl, SetCamersize);
+
+static std::string ZoomKey() { return Scene::Name() == "MainScene" ? "otherSize" : Scene::Name() + "otherSize"; }
+
+// Lessons show a part of the map that has to stay where it is.
+static bool LessonRuns() {
+    int lesson = GameData::Instance().guidId;
+    return Scene::Name() == "MainScene" && (lesson == 0 || lesson == 101 || lesson == 103 || lesson == 105);
+}
 
 void GameCameraCtl::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &GameCameraCtl::OnMoveCamera}); }
 
+void GameCameraCtl::OnFirstFrame() {
+    if (float saved = Store::Float(ZoomKey()); saved > 0)
+        Owner().Get<View>()->SetSize(std::clamp(saved, leastSize, mostSize));
+}
+
+void GameCameraCtl::Hold(Component* dragging) { s_dragging = dragging; }
+void GameCameraCtl::Release() { s_dragging = nullptr; }
+bool GameCameraCtl::canmove() { return !s_dragging; }
+
+// Moves on request
+
 void GameCameraCtl::OnMoveCamera(const EventData& event) {
     if (auto* place = event.data.If<Vec3>())
-        MoveTo(*place, 0.8f);
+        MoveTo(GetLimitPos(*place));
+}
+
+void GameCameraCtl::MoveTo(Vec3 place) {
+    m_speed = {};
+    Tweens::KillId("move", &Owner());
+    ::MoveTo(&Owner(), {place.x, place.y, Owner().Position().z}, 0.5f).SetEase(Ease::InOutSine).SetId("move", &Owner());
+}
+
+void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
+    Owner().Get<View>()->SetSize(leastSize);
+    MoveTo(place);
+}
+
+void GameCameraCtl::SetCamersize(float size) {
+    Tweens::KillId("zoom", &Owner());
+    View* view = Owner().Get<View>();
+    NumberTo(&Owner(), view->Size(), size, 0.5f, [view](float now) { view->SetSize(now); })
+        .SetEase(Ease::InOutSine)
+        .SetId("zoom", &Owner());
 }
 
 void GameCameraCtl::IsBytheScreen(Vec3 place) {
@@ -30,62 +73,76 @@ void GameCameraCtl::IsBytheScreen(Vec3 place) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + push);
 }
 
-void GameCameraCtl::Hold(Component* dragging) { s_dragging = dragging; }
-void GameCameraCtl::Release() { s_dragging = nullptr; }
-bool GameCameraCtl::canmove() { return !s_dragging; }
-
-void GameCameraCtl::MoveTo(Vec3 place, float seconds) {
-    m_speed = {};
-    ::MoveTo(&Owner(), {place.x, place.y, Owner().Position().z}, seconds).SetEase(Ease::InOutSine);
+// From 0 at the margin's inner side to 1 at the screen's edge.
+static float Nearness(float distance) {
+    constexpr float kMargin = 50;  // canvas units
+    return std::clamp(1 - distance / kMargin, 0.f, 1.f);
 }
 
-void GameCameraCtl::Clamp() {
-    Vec3 place = Owner().Position();
-    Owner().SetPosition({std::clamp(place.x, bounds.x, bounds.x + bounds.w), std::clamp(place.y, bounds.y, bounds.y + bounds.h), place.z});
+void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
+    constexpr float kSpeed = 13.2f;  // world units a second
+    auto* camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
+    if (!camera || LessonRuns())
+        return;
+    Vec2 place = screen / Window::Scale(), size = Window::Size() / Window::Scale();
+    Vec2 way{Nearness(size.x - place.x) - Nearness(place.x), Nearness(size.y - place.y) - Nearness(place.y)};
+    if (way != Vec2())
+        camera->Pan(way * (kSpeed * Clock::Delta()));
+}
+
+// Fingers
+
+Vec3 GameCameraCtl::GetLimitPos(Vec3 place) const {
+    return {std::clamp(place.x, bounds.x, bounds.x + bounds.w), std::clamp(place.y, bounds.y, bounds.y + bounds.h), place.z};
+}
+
+void GameCameraCtl::Pan(Vec2 push) {
+    Tweens::KillId("move", &Owner());
+    Owner().SetPosition(GetLimitPos(Owner().Position() + Vec3(push)));
+}
+
+void GameCameraCtl::RollOut() {
+    float seconds = Clock::Delta();
+    if (m_speed.Length() < 0.05f)
+        return;
+    Pan(m_speed * seconds);
+    m_speed = m_speed * std::exp(-seconds * 5);
 }
 
 // What lies under the fingers stays there.
 void GameCameraCtl::Zoom(float factor, Vec3 around) {
+    Tweens::KillId("zoom", &Owner());
     View* view = Owner().Get<View>();
     float size = std::clamp(view->Size() * factor, leastSize, mostSize);
-    factor = size / view->Size();
+    Pan((around - Owner().Position()).XY() * (1 - size / view->Size()));
     view->SetSize(size);
-    Vec3 place = Owner().Position();
-    Owner().SetPosition({around.x + (place.x - around.x) * factor, around.y + (place.y - around.y) * factor, place.z});
+    Store::SetFloat(ZoomKey(), size);
 }
 
 void GameCameraCtl::OnLateUpdate() {
-    float unit = Owner().Get<View>()->Size() * 2 / Window::Size().y, seconds = Clock::Delta();
-    std::vector<Touch> free;
+    std::vector<Touch> fingers;
     for (int i = 0; i < Touches::Count(); ++i)
-        if (!Touches::OverWidget(Touches::At(i)))
-            free.push_back(Touches::At(i));
-    if (!canmove() || free.empty()) {
-        m_spread = 0;
-        if (canmove() && m_speed.Length() > 0.05f) {
-            Owner().SetPosition(Owner().Position() + Vec3(m_speed * seconds));
-            m_speed = m_speed * std::exp(-seconds * 5);
-            Clamp();
-        }
-        if (Touches::Wheel() != 0 && canmove()) {
-            Zoom(std::pow(0.9f, Touches::Wheel()), Owner().Position());
-            Clamp();
-        }
+        if (!Touches::At(i).fromWidget)
+            fingers.push_back(Touches::At(i));
+    float spread = fingers.size() > 1 ? (fingers[0].screen - fingers[1].screen).Length() : 0;
+    float before = std::exchange(m_spread, spread);
+    if (!canmove() || LessonRuns()) {
+        m_speed = {};
         return;
     }
-    if (free.size() == 1) {
-        m_spread = 0;
-        Vec2 push = -free[0].moved * unit;
-        if (push != Vec2())
-            Tweens::Kill(&Owner());
-        Owner().SetPosition(Owner().Position() + Vec3(push));
-        m_speed = seconds > 0 ? m_speed * 0.6f + push * (0.4f / seconds) : Vec2();
-    } else {
-        float spread = (free[0].screen - free[1].screen).Length();
-        if (m_spread > 0 && spread > 0)
-            Zoom(m_spread / spread, (free[0].world + free[1].world) * 0.5f);
-        m_spread = spread;
+    if (Touches::Wheel() != 0)
+        Zoom(std::pow(0.9f, Touches::Wheel()), Owner().Position());
+    if (fingers.empty())
+        return RollOut();
+    if (fingers.size() > 1) {
+        if (before > 0 && spread > 0)
+            Zoom(before / spread, (fingers[0].world + fingers[1].world) * 0.5f);
         m_speed = {};
+        return;
     }
-    Clamp();
+    Vec2 push = -fingers[0].moved * (Owner().Get<View>()->Size() * 2 / Window::Size().y);
+    if (push != Vec2())
+        Pan(push);
+    float seconds = Clock::Delta();
+    m_speed = seconds > 0 ? m_speed * 0.6f + push * (0.4f / seconds) : Vec2();
 }

@@ -4,10 +4,12 @@
 #include "engine/core/Math.h"
 
 // Moves the camera over a map: one finger pans, two fingers or the wheel zoom, and a push rolls out. It stands still
-// while something is dragged.
+// while something is dragged, but for the screen's edges, where the map comes to meet what is carried there. Each map
+// keeps its zoom.
 class GameCameraCtl : public Component {
 public:
     void OnShow() override;
+    void OnFirstFrame() override;
     void OnLateUpdate() override;
 
     // What may be seen; the camera's middle stays within.
@@ -18,14 +20,23 @@ public:
     static void Hold(Component* dragging);
     static void Release();
     static bool canmove();
+    // For what is carried by a finger that has come to this point of the screen.
+    static void ScrollAtEdge(Vec2 screen);
     // Moves on a little when a place lies too near to the screen's edge.
     static void IsBytheScreen(Vec3 place);
-    void MoveTo(Vec3 place, float seconds);
+
+    // As close as it gets, to a place that may lie beyond the bounds: lessons point at things this way.
+    void MoveWithNoCtl(Vec3 place);
+    // Frames what is shown. The player's own zoom stays saved.
+    void SetCamersize(float size);
 
 private:
     void OnMoveCamera(const struct EventData& event);
+    void MoveTo(Vec3 place);
+    void Pan(Vec2 push);
+    void RollOut();
     void Zoom(float factor, Vec3 around);
-    void Clamp();
+    Vec3 GetLimitPos(Vec3 place) const;
 
     Vec2 m_speed;
     float m_spread = 0;  // between two fingers

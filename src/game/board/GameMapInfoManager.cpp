@@ -251,6 +251,14 @@ GameMapInfoManager& GlobalManager::explormapctl() {
     return board;
 }
 
+GameMapInfoManager& GlobalManager::OfScene(const std::string& scene) {
+    if (scene == "ZoomScene")
+        return zoomMapCtl();
+    if (scene == "MainScene")
+        return mainMapCtl();
+    return scene.find("ExploreLand") != std::string::npos ? explormapctl() : isolaMapCtl();
+}
+
 [[maybe_unused]] static const bool s_boards = Models::Register(0, [] {
     GlobalManager::mainMapCtl();
     GlobalManager::zoomMapCtl();

@@ -69,4 +69,5 @@ public:
     static GameMapInfoManager& zoomMapCtl();
     static GameMapInfoManager& isolaMapCtl();
     static GameMapInfoManager& explormapctl();
+    static GameMapInfoManager& OfScene(const std::string& scene);
 };

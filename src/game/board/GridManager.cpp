@@ -2,71 +2,195 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 
 COMPONENT(GridManager, Component);
 
+constexpr float kStand = 0.53f;               // above the cell's lower corner
+constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be built
+
+static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
+
+const std::vector<Rec<MapTileInfo>>& GridManager::CellsOf(int type) {
+    static const std::vector<Rec<MapTileInfo>> kNone;
+    const auto& areas = GameModelManager::Instance().MainMapTypeTileDic();
+    auto area = areas.find(type);
+    return area == areas.end() ? kNone : area->second;
+}
+
+bool GridManager::IsOpen(int mapType) {
+    const auto& open = GameData::Instance().playInfo->openMapTypeList;
+    return std::find(open.begin(), open.end(), mapType) != open.end();
+}
+
+void GridManager::OnShow() {
+    EventManager::addEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
+    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
+    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
+    EventManager::addEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
+}
+
+void GridManager::OnHide() {
+    EventManager::removeEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
+    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
+    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
+    EventManager::removeEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
+}
+
 void GridManager::OnFirstFrame() {
+    InitGridManager();
+    ShowLand();
+    LoadMainBg();
+}
+
+void GridManager::InitGridManager() {
     auto& player = GameData::Instance().playInfo;
     if (player->workers.empty()) {
         player->initWorker();
         player.Save();
     }
-    GameMapInfoManager& map = GlobalManager::mainMapCtl();
-    if (map.m_openDic.Empty()) {
-        OpenMapByType(1);
-    } else {
-        map.initIdleLise();
-        ItemCreateManager::Instance()->InitCreateItem();
-    }
-    ShowLand();
+    if (Map().m_openDic.Empty())
+        return OpenMapByType(1);
+    CatchUp();
+    Map().initIdleLise();
+    ItemCreateManager::Instance()->InitCreateItem();
 }
 
-// The camera goes as far as the land does.
+// Open areas may have more cells than when the player was here last.
+void GridManager::CatchUp() {
+    for (int type : GameData::Instance().playInfo->openMapTypeList)
+        for (const auto& row : CellsOf(type))
+            if (!Map().m_openDic.Has(row->localPos))
+                AddCell(row);
+}
+
 void GridManager::ShowLand() {
-    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (const auto& [type, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
-        for (const auto& tile : tiles) {
-            Cell cell = Cell::Of(tile->localPos);
-            m_ground->Set(cell, tile->openIcon);
-            if (!GlobalManager::mainMapCtl().m_openDic.Has(tile->localPos))
+    for (const auto& [type, tiles] : GameModelManager::Instance().MainMapTypeTileDic()) {
+        if (type == gemPlots || type == seasonPlots)
+            continue;
+        for (const auto& row : tiles) {
+            Cell cell = Cell::Of(row->localPos);
+            auto tile = Map().GetMapTileInfoByLocal(row->localPos);
+            bool locked = tile ? tile->limit : row->isMove == 1;
+            m_ground->Set(cell, locked ? row->limitIcon : row->openIcon);
+            if (!tile && type > 0)
                 m_fog->Set(cell, "fog");
-            Vec3 centre = Grid::Centre(cell);
-            low = {std::min(low.x, centre.x), std::min(low.y, centre.y)};
-            high = {std::max(high.x, centre.x), std::max(high.y, centre.y)};
         }
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")); camera && high.x > low.x)
-        camera->bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
+    // What the player had before the land changed is kept.
+    for (const auto& [key, tile] : Map().m_openDic)
+        if (Cell cell = Cell::Of(key); !m_ground->Has(cell))
+            m_ground->Set(cell, tile->openIcon);
+    BoundCamera();
+    if (IsOpen(pirateBay))
+        OpenHaidaoDikuai();
+}
+
+// It goes as far as the land does.
+void GridManager::BoundCamera() {
+    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
+        camera->bounds = m_ground->Bounds();
+}
+
+void GridManager::LoadMainBg() {
+    int season = GameData::Instance().isChristmas;
+    Layouts::Create(season == 1 ? "mainbg_christmas" : season == 2 ? "mainbg_halloween" : "mainbg_normal");
+    constexpr int kFairylandFriends = 12;
+    if (GameData::Instance().playInfo->roleLevel >= kFairylandFriends && Layouts::Exists("fairyland"))
+        Layouts::Create("fairyland")->SetName("fairylandnode");
+}
+
+// Areas
+
+Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
+    Rec<MapTileInfo> tile = row->Clone();
+    tile->wordpPos = Grid::Write(Grid::ToWorld(Cell::Of(tile->localPos)));
+    tile->limit = tile->isMove == 1;
+    tile->openType = 0;
+    Map().UpdateMapInfo(tile);
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    if (tile->localPos == kFirstSite && info && info->needTime > 0)
+        BuildModel::Instance().CreateBuildInfo(*info, tile->localPos);
+    return tile;
+}
+
+Object* GridManager::Open(const Rec<MapTileInfo>& row) {
+    Rec<MapTileInfo> tile = AddCell(row);
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand)) : nullptr;
 }
 
 void GridManager::OpenMapByType(int type) {
-    GameMapInfoManager& map = GlobalManager::mainMapCtl();
-    const auto& areas = GameModelManager::Instance().MainMapTypeTileDic();
-    auto area = areas.find(type);
-    if (area == areas.end())
-        return;
-    for (const auto& row : area->second) {
-        if (map.m_openDic.Has(row->localPos))
-            continue;
-        Rec<MapTileInfo> tile = row->Clone();
-        Cell cell = Cell::Of(tile->localPos);
-        tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
-        tile->limit = tile->isMove == 1;
-        tile->openType = 0;
-        map.UpdateMapInfo(tile);
-        m_fog->Clear(cell);
-        Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-        if (info && info->needTime > 0)
-            BuildModel::Instance().CreateBuildInfo(*info, tile->localPos);
-        if (info)
-            ItemCreateManager::Instance()->CreateSceneItem(info, tile, Grid::ToWorld(cell) + Vec3(0, 0.53f));
-    }
+    if (waitOpenMapTypes.erase(type))
+        Owner().Find("waiting" + ToText(type))->Destroy();
+    PartClouds(type);
+    for (const auto& row : CellsOf(type))
+        if (!Map().m_openDic.Has(row->localPos))
+            Open(row);
     GameData::Instance().AddMapOpenType(type);
-    map.SaveOpenMapDic();
+    Map().SaveOpenMapDic();
+    if (type == pirateBay)
+        OpenHaidaoDikuai();
+}
+
+// They drift away from the middle, as if blown apart.
+void GridManager::PartClouds(int type) {
+    constexpr float kSeconds = 1.5f;
+    Vec3 middle = MiddleOf(type);
+    for (const auto& row : CellsOf(type)) {
+        Cell cell = Cell::Of(row->localPos);
+        if (!m_fog->Has(cell))
+            continue;
+        m_fog->Clear(cell);
+        Object* cloud = Object::Create("cloud", &Owner());
+        cloud->SetPosition(Grid::Centre(cell));
+        auto& picture = cloud->Add<Sprite>();
+        picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, 4)));
+        picture.SetOrder(aboveClouds);
+        Vec3 away = Grid::Centre(cell) - middle;
+        ::MoveTo(cloud, Grid::Centre(cell) + away * 0.8f, kSeconds).SetEase(Ease::InOutSine);
+        FadeTo(cloud, 0, kSeconds * 0.9f);
+        ScaleTo(cloud, 0.3f, kSeconds).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
+    }
+}
+
+Vec3 GridManager::MiddleOf(int type) {
+    Vec3 sum;
+    for (const auto& row : CellsOf(type))
+        sum += Grid::Centre(Cell::Of(row->localPos));
+    return sum * (1 / float(std::max<size_t>(1, CellsOf(type).size())));
+}
+
+void GridManager::OnWaitOpen(const EventData& event) {
+    if (auto* type = event.data.If<int>())
+        ShowWaitOpenMap(*type);
+}
+
+void GridManager::ShowWaitOpenMap(int type) {
+    if (IsOpen(type) || !waitOpenMapTypes.insert(type).second)
+        return;
+    Object* waiting = Object::Create("waiting" + ToText(type), &Owner());
+    for (const auto& row : CellsOf(type)) {
+        Cell cell = Cell::Of(row->localPos);
+        m_fog->Set(cell, "mist");
+        if (!row->itemId.empty())
+            ItemCreateManager::ShowWaitingItem(row, waiting, Grid::ToWorld(cell) + Vec3(0, kStand));
+    }
+}
+
+void GridManager::OnUnlocked(const EventData& event) {
+    if (auto* tile = event.data.If<Rec<MapTileInfo>>())
+        m_ground->Set(Cell::Of((*tile)->localPos), (*tile)->openIcon);
 }

@@ -1,6 +1,7 @@
 #include "game/board/ItemCreateManager.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
@@ -25,6 +26,7 @@ COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
 constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;
+constexpr int kFirstFriendTask = 1080;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
@@ -49,78 +51,57 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (!tileInfo->limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos))
-        GameData::Instance().updateTuJianReward(info->itemId, 1, place);
+    Arrived(*tileInfo, place);
     appeared(*info, item);
     return item;
+}
+
+void ItemCreateManager::ShowWaitingItem(const Rec<MapTileInfo>& tileInfo, Object* parent, Vec3 place) {
+    Object* item = Object::Create("waiting", parent);
+    item->SetPosition(place);
+    item->Add<ItemSprite>();
+    auto& look = item->Add<BaseItem>();
+    look.updateItemSprite(tileInfo);
+    look.UpdateSortOrder(0);
 }
 
 Task ItemCreateManager::initItems() {
     std::vector<Rec<MapTileInfo>> cells;
     for (const auto& [key, tile] : Map().m_openDic)
         cells.push_back(tile);
+    // Something may be dropped meanwhile.
+    std::unordered_set<const MapTileInfo*> taken;
+    auto lookAround = [&] {
+        for (const auto& item : listobj)
+            taken.insert(item->Tile().get());
+    };
     for (size_t i = 0; i < cells.size(); ++i) {
         const auto& tile = cells[i];
         Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-        // Something may have been dropped here meanwhile.
-        if (info && !GetItemByLocal(tile->localPos))
+        if (info && !taken.contains(tile.get()))
             CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
-        if (i % kBatch == kBatch - 1)
+        if (i % kBatch == kBatch - 1) {
             co_await NextFrame();
+            lookAround();
+        }
     }
     FeiJIItem::CreateFeiJi();
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
 }
 
-// Finding
-
-void ItemCreateManager::AddItemToItemList(Object* item) { listobj.emplace_back(item); }
-
-void ItemCreateManager::RemoveInList(Object* item) { std::erase(listobj, item); }
-
-static const std::string& PlaceOf(Object* item) { return item->Get<BaseMoveCtl>()->Tile()->localPos; }
-
-Object* ItemCreateManager::GetItemByLocal(const std::string& localPos) {
-    for (Object* item : listobj)
-        if (item && PlaceOf(item) == localPos)
-            return item;
-    return nullptr;
+// A cell is no longer locked: what stands on it is the player's.
+void ItemCreateManager::UpdateOpenTile(const EventData& event) {
+    auto* tile = event.data.If<Rec<MapTileInfo>>();
+    if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
+        item->Get<BaseMoveCtl>()->SetItem(*tile);
+        Arrived(**tile, item->Position());
+    }
 }
 
-Object* ItemCreateManager::GetItemByItemId(const std::string& itemId) {
-    for (Object* item : listobj)
-        if (item && item->Get<BaseMoveCtl>()->Tile()->itemId == itemId)
-            return item;
-    return nullptr;
-}
-
-Object* ItemCreateManager::GetItemByKindType(int kindType) {
-    for (Object* item : listobj)
-        if (item && item->Get<BaseMoveCtl>()->Info()->kindType == kindType)
-            return item;
-    return nullptr;
-}
-
-std::vector<Object*> ItemCreateManager::GetItemAroundItem(Cell local) {
-    std::vector<Object*> around;
-    for (Cell edge : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
-        if (Object* item = GetItemByLoacl(local + edge))
-            around.push_back(item);
-    return around;
-}
-
-Object* ItemCreateManager::GetCanComposeItem() {
-    for (Object* item : std::vector<Ref<Object>>(listobj))
-        if (item && item->Get<BaseMoveCtl>()->CheckCanCompose())
-            return item;
-    return nullptr;
-}
-
-int ItemCreateManager::GetItemNumById(const std::string& id) const {
-    return int(std::count_if(listobj.begin(), listobj.end(), [&](Object* item) {
-        const auto& tile = item->Get<BaseMoveCtl>()->Tile();
-        return tile->itemId == id && !tile->limit && (tile->openType == 0 || tile->openType == 4);
-    }));
+// What is new to the player goes into the picture book. Sites are in it when they are built.
+void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
+    if (!tile.limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
+        GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
 }
 
 // Making
@@ -147,6 +128,8 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
         Hooks::mainTask(2, info->itemId);
     Hooks::mainTask(32, info->itemId);
     Hooks::mainTask(13, info->itemId);
+    if (info->itemId == "10")
+        After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
     item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
     if (info->needTime > 0)
@@ -174,8 +157,7 @@ void ItemCreateManager::ShowFiveToTwo(Vec3 place) {
     badge->SetSize({220, 60});
     Canvas& canvas = badge->Add<Canvas>();
     canvas.onScreen = false;
-    canvas.SetLayer(Layer::feiji);
-    canvas.SetOrder(500);
+    canvas.SetOrder(1);  // over the rewards that fly
     Label& text = badge->Add<Label>();
     text.SetText("5 → 2!");
     text.SetFontSize(44);

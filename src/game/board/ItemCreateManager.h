@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -7,6 +8,9 @@
 #include "engine/core/Component.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Hooks.h"
+
+class BaseMoveCtl;
+struct EventData;
 
 // The main map's items: it makes them, finds them, and pays what a merge brings. It sits on the object "itemParent",
 // under which they all stand.
@@ -19,6 +23,8 @@ public:
 
     // Making
     Object* CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place);
+    // Only what an item of a closed area looks like.
+    static void ShowWaitingItem(const Rec<MapTileInfo>& tileInfo, Object* parent, Vec3 place);
     // Puts the saved board on the screen, a batch a frame; the bus tells when it is complete.
     void InitCreateItem() { Start(initItems()); }
     void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo, const std::vector<std::string>& positions,
@@ -32,30 +38,70 @@ public:
     Object* CreateItemByPosition(const std::string& itemId, Vec3 from);
     Object* CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) override;
     bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) override;
+    // Changing: what has lost its purpose turns into something else, on the board and when it is dropped.
+    // The id that an item should have now.
+    static std::string ChangeItemInfo(const ItemInfo& info);
+    static bool IsEventFamily(const std::string& itemType);
+    void ChangeItemByType(const std::string& itemType);
+    void ChangeItemByKindType(int kindType);
+    // What running events make of the families that are theirs, by family.
+    static inline std::map<std::string, std::function<std::string(const ItemInfo&)>> changeRules;
+
     // Finding, in the order in which they were made
+    using Items = std::vector<Object*>;
     void AddItemToItemList(Object* item);
     void RemoveInList(Object* item) override;
     Object* GetItemByLoacl(Cell local) override { return GetItemByLocal(local.Key()); }
-    Object* GetItemByLocal(const std::string& localPos);
-    Object* GetItemByItemId(const std::string& itemId);
-    // Leads the player to the item on a cell.
-    void ShowJianTou(const std::string& localPos);
-    std::vector<Object*> GetItemAroundItem(Cell local) override;
-    Object* GetItemByKindType(int kindType);
-    Object* GetCanComposeItem();
+    Object* GetItemByLocal(const std::string& localPos) const;
+    Object* GetItemByItemId(const std::string& itemId) const;
+    Object* GetItemByItemType(const std::string& itemType) const;
+    Object* GetItemByKindType(int kindType) const;
+    Object* GetItemByItemIdAndMapType(const std::string& itemId, int mapType) const;
+    Object* GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const;
+    Object* GetBuildCompleteObj(const std::string& itemId) const;  // no longer a site
+    Object* GetNoBuildItem() const;                                // still a site
+    Object* GetCanComposeItem() const;
+    Items GetItemListById(const std::string& itemId) const;
+    Items GetItemListByItemId(const std::string& itemId) const;  // without sites
+    Items GetItemListByItemType(const std::string& itemType) const;
+    Items GetItemListByKindType(int kindType) const;
+    Items GetObjsWithOutSelf(const std::string& itemId, Object* self) const;
+    Items GetItemAroundItem(Cell local) override;
     int GetItemNumById(const std::string& id) const override;
     int Count() const { return int(listobj.size()); }
 
+    // Removing, with what is kept for them
+    void RemoveItemById(const std::string& itemId);
+    void RemoveAllItemById(const std::string& itemId);
+    void removeItemByType(const std::string& itemType);
+    void RemoveItemByKindType(int kindType);
+
+    // Leads the player to the item on a cell.
+    void ShowJianTou(const std::string& localPos);
+    // The same to something that brings energy: an orb or, without one, a friend.
+    void ShowJIantou();
+
+    // The area that the player wants an item to land in, or 0.
+    static inline Hook<int(const std::string& itemId)> preferredArea;
     // Something has come onto the board, or is shown again after a start.
     static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
 
 private:
-    void OnLevelUp(const struct EventData&);
+    void OnLevelUp(const EventData&);
+    void OnFriendCame(const EventData&);
+    void UpdateOpenTile(const EventData& event);
+    void Arrived(const MapTileInfo& tile, Vec3 place);
     Task initItems();
+    Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);
+    Object* ChangeItem(Object* item, const std::string& newId);
+    template <class Fits>
+    Object* First(Fits fits) const;
+    template <class Fits>
+    Items All(Fits fits) const;
     void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
 
-    std::vector<Ref<Object>> listobj;
+    std::vector<Ref<BaseMoveCtl>> listobj;
     static inline Ref<ItemCreateManager> s_instance;
 };

@@ -14,10 +14,14 @@ static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
 void ItemCreateManager::OnShow() {
     EventManager::addEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
+    EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});
+    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &ItemCreateManager::UpdateOpenTile});
 }
 
 void ItemCreateManager::OnHide() {
     EventManager::removeEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
+    EventManager::removeEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});
+    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &ItemCreateManager::UpdateOpenTile});
 }
 
 // The second level comes with the first orb of energy.
@@ -29,21 +33,24 @@ void ItemCreateManager::OnLevelUp(const EventData&) {
 Object* ItemCreateManager::CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from,
                                               bool moveCamera) {
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
-    Object* twin = GetItemByItemId(itemId);
+    int mapType = preferredArea(itemId);
+    Object* twin = GetItemByItemIdAndMapType(itemId, mapType);
     Cell origin = Cell::Of(twin ? twin->Get<BaseMoveCtl>()->Tile()->localPos : localPost);
-    Rec<MapTileInfo> tile = info ? Map().GetDropTitle(origin) : nullptr;
+    Rec<MapTileInfo> tile = info ? Map().GetDropTitle(origin, mapType) : nullptr;
     if (!tile)
         return nullptr;
-    tile->itemId = itemId;
+    if (!IsEventFamily(info->itemType))
+        info = GameModelManager::Instance().GetItemInfoById(ChangeItemInfo(*info));
+    tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
     Object* item = CreateSceneItem(info, tile, from);
     Vec3 place = tile->GetWorldVec3() + Vec3(0, kStand);
     item->Get<BaseItem>()->FlyToEndPos(place);
     if (moveCamera)
         EventManager::dispatchEvent(EventType::MOVECAMERA, place);
-    Hooks::mainTask(1, itemId);
-    Hooks::mainTask(32, itemId);
-    Stories::ItemMade(itemId);
+    Hooks::mainTask(1, info->itemId);
+    Hooks::mainTask(32, info->itemId);
+    Stories::ItemMade(info->itemId);
     return item;
 }
 
@@ -51,15 +58,19 @@ Object* ItemCreateManager::CreateItemByPosition(const std::string& itemId, Vec3 
     return CreateItemByItemId(itemId, Grid::At(from).Key(), from);
 }
 
-Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
+Object* ItemCreateManager::PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile) {
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
-    Rec<MapTileInfo> tile = info ? Map().GetMapTileInfoByLocal(localPos) : nullptr;
-    if (!tile)
+    if (!info || !tile)
         return nullptr;
     tile->itemId = itemId;
     Map().UpdateOpenMapDic(tile);
-    Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
-    item->Get<BaseItem>()->PlayComoseEffect();
+    return CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+}
+
+Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
+    Object* item = PutItem(itemId, Map().GetMapTileInfoByLocal(localPos));
+    if (item)
+        item->Get<BaseItem>()->PlayComoseEffect();
     return item;
 }
 
@@ -78,10 +89,19 @@ bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, con
     return true;
 }
 
-void ItemCreateManager::ShowJianTou(const std::string& localPos) {
-    Object* item = GetItemByLocal(localPos);
-    if (!item)
-        return;
+static void PointAt(Object* item) {
     item->Send("ShowJianTou", 3.f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+}
+
+void ItemCreateManager::ShowJianTou(const std::string& localPos) {
+    if (Object* item = GetItemByLocal(localPos))
+        PointAt(item);
+}
+
+void ItemCreateManager::ShowJIantou() {
+    constexpr const char *kOrbs = "21", *kFriends = "99";
+    Object* orb = GetItemByItemType(kOrbs);
+    if (Object* item = orb ? orb : GetItemByItemType(kFriends))
+        PointAt(item);
 }

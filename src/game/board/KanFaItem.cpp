@@ -6,6 +6,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
@@ -120,6 +121,15 @@ void KanFaItem::ShowCaiJITips() {
 
 void KanFaItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
+// The tutorial waits for somebody to be sent to work.
+static void GoOnWithTutorial(Object& board) {
+    GameData& game = GameData::Instance();
+    if (game.guidId != 3 && game.guidId != 9)
+        return;
+    Store::SetInt("GuideId", ++game.guidId);
+    board.SendDown("HideJianTou");
+}
+
 void KanFaItem::ClickCaiJi() {
     KanFaStateInfo& info = *m_kanFaSateInfo;
     int cost = m_nextInfo->needTiLi;
@@ -148,6 +158,7 @@ void KanFaItem::ClickCaiJi() {
         m_countTime->OfferFinishNow();
     }
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    GoOnWithTutorial(*Owner().Parent());
 }
 
 // He takes up his tool, works on until the time is over, and is glad.

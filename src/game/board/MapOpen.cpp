@@ -2,31 +2,33 @@
 
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Label.h"
+#include "engine/data/Store.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/Button.h"
 #include "game/board/GridManager.h"
+#include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(MapOpen, Component, ClickOpenEvent);
 
-static bool IsOpen(int mapType) {
-    const auto& open = GameData::Instance().playInfo->openMapTypeList;
-    return std::find(open.begin(), open.end(), mapType) != open.end();
-}
-
 // Areas open in the order of their levels: everything of the level before must be open first.
 MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
+    using enum MapLockItem::LevelState;
     const PlayInfo& player = *GameData::Instance().playInfo;
-    if (IsOpen(area.mapType))
+    if (GridManager::IsOpen(area.mapType))
         return OPEN;
     if (area.needLevel > player.playerLevel) {
         Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
@@ -35,79 +37,141 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     }
     if (area.needLevel > 2)
         for (const auto& other : GameModelManager::Instance().mainUnLockList())
-            if (other->needLevel == area.needLevel - 1 && other->needRole != -1 && !IsOpen(other->mapType))
+            if (other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType))
                 return LOCKE;
     return area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
+constexpr EventType kNews[] = {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK,
+                               EventType::OPENYUNEVENT};
+
 void MapOpen::OnShow() {
-    for (EventType type : {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK})
+    for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &MapOpen::UpdateLevelEvent});
 }
 
 void MapOpen::OnHide() {
-    for (EventType type : {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK})
+    for (EventType type : kNews)
         EventManager::removeEventListener(type, {this, &MapOpen::UpdateLevelEvent});
 }
 
+// Markers
+
 void MapOpen::ShowMarkers() {
     for (const auto& area : GameModelManager::Instance().mainUnLockList())
-        ShowMarker(*area, StateOf(*area));
+        ShowMarker(area);
 }
 
-// In the middle of the area's cells.
-static Vec3 MiddleOf(int mapType) {
-    const auto& areas = GameModelManager::Instance().MainMapTypeTileDic();
-    auto area = areas.find(mapType);
-    if (area == areas.end())
-        return {};
-    Vec3 sum;
-    for (const auto& tile : area->second)
-        sum += Grid::Centre(Cell::Of(tile->localPos));
-    return sum * (1 / float(area->second.size()));
-}
-
-void MapOpen::ShowMarker(const MapUnLockInfo& area, LevelState state) {
-    Ref<Object>& marker = m_markers[area.mapType];
-    if (state == OPEN || state == CLOSE) {
+void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
+    LevelState state = StateOf(*area);
+    Ref<Object>& marker = m_markers[area->mapType];
+    if (state == MapLockItem::OPEN || state == MapLockItem::CLOSE) {
         if (marker)
             marker->Destroy();
         return;
     }
     if (!marker) {
         marker = Layouts::Create("lock", &Owner());
-        marker->SetName("level" + ToText(area.mapType));
-        marker->SetPosition(MiddleOf(area.mapType));
-        marker->Find("open")->Get<Button>()->argument = ToText(area.mapType);
+        marker->SetName("level" + ToText(area->mapType));
+        marker->SetPosition(GridManager::MiddleOf(area->mapType));
     }
-    bool ready = state == LOCKOPEN && GameData::Instance().playInfo->nengLiang >= area.needMagic;
-    bool wasReady = marker->Find("open")->Active();
-    marker->Find("open")->SetActive(ready);
-    marker->Find("need")->SetActive(!ready);
-    // What is still missing: the level, or when the player has it, the energy.
-    bool dear = state == LOCKOPEN && !ready;
-    std::string need = dear ? "<sprite name=\"1955\"> " + ToText(area.needMagic)
-                            : Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(area.needLevel));
-    marker->Find("need/text")->Get<Label>()->SetText(need);
-    if (ready && !wasReady) {
-        ScaleTo(marker->Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
-        EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
+    marker->Get<MapLockItem>()->UpdateLockState(state, area);
+    if (state == MapLockItem::LOCKOPEN)
+        EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area->mapType);
+}
+
+// Taps on the clouds themselves
+
+static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
+    std::string cell = Grid::At(world).Key();
+    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        if (!GridManager::IsOpen(area->mapType) && GameModelManager::Instance().GetMapTileInfoByTypePos(area->mapType, cell))
+            return area;
+    return nullptr;
+}
+
+void MapOpen::OnUpdate() {
+    if (Touches::Count() != 1)
+        return;
+    const Touch& touch = Touches::At(0);
+    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
+        return;
+    if (Rec<MapUnLockInfo> area = AreaAt(touch.world); area && StateOf(*area) != MapLockItem::CLOSE)
+        ClickClouds(*area);
+}
+
+// The friend whom an area asks for shows how to be met.
+static void ShowFriend(int role) {
+    constexpr int kKnowsTheWay = 90260;
+    if (DialogManager::Call("MergeRole", role))
+        return;
+    std::string picture = "<sprite name=\"" + CommonUtils::GetRoleItemIdByRoleLv(role) + "\">";
+    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kKnowsTheWay), "|role|", picture));
+}
+
+// Tells what is missing, or leads to it.
+void MapOpen::ClickClouds(const MapUnLockInfo& area) {
+    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299, kMenuArrowLevel = 11;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (player.roleLevel < area.needRole)
+        ShowFriend(area.needRole);
+    else if (player.playerLevel < area.needLevel)
+        UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.needLevel)));
+    else if (StateOf(area) == MapLockItem::LOCKE)
+        Hooks::showTip(kNeighbourFirst);
+    else if (player.nengLiang < area.needMagic && player.playerLevel < kMenuArrowLevel)
+        ItemCreateManager::Instance()->ShowJIantou();
+    else if (player.nengLiang < area.needMagic)
+        Scene::Find("PrefabmainPanel")->Send("ShowJianTou");
+}
+
+// Opening
+
+// Land, price and experience are saved in one frame; then the clouds part, and the story of the place begins.
+void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
+    auto& game = GameData::Instance();
+    if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
+        return;
+    TeachOpening(area->mapType);
+    EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
+    game.playInfoCtl.SumMagic(area->needMagic);
+    game.playInfo->curExp += area->addExp;
+    Owner().Get<GridManager>()->OpenMapByType(area->mapType);
+    if (area->mapType == 8)
+        game.playInfoCtl.AddOpenFun(14);
+    game.playInfo.Save();
+    Hooks::rewardFlies("2077", GridManager::MiddleOf(area->mapType), area->addExp);
+    Hooks::newbieTask(13, 1);
+    Report(area->mapType);
+    Sounds::Play("fog_open");
+    EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
+    Start(TellStory(area));
+}
+
+// The tutorial goes on with the areas that it has led to.
+void MapOpen::TeachOpening(int mapType) {
+    auto& game = GameData::Instance();
+    int next = mapType == 10 ? 100 : mapType == 3 ? 9 : game.guidId == 2 ? 3 : game.guidId;
+    if (next == game.guidId)
+        return;
+    game.guidId = next;
+    Store::SetInt("GuideId", next);
+    if (next == 3) {
+        AdManager::GameBuryingPoint("908");
+        AdManager::Report("guide_finish_node", {{"guide_step5", "5"}});
+    } else if (next == 9) {
+        AdManager::GameBuryingPoint("20309");
+        AdManager::Report("guide_finish_node", {{"guide_step9", "9"}});
     }
 }
 
-void MapOpen::ClickOpenEvent(int mapType) {
-    Rec<MapUnLockInfo> area = GameModelManager::Instance().GetMainUnLock(mapType);
-    auto& game = GameData::Instance();
-    if (!area || StateOf(*area) != LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
-        return;
-    // Land, price and experience are saved in one frame, then the clouds part.
-    game.playInfoCtl.SumMagic(area->needMagic);
-    game.playInfo->curExp += area->addExp;
-    Owner().Get<GridManager>()->OpenMapByType(mapType);
-    game.playInfo.Save();
-    Hooks::rewardFlies("2077", MiddleOf(mapType), area->addExp);
-    Sounds::Play("fog_open");
-    EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
-    Stories::LandOpened(mapType);
-    ShowMarkers();
+void MapOpen::Report(int mapType) {
+    AdManager::GameBuryingPoint(ToText(mapType + (mapType == 10 || mapType == 40 ? 1100 : 1000)));
+    if (mapType >= 2 && mapType <= 11)
+        AdManager::Report("yunwu_level", {{"yunwu_kaiqi" + ToText(mapType - 1), ToText(mapType - 1)}});
+}
+
+Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
+    co_await Seconds(1.5f);
+    Stories::LandOpened(area->mapType);
 }

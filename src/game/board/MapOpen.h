@@ -3,27 +3,33 @@
 #include <map>
 
 #include "engine/core/Component.h"
-#include "game/core/EventManager.h"
-#include "game/core/rows/MapUnLockInfo.h"
+#include "game/board/MapLockItem.h"
 
-// The fog over the closed areas of the main map: which of them the player may open now, what the others still ask for,
-// and the clouds that drift apart when one opens.
+struct EventData;
+
+// The clouds over the closed areas of the main map: which of them the player may lift now, what the others still ask
+// for, and what a tap on them answers.
 class MapOpen : public Component {
 public:
-    enum LevelState { OPEN, CLOSE, LOCKE, LOCKOPEN };
+    using LevelState = MapLockItem::LevelState;
 
     void OnShow() override;
     void OnFirstFrame() override { ShowMarkers(); }
+    void OnUpdate() override;
     void OnHide() override;
 
     static LevelState StateOf(const MapUnLockInfo& area);
     // The open control of an area's marker was pressed.
-    void ClickOpenEvent(int mapType);
+    void ClickOpenEvent(const Rec<MapUnLockInfo>& area);
 
 private:
     void UpdateLevelEvent(const EventData&) { ShowMarkers(); }
     void ShowMarkers();
-    void ShowMarker(const MapUnLockInfo& area, LevelState state);
+    void ShowMarker(const Rec<MapUnLockInfo>& area);
+    void ClickClouds(const MapUnLockInfo& area);
+    static void TeachOpening(int mapType);
+    static void Report(int mapType);
+    Task TellStory(Rec<MapUnLockInfo> area);
 
     std::map<int, Ref<Object>> m_markers;
 };

@@ -5,6 +5,11 @@
 
 #include "game/core/GameModelManager.h"
 
+bool MergeRule::AsksForWildcard(int count) {
+    int counted = count > 7 ? count + 1 : count;
+    return count == 5 || counted % 3 != 1;
+}
+
 bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
     constexpr int kNeverWild = 6;
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(onCell);
@@ -14,9 +19,11 @@ bool MergeRule::Matches(const std::string& inHand, const std::string& onCell) {
 }
 
 std::vector<std::string> MergeRule::Group(const GameMapInfoManager& board, const std::string& start, const std::string& inHand,
-                                          const std::string& leftCell) {
+                                          const std::string& leftCell,
+                                          const std::function<bool(const std::string& cell)>& joins) {
+    auto may = [&](const std::string& key) { return !joins || joins(key); };
     auto tile = board.GetMapTileInfoByLocal(start);
-    if (!tile || tile->limit || start == leftCell || !Matches(inHand, tile->itemId))
+    if (!tile || tile->limit || start == leftCell || !Matches(inHand, tile->itemId) || !may(start))
         return {};
     // The wildcard takes on the nature of what it is laid upon.
     std::string wanted = tile->itemId;
@@ -27,7 +34,7 @@ std::vector<std::string> MergeRule::Group(const GameMapInfoManager& board, const
         for (Cell edge : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}}) {
             std::string key = (cell + edge).Key();
             auto next = board.GetMapTileInfoByLocal(key);
-            if (next && !next->limit && next->itemId == wanted && seen.insert(key).second)
+            if (next && !next->limit && next->itemId == wanted && seen.insert(key).second && may(key))
                 group.push_back(key);
         }
     }

@@ -14,11 +14,14 @@ public:
     // Five become two, three of the rest become one, and what is over stays.
     static int MadeOf(int count) { return count / 5 * 2 + count % 5 / 3; }
     static int LeftOf(int count) { return count % 5 % 3; }
+    // Whether the player is asked before the wildcard goes into a merge of so many.
+    static bool AsksForWildcard(int count);
 
     // Whether the item in hand goes with the one on a cell.
     static bool Matches(const std::string& inHand, const std::string& onCell);
     // The open cells, joined edge to edge with the start, whose items go with the one in hand; the start comes first,
-    // the cell that the hand has left doesn't count.
+    // the cell that the hand has left doesn't count. `joins` leaves out what can't merge just now.
     static std::vector<std::string> Group(const GameMapInfoManager& board, const std::string& start, const std::string& inHand,
-                                          const std::string& leftCell);
+                                          const std::string& leftCell,
+                                          const std::function<bool(const std::string& cell)>& joins = {});
 };

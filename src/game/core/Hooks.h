@@ -55,6 +55,7 @@ struct Hooks {
     // Task counters, by their id or kind, and how far they move.
     static inline Hook<void(int id, int num)> dailyTask;
     static inline Hook<void(int id, int num)> weeklyTask;
+    static inline Hook<void(int id, int num)> newbieTask;
     static inline Hook<void(int kind, int num)> monthlyPassTask;
     // Main tasks of a type; an item id narrows them to those that list it.
     static inline Hook<void(int type, const std::string& itemId)> mainTask;

@@ -80,6 +80,39 @@ TEST_F(ContentTest, SpecialItemsMoveAndShine) {
     }
 }
 
+// One walks from what is open into each new land, and to everything in it.
+TEST_F(ContentTest, LandsOpenSideBySide) {
+    std::set<Cell> open;
+    auto grow = [&](std::set<Cell> land) {
+        std::vector<Cell> work;
+        auto enter = [&](Cell from) {
+            for (Cell edge : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}})
+                if (auto cell = land.find(from + edge); cell != land.end()) {
+                    work.push_back(*cell);
+                    land.erase(cell);
+                }
+        };
+        for (Cell cell : std::set<Cell>(open))
+            enter(cell);
+        while (!work.empty()) {
+            Cell cell = work.back();
+            work.pop_back();
+            open.insert(cell);
+            enter(cell);
+        }
+        return land.size();
+    };
+    auto cells = [&](int type) {
+        std::set<Cell> land;
+        for (const auto& tile : tables().MainMapTypeTileDic().at(type))
+            land.insert(Cell::Of(tile->localPos));
+        return land;
+    };
+    open = cells(1);
+    for (const auto& area : tables().mainUnLockList())
+        EXPECT_EQ(grow(cells(area->mapType)), 0u) << "out of reach in land " << area->mapType;
+}
+
 TEST_F(ContentTest, TheMainMapHasNoHolesInItsTables) {
     std::set<std::string> cells;
     for (const auto& [type, tiles] : tables().MainMapTypeTileDic())
@@ -87,6 +120,7 @@ TEST_F(ContentTest, TheMainMapHasNoHolesInItsTables) {
             EXPECT_TRUE(Cell::IsKey(tile->localPos) && cells.insert(tile->localPos).second) << tile->localPos;
             EXPECT_TRUE(tile->itemId.empty() || tables().GetItemInfoById(tile->itemId)) << tile->localPos;
             EXPECT_TRUE(Pictures::Find("world/" + tile->openIcon + "0")) << tile->openIcon;
+            EXPECT_TRUE(Pictures::Find("world/" + tile->limitIcon + "0")) << tile->limitIcon;
         }
     for (int level = 1; level <= 100; ++level) {
         Rec<LevelInfo> row = tables().GetLevelUpInfo(level);

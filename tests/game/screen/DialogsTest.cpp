@@ -17,6 +17,7 @@
 #include "engine/draw/Window.h"
 #include "game/board/ParachutePanel.h"
 #include "game/board/TaskDialog.h"
+#include "game/board/UseBaoshi.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -103,6 +104,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          TaskModel::Instance().CreateTaskInfo(2060);
          dialog.UpdateTaskInfo(2060);
      })},
+    {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
 };
 
 static void LooksRight(const Object& part, Rect screen) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <iostream>
 #include <map>
 
 #include "engine/app/App.h"
@@ -13,6 +14,7 @@
 #include "engine/input/Input.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GridManager.h"
+#include "game/board/HaidaoCloudItem.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
@@ -58,8 +60,8 @@ protected:
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
         auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn", "CollectTips/view/okBtn",
-                                     "ParachutePanel/view/close"})
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
+                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return static_cast<Object*>(nullptr);
@@ -102,7 +104,7 @@ protected:
     }
     static void Carry(Cell from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
-        Input::Press(0, View::ToScreen(Grid::Centre(from)));
+        Input::Press(0, View::ToScreen(Grid::ToWorld(from) + Vec3(0, 0.53f)));
         Frames(2);
         Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
         Frames(1);
@@ -168,6 +170,14 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         Cell from = pick(), to = pick();
         if (from == to)
             continue;
+        if (i % 200 == 100) {  // killed with an item in the hand
+            Input::Press(0, View::ToScreen(Grid::Centre(from)));
+            Frames(2);
+            Input::Move(0, View::ToScreen(Grid::Centre(to)));
+            Frames(2);
+            Enter();
+            EXPECT_EQ(Counts(), before);
+        }
         Drag(from, to);
         auto after = Counts();
         if (before == after)
@@ -239,7 +249,7 @@ protected:
     static bool Collect() {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || (item->kindType != 4 && item->kindType != 5))
+            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -294,7 +304,8 @@ protected:
         auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
         for (const auto& [key, tile] : map.m_openDic)
-            kinds[tile->itemId].push_back(Cell::Of(key));
+            if (!tile->limit)
+                kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
             if (!item || item->composeId.empty() || cells.size() < 3)
@@ -305,10 +316,11 @@ protected:
                 if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
                     std::erase(apart, target + step);
                 else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-                         tile && (!other || other->kindType != 22))
+                         tile && !tile->limit && (!other || other->kindType != 22))
                     room.push_back(target + step);
             size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(40);
+            // Near enough that a step to the next cell isn't taken for a tap
+            View::Main()->SetSize(30);
             LookAt(Grid::Centre(target));
             Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
             return true;
@@ -318,15 +330,39 @@ protected:
     static inline int m_visits = 0;
 };
 
-// The first half of the lands; the rest takes as many steps again.
+// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     constexpr size_t kLands = 14;
     auto& player = *GameData::Instance().playInfo;
-    auto step = [] { return LiftFog() || Collect() || Build() || Merge() || Fell(); };
-    for (int i = 0; i < 8000 && player.openMapTypeList.size() < kLands && step(); ++i)
+    std::map<std::string, int> done;
+    const std::pair<const char*, bool (*)()> kWays[]{
+        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"merges", Merge}, {"felled", Fell}};
+    auto step = [&] {
+        for (auto [name, way] : kWays)
+            if (way())
+                return ++done[name] > 0;
+        return false;
+    };
+    int level = 1, steps = 0, minutesToLevelFive = 0;
+    auto tell = [&] {
+        std::cout << "level " << level << " after " << steps / 20 << " minutes, stamina used up " << m_visits << " times, lands "
+                  << player.openMapTypeList.size() << ", friends " << player.roleLevel << ", free cells "
+                  << GlobalManager::mainMapCtl().ManyCellsLeft() << ", energy " << player.nengLiang << ", coins " << player.gold;
+        for (const auto& [name, count] : done)
+            std::cout << ", " << name << " " << count;
+        std::cout << std::endl;
+    };
+    for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
         Celebrate();
-    EXPECT_EQ(player.openMapTypeList.size(), kLands)
-        << "level " << player.playerLevel << ", friends " << player.roleLevel << ", energy " << player.nengLiang;
+        if (std::exchange(level, player.playerLevel) == player.playerLevel)
+            continue;
+        if (level == 5)
+            minutesToLevelFive = steps / 20;
+        tell();
+    }
+    tell();
+    EXPECT_EQ(player.openMapTypeList.size(), kLands);
+    EXPECT_LE(minutesToLevelFive, 30);
 }
 
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
@@ -568,4 +604,83 @@ TEST_F(EagerPlayer, EndlessStaminaRunsOnWhileTheGameIsClosed) {
     Enter();
     EXPECT_EQ(game.playInfo->infiniteTiliTime, 0);
     EXPECT_FALSE(game.playInfoCtl.GetTiLiIsEnough(10000));
+}
+
+TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
+    auto& board = *ItemCreateManager::Instance();
+    auto changed = [](const char* id) {
+        return ItemCreateManager::ChangeItemInfo(*GameModelManager::Instance().GetItemInfoById(id));
+    };
+    EXPECT_EQ(changed("90"), "90");
+    Object* card = board.GetItemByItemId("90");
+    std::string cell = card->Get<BaseMoveCtl>()->Tile()->localPos;
+    GameData::Instance().playInfo->roleLevel = 2;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(2);
+    EXPECT_EQ(Counts()["90"], 0);
+    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId, "1959");
+    Object* dropped = board.CreateItemByPosition("100", {});
+    EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
+    EXPECT_NE(changed("100"), "100");
+    EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
+    auto& player = *GameData::Instance().playInfo;
+    player.roleLevel = 1;
+    player.playerLevel = 2;
+    EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+    Frames(2);
+    Object* waiting = Scene::Find("Grid/waiting2");
+    ASSERT_NE(waiting, nullptr);
+    int shown = waiting->ChildCount(), before = ItemCreateManager::Instance()->Count();
+    EXPECT_GT(shown, 10);
+    Counts();
+    Scene::Find("level2")->Send("OnClickEvent");
+    Frames(2);
+    EXPECT_EQ(Scene::Find("Grid/waiting2"), nullptr);
+    EXPECT_EQ(ItemCreateManager::Instance()->Count(), before + shown);
+    Counts();
+}
+
+TEST_F(PlayTest, AHiddenGroveOpensAsAWhole) {
+    Scene::Find<GridManager>()->OpenMapByType(6);
+    auto& map = GlobalManager::mainMapCtl();
+    std::vector<Rec<MapTileInfo>> grove;
+    for (const auto& [key, tile] : map.m_openDic)
+        if (tile->limit)
+            grove.push_back(tile);
+    ASSERT_GT(grove.size(), 3u);
+    Counts();
+    std::string guard;
+    for (Cell edge : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}})
+        for (const auto& tile : grove)
+            if (auto next = map.GetMapTileInfoByLocal((Cell::Of(tile->localPos) + edge).Key()); next && next->itemId == "1290")
+                guard = next->localPos;
+    ASSERT_FALSE(guard.empty());
+    map.OpenAllNear(guard);
+    for (const auto& tile : grove) {
+        EXPECT_FALSE(tile->limit) << tile->localPos;
+        EXPECT_EQ(*Scene::Find("Grid/ground")->Get<TileMap>()->Tile(Cell::Of(tile->localPos)), tile->openIcon);
+    }
+    Counts();
+}
+
+TEST_F(PlayTest, SpentGemsOpenThePiratesIslandCellByCell) {
+    auto& game = GameData::Instance();
+    Scene::Find<GridManager>()->OpenMapByType(GridManager::pirateBay);
+    Frames(2);
+    const auto& plots = GameModelManager::Instance().GetZsDikuaiList();
+    auto open = [&](int i) { return GlobalManager::mainMapCtl().m_openDic.Has(plots[size_t(i)]->post); };
+    game.playInfo->zuanShi = 100;
+    game.playInfoCtl.AddPlayInfoDiamond(1 - plots[0]->needZs);
+    EXPECT_FALSE(open(0));
+    game.playInfoCtl.AddPlayInfoDiamond(-plots[1]->needZs - 3);
+    EXPECT_TRUE(open(0) && open(1));
+    EXPECT_FALSE(open(2));
+    EXPECT_EQ(game.playInfo->useZuanshi, 2);
+    Enter();
+    EXPECT_TRUE(open(1));
+    EXPECT_EQ(Scene::FindAll<HaidaoCloudItem>().size(), plots.size() - 2);
+    Counts();
 }

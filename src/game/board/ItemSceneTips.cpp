@@ -1,0 +1,61 @@
+#include "game/board/ItemSceneTips.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Collider.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(ItemSceneTips, Component);
+
+void ItemSceneTips::OnCreate() {
+    m_globalCtl = &GlobalManager::OfScene(Scene::Name());
+    Owner().Add<Collider>().SetBox(m_bubble->Owner().Box());
+}
+
+void ItemSceneTips::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
+    SetType(m_type);
+}
+
+void ItemSceneTips::OnHide() {
+    EventManager::removeEventListener(EventType::UPDATEEMPTYTILE, {this, &ItemSceneTips::OnFreeCells});
+}
+
+void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
+    iconSp->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    iconSp->Owner().SetSize({40, 40});
+    iconSp->Fit();
+    SetType(type);
+}
+
+void ItemSceneTips::SetType(Type type) {
+    m_type = type;
+    iconSp->Owner().SetActive(type != Busy);
+    shalou->SetActive(type == Busy);
+    if (type != Busy)
+        m_rotation.Stop();
+    else if (!m_rotation.Running())
+        m_rotation = Start(StartRotation());
+    UpdateTileState();
+}
+
+void ItemSceneTips::UpdateTileState() {
+    static const Color kNoRoom = Color::Hex("#FF6A5C");
+    m_bubble->SetTint(m_type == Gift && !m_globalCtl->hasIdleTile() ? kNoRoom : Color());
+}
+
+void ItemSceneTips::ShowDots(bool green, bool red) {
+    Owner().Find("bubble/greenpoint")->SetActive(green);
+    Owner().Find("bubble/redPoint")->SetActive(red);
+}
+
+// Turned over every three seconds.
+Task ItemSceneTips::StartRotation() {
+    while (true) {
+        shalou->SetLocalRotation(0);
+        RotateTo(shalou, -180, 2);
+        co_await Seconds(3);
+    }
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/draw/Image.h"
+#include "game/board/GameMapInfoManager.h"
+
+// The bubble over a board item: what it will give or wants, or an hourglass while it is busy. It turns red when what it
+// gives would find no free cell. A finger on it is a finger on its item.
+class ItemSceneTips : public Component {
+public:
+    // Only what a plain icon promises needs room on the board.
+    enum Type { Wish = 0, Gift = 1, Busy = 2 };
+
+    void OnCreate() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    void UpdateIcon(const std::string& itemId, Type type);
+    void SetType(Type type);
+    // A dot at its corner
+    void ShowGreen() { ShowDots(true, false); }
+    void ShowRed() { ShowDots(false, true); }
+    void HideAll() { ShowDots(false, false); }
+
+private:
+    void OnFreeCells(const struct EventData&) { UpdateTileState(); }
+    void UpdateTileState();
+    void ShowDots(bool green, bool red);
+    Task StartRotation();
+
+    GameMapInfoManager* m_globalCtl = nullptr;
+    Type m_type = Wish;
+    TaskRef m_rotation;
+    Ref<Image> m_bubble = Child("bubble");
+    Ref<Image> iconSp = Child("bubble/icon");
+    Ref<Object> shalou = Child("bubble/shalou");
+};

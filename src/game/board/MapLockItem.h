@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/core/rows/MapUnLockInfo.h"
+
+// The marker over a closed area of the main map: which friend and level it still asks for or, when the player has
+// those, how much energy, and then the control that lifts its clouds.
+class MapLockItem : public Component {
+public:
+    enum LevelState { OPEN, CLOSE, LOCKE, LOCKOPEN };
+
+    void UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area);
+    void OnClickEvent();
+    void ClickPay();
+    void ShowJianTou(float seconds = 3);
+
+private:
+    void ShowNeeds();
+    void ShowEnergy();
+    bool HasPayOffer() const;
+    void Show(const char* child, bool shown) const;
+    void Write(const char* label, const std::string& text) const;
+
+    Rec<MapUnLockInfo> m_mapUnLockInfo;
+    bool m_isInCd = false;  // the control works once
+};

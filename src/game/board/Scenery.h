@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+
+struct EventData;
+
+// Stands on the land to be looked at, in its place among the items. What belongs to a land and is tall rises out of the
+// clouds until that land opens, so that players see from afar where they may get one day. Some live on the clouds and
+// go with them.
+class Scenery : public Component {
+public:
+    void OnShow() override;
+    void OnFirstFrame() override;
+    void OnHide() override;
+
+    std::string cell;
+    int land = 0;
+    bool onClouds = false;
+
+private:
+    void OnLandOpen(const EventData&) { Sort(); }
+    void OnCloudsThin(const EventData& event);
+    void Sort();
+    Object* WrapFeet();
+
+    Ref<Object> m_clouds;
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/ui/BaseDialog.h"
+
+// Asks before the wildcard is used up in a merge. Closing it means no.
+class UseBaoshi : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickYesBtn();
+    void ClickNoBtn();
+
+    std::string itemId;  // what the merge will make
+    std::function<void()> closeCallBack, closeCallBack1;
+};

@@ -1,0 +1,20 @@
+#include "game/board/ZsDikuaiShowPanel.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+
+COMPONENT(ZsDikuaiShowPanel, BaseDialog);
+
+void ZsDikuaiShowPanel::InitUI() {
+    BaseDialog::InitUI();
+    constexpr int kFreePlot = 24, kSpent = 293, kForFree = 295;
+    Rec<ZuanshiDikuaiInfo> plot = GameModelManager::Instance().GetCurOpenZsDikuai();
+    if (!plot)
+        return;
+    std::string count = ToText(GameData::Instance().playInfo->useZuanshi) + "/" + ToText(plot->needZs);
+    Owner().Find("view/desc2")->Get<Label>()->SetText(
+        plot->index == kFreePlot ? CommonUtils::SetLanguageText(kForFree) : CommonUtils::SetLanguageText(kSpent) + count);
+}
