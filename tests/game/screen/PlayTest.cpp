@@ -316,7 +316,7 @@ protected:
                          tile && !tile->limit && (!other || other->kindType != 22))
                     room.push_back(target + step);
             size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(40);
+            View::Main()->SetSize(30);
             LookAt(Grid::Centre(target));
             Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
             return true;
