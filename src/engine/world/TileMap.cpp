@@ -1,5 +1,8 @@
 #include "engine/world/TileMap.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -12,6 +15,8 @@ static void Build(Object& object, const Attributes& given) {
     object.Add<TileMap>().SetLayer(layer, given.Whole("order"));
 }
 [[maybe_unused]] static const bool s_element = Layouts::AddElement("tiles", Build);
+
+static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 1) / by; }
 
 static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist"; }
 
@@ -52,10 +57,8 @@ private:
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
-        if (IsCloud(tile)) {
-            Color veil = Color().WithAlpha(tile == "mist" ? 0.13f : 1);
-            return Draw(painter, above ? "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4) : "world/fog_bank", box, veil);
-        }
+        if (IsCloud(tile))
+            return PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : 1);
         std::string ground = "world/" + tile;
         if (!Pictures::Find(ground + "0")) {
             if (above)
@@ -70,6 +73,39 @@ private:
         Draw(painter, tone, box);
         if (tile == "grass" || tile == "meadow")
             PaintFlowers(painter, cell, box);
+    }
+
+    // Between 0 and 1, changing slowly from cell to cell.
+    static float Swell(Cell cell, int length, unsigned salt) {
+        auto corner = [&](int x, int y) { return float(Luck({x, y}, salt) % 1024) / 1023; };
+        auto ease = [](float t) { return t * t * (3 - 2 * t); };
+        Cell at{Floor(cell.x, length), Floor(cell.y, length)};
+        float x = ease(float(cell.x - at.x * length) / float(length)), y = ease(float(cell.y - at.y * length) / float(length));
+        float low = std::lerp(corner(at.x, at.y), corner(at.x + 1, at.y), x);
+        return std::lerp(low, std::lerp(corner(at.x, at.y + 1), corner(at.x + 1, at.y + 1), x), y);
+    }
+
+    bool AllThere(Cell cell, std::initializer_list<Cell> ways) const {
+        return std::all_of(ways.begin(), ways.end(), [&](Cell way) { return map->Has(cell + way); });
+    }
+
+    // At the rim none is so large that it hides what stands beside or behind the clouds.
+    float CloudSize(Cell cell, float height) const {
+        if (!AllThere(cell, {{1, 0}, {0, 1}}))
+            return 0.72f;
+        if (!AllThere(cell, {{2, 0}, {1, 1}, {0, 2}, {-1, 0}, {0, -1}}))
+            return 0.9f;
+        return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
+    }
+
+    // They lie in hills and hollows: white and large on top, small and in blue shadow below.
+    void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
+        if (!above)
+            return Draw(painter, "world/fog_bank", box, Color().WithAlpha(alpha));
+        float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
+        Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
+        Color shade = Mix(Color(0xAE, 0xCE, 0xF6), Color(), std::clamp(height * 1.6f, 0.f, 1.f));
+        Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
     }
 
     void PaintEdges(Painter& painter, Cell cell, const std::string& tile, Rect box) {
@@ -100,8 +136,6 @@ const std::string* TileMap::Tile(Cell cell) const {
     auto at = m_tiles.find(cell);
     return at == m_tiles.end() ? nullptr : &at->second;
 }
-
-static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 1) / by; }
 
 Cell TileMap::ChunkOf(Cell cell) { return {Floor(cell.x, kSide), Floor(cell.y, kSide)}; }
 
@@ -156,12 +190,12 @@ void TileMap::RepaintAll() {
             ::Repaint(chunk);
 }
 
-// The edges of the two cells behind it depend on the cell as well.
+// How a tile looks depends on some of its neighbours.
 void TileMap::RepaintNear(Cell cell) {
     Cell last = ChunkOf(cell);
-    for (Cell near : {cell, cell + Cell{1, 0}, cell + Cell{0, 1}}) {
-        Cell place = ChunkOf(near);
-        if (near != cell && place == last)
+    for (Cell way : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}}) {
+        Cell place = ChunkOf(cell + way);
+        if (way != Cell{0, 0} && place == last)
             continue;
         if (auto chunk = m_chunks.find(place); chunk != m_chunks.end())
             ::Repaint(chunk->second);

@@ -319,7 +319,6 @@ protected:
                          tile && !tile->limit && (!other || other->kindType != 22))
                     room.push_back(target + step);
             size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            // Near enough that a step to the next cell isn't taken for a tap
             View::Main()->SetSize(30);
             LookAt(Grid::Centre(target));
             Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
