@@ -25,7 +25,7 @@ public:
     Color Tint() const { return m_tint; }
     void SetTint(Color tint);
     Look GetLook() const { return m_look; }
-    void SetLook(Look look);
+    virtual void SetLook(Look look);
     // A flat colour over the picture's shape; part 0 shows the picture, 1 the colour alone.
     void SetFlat(Color color, float part);
 

@@ -1,43 +1,72 @@
 #include "game/board/BaseItem.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
-#include "engine/core/Random.h"
-#include "engine/draw/Image.h"
-#include "engine/draw/Particles.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou);
+COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent, SelectRedWorkEvent,
+          OnClickLongItem);
 
-constexpr float kHeight = 60;  // canvas units of an ordinary item
+constexpr int kClosedLand = 2;
+constexpr float kFaint = 0.6f;
 
 void BaseItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
     m_itemInfo = GameModelManager::Instance().GetItemInfoById(tileInfo->itemId);
-    auto* sprite = Owner().Get<Sprite>();
-    if (!sprite || !m_itemInfo)
-        return;
-    sprite->SetPicture("itemIcon/" + m_itemInfo->pic);
-    sprite->SetHeight(kHeight * (m_itemInfo->itemSize > 1 ? 1.45f : 1));
-    sprite->SetShadow(true);
-    sprite->SetLook(tileInfo->limit ? Look::Grey : Look::Normal);
+    bool closed = tileInfo->openType == kClosedLand;
+    Owner().SetAlpha(closed ? kFaint : 1);
+    if (auto* touched = Owner().Get<Collider>())
+        touched->SetEnabled(!closed);
+    ShowLook();
     updateCompose();
 }
 
-void BaseItem::UpdateSortOrder(int index) {
-    Cell cell = m_tileInfo ? Cell::Of(m_tileInfo->localPos) : Cell();
-    if (auto* sprite = Owner().Get<Sprite>()) {
-        sprite->SetOrder(index == 0 ? -(cell.x + cell.y) : index);
-        sprite->SetLayer(index == 0 ? Layer::Default : Layer::feiji);
-    }
+void BaseItem::ShowLook() {
+    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && m_itemInfo)
+        sprite->Show(*m_itemInfo, Rests() || m_tileInfo->openType == kClosedLand);
 }
 
 void BaseItem::updateCompose() {
     Owner().Send("updateComposeState", m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit);
 }
+
+void BaseItem::UpdateSortOrder(int index) {
+    Cell cell = m_tileInfo ? Cell::Of(m_tileInfo->localPos) : Cell();
+    if (auto* sprite = Owner().Get<ItemSprite>())
+        sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
+}
+
+// Marks
+
+void BaseItem::Mark(Look look) {
+    if (auto* sprite = Owner().Get<Sprite>())
+        sprite->SetLook(look);
+}
+
+// Those that wait there keep on running.
+void BaseItem::ShowPanels(bool shown) const {
+    for (Canvas* panel : Owner().AllDown<Canvas>())
+        panel->Owner().SetAlpha(shown ? 1.f : 0.f);
+}
+
+void BaseItem::RemoveItemEvent(int held) {
+    bool removable = m_itemInfo && m_itemInfo->isRemove == 1;
+    Mark(held != 1 ? Look::Normal : removable ? Look::Blink : Look::SeeThrough);
+    ShowPanels(held != 1);
+}
+
+void BaseItem::OnClickLongItem(std::pair<std::string, int> rest) {
+    if (m_itemInfo && m_itemInfo->itemId == rest.first && !Rests())
+        Mark(rest.second == 1 ? Look::Glow : Look::Normal);
+}
+
+// Motion
 
 // Pressed together and back, as something soft is.
 void BaseItem::ClickAni() {
@@ -52,34 +81,33 @@ void BaseItem::FlyToEndPos(Vec3 endPos) {
     Vec3 start = Owner().Position();
     Vec3 bend = CommonUtils::CalcControlPosUp(start, endPos, 2, {0, 1});
     UpdateSortOrder(200);
+    TaskRef sparks = Start(LeaveSparks());
     Ref<BaseItem> self = this;
     PathTo(&Owner(), BezierUtils::GetBeizerPointList(start, bend, endPos, 12), 0.5f, false)
         .SetId("board", &Owner())
-        .OnEnd([self] { self->UpdateSortOrder(0); });
+        .OnEnd([self, sparks]() mutable {
+            sparks.Stop();
+            self->UpdateSortOrder(0);
+            self->PlayEffect("ItemLands");
+            PunchScale(&self->Owner(), 0.15f, 0.3f).SetId("lift", &self->Owner());
+        });
+}
+
+Task BaseItem::LeaveSparks() {
+    for (;;) {
+        PlayEffect("ItemTrail");
+        co_await Seconds(0.05f);
+    }
 }
 
 void BaseItem::PlayComoseEffect() {
     Owner().SetLocalScale(0.3f);
     ScaleTo(&Owner(), 1, 0.35f).SetEase(Ease::OutBack);
-    Object* stars = Object::Create("mergeStars", Owner().Parent());
-    stars->SetPosition(Owner().Position() + Vec3(0, 0, -1));
-    stars->SetLocalScale(View::unit);
-    ParticleStyle style;
-    style.picture = "skin/star_bit";
-    style.burst = 9;
-    style.speed = 190;
-    style.gravity = -260;
-    style.size = 30;
-    Particles& particles = stars->Add<Particles>();
-    particles.SetLayer(Layer::feiji);
-    particles.SetStyle(style);
-    Object* ring = Object::Create("mergeRing", stars);
-    ring->SetSize({110, 70});
-    auto& image = ring->Add<Image>();
-    image.SetPicture("skin/ring");
-    image.SetLayer(Layer::feiji);
-    ring->SetLocalScale(0.3f);
-    ScaleTo(ring, 1.5f, 0.35f);
-    FadeTo(ring, 0, 0.35f);
-    stars->Destroy(1.2f);
+    PlayEffect("ItemPops");
+}
+
+void BaseItem::PlayEffect(const char* layout) const {
+    Object* effect = Layouts::Create(layout, Owner().Parent());
+    effect->SetPosition(Owner().Position() + effect->LocalPosition() * View::unit + Vec3(0, 0, -1));
+    effect->SetLocalScale(View::unit);
 }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "engine/core/Component.h"
+#include "engine/draw/Visual.h"
 #include "game/board/ItemCreateFactory.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapTileInfo.h"
 
@@ -12,22 +15,41 @@
 class BaseItem : public Component {
 public:
     virtual void updateItemSprite(const Rec<MapTileInfo>& tileInfo);
-    // 200 lifts it above all others; 0 puts it back among them.
-    virtual void UpdateSortOrder(int index);
     virtual void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }
+
+    // 0 is its place among the others; more lifts it over them.
+    virtual void UpdateSortOrder(int index);
+
+    // Looks so until it is marked as normal again.
+    void Mark(Look look);
+
+    // What the player is about with all items of the board
+    virtual void RemoveItemEvent(int held);                  // 1 while the remove tool is in hand
+    virtual void SelectRedWorkEvent(bool) {}                 // a red worker is in hand
+    void OnClickLongItem(std::pair<std::string, int> rest);  // a finger rests (1) on an item, or has left it (2)
 
     // Motion
     virtual void ClickAni();
     // The little pop of something that has just come into being.
     void PlayComoseEffect();
-    // From where it stands to its cell, in a bow.
+    // From where it stands to its cell, in a bow, with sparks behind it.
     void FlyToEndPos(Vec3 endPos);
+    // An effect where it stands, which outlives it.
+    void PlayEffect(const char* layout) const;
 
     // What it gives, as numbers that rise over it one after another. They only show: whoever calls has paid already.
     void ShowAddItem(const std::string& itemId, int num);
     void PlayAddItem();
     void ShowAddNum(const std::string& itemId, int num) const;
+    // The experience that making an item brings.
+    static int ExpOf(const ItemInfo& info);
+
+    // Stamina was spent on it, which running events count.
+    void UserTiLiScore(int tili);
+    static inline Hook<void(BaseItem& item, int tili)> tiLiUsed;
+    // A pet may find some of it again.
+    void PetBuffBackMainTili(int tili);
 
     // Points at it for a while.
     void ShowJianTou(float seconds = 3);
@@ -40,14 +62,21 @@ public:
     void HideItemTips();
 
     const Rec<ItemInfo>& Info() const { return m_itemInfo; }
+    const Rec<MapTileInfo>& Tile() const { return m_tileInfo; }
+    ItemCreateFactory& Board() const { return *Owner().GetUp<ItemCreateFactory>(); }
 
 protected:
-    ItemCreateFactory& Board() const { return *Owner().GetUp<ItemCreateFactory>(); }
+    // Grey and still, because it can't be used yet.
+    virtual bool Rests() const { return m_tileInfo->limit; }
+    virtual void ShowLook();
 
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;
 
 private:
+    void ShowPanels(bool shown) const;
+    Task LeaveSparks();
+
     std::vector<Ref<Object>> addItemList;
     Ref<Object> m_itemTips;
 };

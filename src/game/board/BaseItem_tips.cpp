@@ -1,5 +1,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -15,6 +16,7 @@
 
 constexpr int kFarthest = 60;  // beyond any board's edge
 constexpr int kClearFirst = 190;
+constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
 
 // Beside the item, so that it neither moves nor ends with it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
@@ -49,11 +51,32 @@ void BaseItem::ShowAddItem(const std::string& itemId, int num) {
 
 void BaseItem::PlayAddItem() {
     ShowAddItem("2015", m_itemInfo->addCoin);
-    if (m_itemInfo->addExp > 0)
-        ShowAddItem("2077", GameData::Instance().playInfo->GetExtraMergeExp(m_itemInfo->addExp));
+    ShowAddItem("2077", ExpOf(*m_itemInfo));
+}
+
+int BaseItem::ExpOf(const ItemInfo& info) {
+    int exp = info.addExp > 0 ? GameData::Instance().playInfo->GetExtraMergeExp(info.addExp) : 0;
+    return int(float(exp) * (1 + Hooks::petBuff(kExperienceBuff)));
 }
 
 void BaseItem::ShowAddNum(const std::string& itemId, int num) const { Play(RewardNumber(Owner(), itemId, num, 1), 0); }
+
+// One time in five
+void BaseItem::PetBuffBackMainTili(int tili) {
+    float buff = Hooks::petBuff(kStaminaBuff);
+    if (buff == 0 || tili == 0 || Random::Range(0, 100) >= 20)
+        return;
+    int back = int(buff * float(tili)) + 1;
+    auto& profile = GameData::Instance().playInfo;
+    profile->tiLi += back;
+    profile.Save();
+    Hooks::rewardFlies("2078", Owner().Position(), back);
+}
+
+void BaseItem::UserTiLiScore(int tili) {
+    EventManager::dispatchEvent(EventType::USETILIADDSCOREEVENT, std::pair(Owner().Position(), tili));
+    tiLiUsed(*this, tili);
+}
 
 void BaseItem::ShowJianTou(float seconds) {
     if (Object* old = Owner().Find("jianTou"))

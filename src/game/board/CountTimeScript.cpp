@@ -1,37 +1,47 @@
 #include "game/board/CountTimeScript.h"
 
 #include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 
 COMPONENT(CountTimeScript, Component, ClickForFree);
 
 constexpr int kFreeSeconds = 30;
+constexpr int kVideoSeconds = 1200;
 
-CountTimeScript* CountTimeScript::Create(Object* item, std::function<int()> left) {
+CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
     auto* clock = Layouts::Create("CountTime", item)->Get<CountTimeScript>();
-    clock->m_left = std::move(left);
+    clock->m_job = std::move(job);
     clock->Start(clock->Count());
     return clock;
 }
 
 // Its maker still says what follows: the time may be over already.
 Task CountTimeScript::Count() {
+    Show(m_job.left());
     co_await NextFrame();
-    for (int left = m_left(); left > 0; left = m_left()) {
-        Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
-        Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
-        if (m_cdDlg)
-            m_cdDlg->UpdateLeftTime(left);
+    for (int left = m_job.left(); left > 0; left = m_job.left()) {
+        Show(left);
         co_await Seconds(0.5f);
     }
-    if (m_cdDlg)
-        m_cdDlg->UpdateLeftTime(0);
+    Show(0);
     Sounds::Play("time_get");
     Owner().Destroy();
-    onOver();
+    m_job.over();
+}
+
+void CountTimeScript::Show(int left) {
+    Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
+    Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
+    bool video = *m_job.videos > 0 && left > CdDialog::kLeastForVideo && GameData::Instance().playInfo->IsCanPlayBuildVideo();
+    Owner().Find("view/video")->SetActive(video);
+    if (m_cdDlg)
+        m_cdDlg->UpdateLeftTime(left, *m_job.videos > 0);
 }
 
 void CountTimeScript::End() {
@@ -40,18 +50,50 @@ void CountTimeScript::End() {
 }
 
 void CountTimeScript::ClickForFree() {
-    if (m_left() <= kFreeSeconds)
-        return onHurry();
+    int left = m_job.left();
+    if (left > kFreeSeconds)
+        return OpenCdDialog();
+    m_job.hurry(left);
+    Recount();
+}
+
+void CountTimeScript::Recount() {
+    StopTasks();
+    Start(Count());
+}
+
+void CountTimeScript::OpenCdDialog() {
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
     if (!m_cdDlg)
         return;
-    m_cdDlg->UpdateLeftTime(m_left());
-    m_cdDlg->callBackJiaSu = [self = Ref<CountTimeScript>(this)] {
+    m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));
+    m_cdDlg->UpdateLeftTime(m_job.left(), *m_job.videos > 0);
+    m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {
+        job.hurry(job.left());
         if (self)
-            self->onHurry();
+            self->Recount();
+    };
+    m_cdDlg->callBackVideo = [job = m_job] {
+        --*job.videos;
+        job.hurry(kVideoSeconds);
     };
     m_cdDlg->callBackStop = [self = Ref<CountTimeScript>(this)] {
         if (self)
-            self->onStop();
+            self->m_job.stop();
     };
+    m_cdDlg->callFinishNow = [self = Ref<CountTimeScript>(this)] {
+        if (self)
+            self->Announce(EventType::OPNEFINISHDLGEVENT);
+    };
+}
+
+void CountTimeScript::OfferFinishNow() const {
+    if (m_job.left() >= CdDialog::kLongWait)
+        Announce(EventType::OPENFINISHNOWDLG);
+}
+
+void CountTimeScript::Announce(EventType event) const {
+    if (int pack = finishNowPack(m_job.itemId))
+        EventManager::dispatchEvent(event, FinishNowOffer{pack, m_job.itemId, Clock::Now(), m_job.left(),
+                                                          [job = m_job] { job.hurry(job.left()); }});
 }

@@ -1,28 +1,56 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
-#include "engine/core/Component.h"
+#include "engine/data/Record.h"
+#include "game/core/EventType.h"
+#include "game/core/Hooks.h"
 #include "game/ui/CdDialog.h"
+
+// Work that takes time, as the item on which it is done knows it. What a player pays or watches reaches the saved record,
+// also when the item has left the screen meanwhile.
+struct TimedJob {
+    std::string itemId;
+    std::function<int()> left;               // seconds
+    std::function<void(int seconds)> hurry;  // takes so many off
+    Rec<int> videos;                         // that may still shorten it
+    std::function<void()> stop;              // it is given up
+    std::function<void()> over;              // the time has run out, and the clock is gone
+};
+
+// A pack that finishes long work at once. Whoever sells them hears of the work with OPENFINISHNOWDLG when it begins, and
+// with OPNEFINISHDLGEVENT when the player asks.
+struct FinishNowOffer {
+    int id = 0;
+    std::string itemId;
+    int64_t startTime = 0;
+    int leftTime = 0;
+    std::function<void()> finish;
+};
 
 // The clock over an item on which somebody works. A tap ends the last half minute for nothing; before that it opens the
 // dialog with the other ways out.
 class CountTimeScript : public Component {
 public:
-    // `left` tells the seconds that are left.
-    static CountTimeScript* Create(Object* item, std::function<int()> left);
+    static CountTimeScript* Create(Object* item, TimedJob job);
 
+    // The work has just begun.
+    void OfferFinishNow() const;
     void ClickForFree();
     // Goes at once and tells nobody.
     void End();
 
-    std::function<void()> onHurry;  // the rest of the wait is given or paid
-    std::function<void()> onStop;   // the work is given up
-    std::function<void()> onOver;   // the time has run out; the clock goes
+    // The pack that fits an item's work, if there is any.
+    static inline Hook<int(const std::string& itemId)> finishNowPack;
 
 private:
     Task Count();
+    void Recount();
+    void Show(int left);
+    void OpenCdDialog();
+    void Announce(EventType event) const;
 
-    std::function<int()> m_left;
+    TimedJob m_job;
     Ref<CdDialog> m_cdDlg;
 };

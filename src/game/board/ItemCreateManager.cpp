@@ -6,13 +6,13 @@
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "game/board/DragCtl.h"
 #include "game/board/FeiJIItem.h"
 #include "game/board/ItemPrefaScript.h"
+#include "game/board/ItemSprite.h"
 #include "game/board/KanFaItem.h"
 #include "game/board/Parachute.h"
 #include "game/board/RedWorkerItem.h"
@@ -38,7 +38,7 @@ void ItemCreateManager::OnCreate() {
 Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
     Object* item = Object::Create("item" + info->itemId, &Owner());
     item->SetPosition(place);
-    item->Add<Sprite>();
+    item->Add<ItemSprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
     if (info->itemType == "99")
@@ -59,7 +59,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
 void ItemCreateManager::ShowWaitingItem(const Rec<MapTileInfo>& tileInfo, Object* parent, Vec3 place) {
     Object* item = Object::Create("waiting", parent);
     item->SetPosition(place);
-    item->Add<Sprite>();
+    item->Add<ItemSprite>();
     auto& look = item->Add<BaseItem>();
     look.updateItemSprite(tileInfo);
     look.UpdateSortOrder(0);
@@ -141,7 +141,7 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
 // The profile has it before the icons fly.
 void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
     auto& profile = GameData::Instance().playInfo;
-    int exp = info.addExp > 0 ? profile->GetExtraMergeExp(info.addExp) : 0;
+    int exp = BaseItem::ExpOf(info);
     profile->curExp += exp;
     profile->gold += info.addCoin;
     profile.Save();

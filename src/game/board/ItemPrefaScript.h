@@ -6,15 +6,21 @@
 #include "game/core/BuildModel.h"
 #include "game/core/PlayInfo.h"
 
-// An ordinary item of the main map: a tap collects it, opens it, or just makes it hop.
+// An ordinary item of the main map. What a tap does with it is told in ItemTaps, by those who know its kind; chests and
+// building sites, which remember something for their cell, are told here.
 class ItemPrefaScript : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void updateCompose() override;
     void ClickPrefaItem() override;
+    void SelectRedWorkEvent(bool held) override;
     // It leaves the board, and with it what is kept for its cell.
     void GoBackWork();
     void DestroyPanel();
+
+    // A chest. What comes out goes onto free cells; while some is left inside, it stays open and waits.
+    void ClickBoxEvent();
+    static inline Hook<void(ItemPrefaScript& chest)> emptied;
 
     // An item that takes time to build is a site first: a worker has to be sent.
     void ShowCdUI();
@@ -22,31 +28,33 @@ public:
     void StartJianZao();
     // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
+    // One who stands on the board comes by himself.
+    void ClickUseRedWork();
+    void buildSuccess();
+    static inline Hook<void(ItemPrefaScript& item)> built;
+
+protected:
+    bool Rests() const override { return BaseItem::Rests() || m_buildInfo; }
+    void ShowLook() override;
 
 private:
-    // Energy, coins and gems go to their counters.
-    void ClickPickup();
-    void StartFlyGold() const;
-    void DrinkStamina(int amount);
-    void ClickTiliTip(int seconds);  // of endless stamina
-
-    // Chests. What comes out goes onto free cells; while some is left inside, the chest stays open and waits.
-    void ClickBoxEvent();
+    // Chests
+    void FollowChest();
     void ClickOpenBox();
     void OpenColorBoxCallBack(int itemId, int itemnum);
     void CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();
-    bool IsChest() const;
 
+    // Sites
     void FollowSite();
     void CreateBuildUI();
     void ShowCountTime();
     void RunDown(int before, Ref<Object> helper);
     void ClickStop();
-    void buildSuccess();
     void FreeWorker();
 
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
     Rec<BuildInfo> m_buildInfo;        // of a building site
     Ref<CountTimeScript> m_countDown;
+    Ref<Object> m_roleIcon;
 };

@@ -1,10 +1,10 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
@@ -39,7 +39,6 @@ void ItemPrefaScript::FollowSite() {
         m_buildInfo->localPos = m_tileInfo->localPos;
         Sites().m_buildList.SaveSoon();
     }
-    Owner().Get<Sprite>()->SetLook(Look::Grey);
     if (m_buildInfo->state == BuildInfo::Running)
         ShowCountTime();
     else
@@ -66,12 +65,14 @@ void ItemPrefaScript::CreateBuildUI() {
         return;
     panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(WorkTime(*m_itemInfo, m_buildInfo->leftTime)));
     bool costs = m_itemInfo->needTiLi > 0;
+    // A red worker helps out when all others are busy.
+    bool red = !costs && NeedsWorker(*m_itemInfo) && Player().GetFreeWorkNum() == 0 && Player().GetRedWorkByTime(1);
+    panel->Find("view/btn")->SetActive(!red);
+    panel->Find("view/redBtn")->SetActive(red);
     panel->Find("view/btn/row/icon")->SetActive(costs);
     if (costs)
         panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(m_itemInfo->needTiLi));
 }
-
-void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
 // Stamina is only spent when a worker can go.
 void ItemPrefaScript::StartJianZao() {
@@ -85,6 +86,7 @@ void ItemPrefaScript::StartJianZao() {
         if (!Player().GetTiLiIsEnough(stamina))
             return;
         Player().CostTiLi(stamina);
+        UserTiLiScore(stamina);
     }
     DestroyPanel();
     if (m_itemInfo->needTime == 1)
@@ -104,19 +106,25 @@ void ItemPrefaScript::StartJianZao() {
     Sites().m_buildList.SaveSoon();
     Sounds::Play("build_main");
     ShowCountTime();
+    m_countDown->OfferFinishNow();
 }
 
 void ItemPrefaScript::ShowCountTime() {
     HideItemTips();
     if (m_countDown)
         return;
-    m_countDown = CountTimeScript::Create(&Owner(), [this] { return m_buildInfo->Left(); });
-    m_countDown->onHurry = [this] {
-        m_buildInfo->leftTime = 0;
-        Sites().m_buildList.SaveSoon();
-    };
-    m_countDown->onStop = [this] { ClickStop(); };
-    m_countDown->onOver = [this] { buildSuccess(); };
+    Rec<BuildInfo> site = m_buildInfo;
+    m_countDown = CountTimeScript::Create(&Owner(), {
+        .itemId = site->itemId,
+        .left = [site] { return site->Left(); },
+        .hurry = [site](int seconds) {
+            site->leftTime = std::max(0, site->leftTime - seconds);
+            Sites().m_buildList.SaveSoon();
+        },
+        .videos = {site, &site->watchTvTime},
+        .stop = [this] { ClickStop(); },
+        .over = [this] { buildSuccess(); },
+    });
 }
 
 void ItemPrefaScript::ClickStop() {
@@ -141,7 +149,7 @@ void ItemPrefaScript::buildSuccess() {
     FreeWorker();
     Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();
-    Owner().Get<Sprite>()->SetLook(Look::Normal);
+    ShowLook();
     GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
     Hooks::mainTask(1, m_itemInfo->itemId);
     Hooks::mainTask(16, m_itemInfo->itemId);
@@ -149,5 +157,6 @@ void ItemPrefaScript::buildSuccess() {
     PlayAddItem();
     Board().Pay(*m_itemInfo, Owner().Position());
     updateCompose();
+    built(*this);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }

@@ -13,11 +13,18 @@
 #include "game/board/RedWorkerItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/ui/UseRedWorkerNotenough.h"
 
 // Event objects that build themselves take no help.
 static bool TakesRedWorker(const ItemInfo& item) {
     static const std::set<std::string> kAlone{"67", "69", "74", "75", "81"};
     return !kAlone.contains(item.itemType);
+}
+
+// The sites that would take the one in hand blink.
+void ItemPrefaScript::SelectRedWorkEvent(bool held) {
+    if (m_buildInfo && TakesRedWorker(*m_itemInfo))
+        Mark(held ? Look::Blink : Look::Normal);
 }
 
 // What both lose is saved at once; then the clock runs down before everybody's eyes.
@@ -38,6 +45,22 @@ bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     Sounds::Play("time_boost");
     RunDown(before, helper);
     return true;
+}
+
+void ItemPrefaScript::ClickUseRedWork() {
+    int time = GameData::Instance().GetBuildTime(m_buildInfo->leftTime);
+    if (auto worker = GameData::Instance().playInfoCtl.GetRedWorkByTime(time)) {
+        UseRedWorker(worker);
+        return;
+    }
+    auto* question = DialogManager::Open<UseRedWorkerNotenough>("UseRedWorkerNotenough");
+    if (!question)
+        return;
+    question->UpdateTime(time);
+    question->callBackClickEvent = [self = Ref<ItemPrefaScript>(this)] {
+        if (self)
+            self->UseRedWorker(GameData::Instance().playInfoCtl.GetRedWorkLongTime());
+    };
 }
 
 void ItemPrefaScript::RunDown(int before, Ref<Object> helper) {

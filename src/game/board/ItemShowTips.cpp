@@ -10,35 +10,52 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 
 COMPONENT(ItemShowTips, Component, ShowInDialog);
 
 constexpr int kInLine = 6;
-constexpr int kSharedItem = 21;  // stands apart: two families end in it
+constexpr float kCell = 97, kRim = 27, kJointWidth = 130;
+constexpr int kSecondChain = 11, kJointItem = 21;  // places in the picture book
+
+static GameModelManager& Tables() { return GameModelManager::Instance(); }
+
+// Two chains may end in one item, which stands beside both.
+struct ItemShowTips::Family {
+    std::vector<std::string> first, second;
+    std::string joint;
+
+    static Family Of(const std::string& itemId);
+};
+
+ItemShowTips::Family ItemShowTips::Family::Of(const std::string& itemId) {
+    Family family;
+    Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(itemId);
+    if (!page)
+        return family;
+    GameModelManager::List<TuJianInfo> chain;
+    for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
+        if (run.front()->type == page->type)
+            chain = run;
+    bool joins = chain.back()->paixu == kJointItem;
+    for (const auto& entry : chain)
+        if (joins && entry->paixu == kJointItem)
+            family.joint = entry->itemId;
+        else
+            (joins && entry->paixu >= kSecondChain ? family.second : family.first).push_back(entry->itemId);
+    return family;
+}
 
 static bool Found(const std::string& itemId) {
     auto info = GameData::Instance().GetTuJianRewardInfo(itemId);
     return info && info->state != 0;
 }
 
-std::vector<Rec<TuJianInfo>> ItemShowTips::ChainOf(const std::string& itemId) {
-    auto& tables = GameModelManager::Instance();
-    std::vector<Rec<TuJianInfo>> chain;
-    Rec<TuJianInfo> page = tables.GetTuJIanInfoByItemId(itemId);
-    if (!page)
-        return chain;
-    for (const auto& run : tables.GetTuJianTypeList(tables.GetTuJianBuyBigType(page->bigType)))
-        if (run.front()->type == page->type)
-            chain = run;
-    std::erase_if(chain, [](const auto& entry) { return entry->paixu == kSharedItem; });
-    return chain;
-}
-
 Object* ItemShowTips::Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board) {
     Object* canvas = Scene::Find("Canvas");
-    Object* panel = canvas && !ChainOf(itemId).empty() ? Layouts::Create("ItemTips", canvas) : nullptr;
+    Object* panel = canvas && !Family::Of(itemId).first.empty() ? Layouts::Create("ItemTips", canvas) : nullptr;
     if (auto* tips = PartOf<ItemShowTips>(panel)) {
         tips->itemId = itemId;
         tips->pos = pos;
@@ -57,45 +74,86 @@ void ItemShowTips::ShowInDialog(const std::string& id) {
 }
 
 void ItemShowTips::OnFirstFrame() {
-    auto chain = ChainOf(itemId);
-    int count = int(chain.size());
-    // So many lines high, and no wider than its items.
-    Owner().SetSize({27 + 97.f * float(std::clamp(count, 2, kInLine)), 27 + 97.f * float((count + kInLine - 1) / kInLine)});
-    UpdateItem(chain);
+    if (!board)
+        board = PartOf<ItemCreateFactory>(Scene::Find("itemParent"));
+    ShowFamily();
     SetTitemTipsPost();
     Owner().SetAlpha(1);
     Owner().SetLocalScale(0.7f * m_scale);
     ScaleTo(&Owner(), m_scale, 0.16f).SetEase(Ease::OutBack);
 }
 
-void ItemShowTips::UpdateItem(const std::vector<Rec<TuJianInfo>>& chain) {
-    Object* content = Owner().Find("content");
-    Object* model = content->ChildAt(0);
-    content->SetSize(Owner().Size());
-    int maxUnLock = -2;
-    std::vector<Object*> rows;
-    for (size_t i = 0; i < chain.size(); ++i) {
-        const std::string& id = chain[i]->itemId;
-        Object* row = model->Copy(content);
-        rows.push_back(row);
-        Image* icon = row->Find("icon")->Get<Image>();
-        icon->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(id));
-        icon->Fit();
-        if (Found(id))
-            maxUnLock = int(i);
-        else
-            icon->SetLook(Look::Grey);
-        row->Find("jiantou")->SetActive(i + 1 < chain.size() && i % kInLine != kInLine - 1);
-        row->Find("effect")->SetActive(id == itemId);
-        if (id == itemId) {
-            PlayXxAni(row->Find("effect/one"), 1);
-            PlayXxAni(row->Find("effect/two"), -1);
-        }
-        row->Find("num")->Get<Label>()->SetText(ToText(board ? board->GetItemNumById(id) : 0));
+// Rows
+
+// So many lines high, and no wider than its items.
+static Vec2 SizeOf(size_t items) {
+    int count = int(items);
+    return {kCell * float(std::clamp(count, count == 0 ? 0 : 2, kInLine)), kCell * float((count + kInLine - 1) / kInLine)};
+}
+
+void ItemShowTips::ShowFamily() {
+    Family family = Family::Of(itemId);
+    Vec2 first = SizeOf(family.first.size()), second = SizeOf(family.second.size());
+    float width = std::max(first.x, second.x), joint = family.joint.empty() ? 0 : kJointWidth;
+    Owner().SetSize({kRim + width + joint, kRim + first.y + second.y});
+    UpdateItem(Owner().Find("content"), family.first);
+    Owner().Find("content")->SetLocalPosition({-joint / 2, second.y / 2});
+    UpdateItem(Owner().Find("content2"), family.second);
+    Owner().Find("content2")->SetLocalPosition({-joint / 2, -first.y / 2});
+    Object* compItem = Owner().Find("compItem");
+    compItem->SetActive(joint > 0);
+    if (joint == 0)
+        return;
+    compItem->SetLocalPosition({width / 2, 0});
+    AddRow(compItem, family.joint, true)->Find("lock")->SetActive(!Found(family.first.back()) && !Found(family.second.back()));
+}
+
+void ItemShowTips::UpdateItem(Object* content, const std::vector<std::string>& itemIds) {
+    content->SetSize(SizeOf(itemIds.size()));
+    size_t open = 0;  // up to the one after the last that was found
+    for (size_t i = 0; i < itemIds.size(); ++i)
+        if (Found(itemIds[i]))
+            open = i + 2;
+    for (size_t i = 0; i < itemIds.size(); ++i) {
+        Object* row = AddRow(content, itemIds[i], i + 1 == itemIds.size() || i % kInLine == kInLine - 1);
+        row->Find("lock")->SetActive(i >= open);
     }
-    for (size_t i = 0; i < rows.size(); ++i)
-        rows[i]->Find("lock")->SetActive(int(i) > maxUnLock + 1);
-    model->SetActive(false);
+}
+
+Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast) {
+    Object* row = Owner().Find("item")->Copy(content);
+    row->SetActive(true);
+    row->SetLocalPosition({});
+    Image* icon = row->Find("icon")->Get<Image>();
+    icon->SetPicture(Tables().IconOf(id));
+    icon->Fit();
+    icon->SetLook(Found(id) ? Look::Normal : Look::Grey);
+    row->Find("jiantou")->SetActive(!isLast);
+    bool chosen = id == itemId;
+    row->Find("effect")->SetActive(chosen);
+    if (chosen) {
+        PlayXxAni(row->Find("effect/one"), 1);
+        PlayXxAni(row->Find("effect/two"), -1);
+    }
+    row->Find("num")->Get<Label>()->SetText(ToText(board ? board->GetItemNumById(id) : 0));
+    ShowGift(row, id);
+    return row;
+}
+
+// Bags of energy, coins or gems tell how much is in them: the picture book has it in place of a name.
+void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
+    static const std::map<std::string, const char*> kCurrencies{{"21", "1955"}, {"22", "2015"}, {"23", "2075"}};
+    Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(id);
+    Rec<ItemInfo> item = Tables().GetItemInfoById(id);
+    std::string amount = page ? CommonUtils::SetLanguageText(ToInt(page->name)) : "";
+    auto currency = item ? kCurrencies.find(item->itemType) : kCurrencies.end();
+    bool gives = currency != kCurrencies.end() && CommonUtils::IsNumeric(amount);
+    row->Find("nengliang")->SetActive(gives);
+    if (!gives)
+        return;
+    row->Find("nengliang/icon")->Get<Image>()->SetPicture(Tables().IconOf(currency->second));
+    row->Find("nengliang/nengliangTf")->Get<Label>()->SetText("x" + amount);
+    row->Find("num")->SetLocalPosition({-42, 28});
 }
 
 // Two sparkles run around the item's cell, each on the other side of it.

@@ -6,7 +6,6 @@
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 #include "game/board/ItemCreateFactory.h"
-#include "game/core/rows/TuJianInfo.h"
 
 // An item's whole family, from the smallest to what it becomes: what has been found is in colour, the next is open, the
 // rest still locked. It stands beside the item as long as the finger rests on it.
@@ -24,8 +23,12 @@ public:
     Ref<ItemCreateFactory> board;  // whose items it counts
 
 private:
-    static std::vector<Rec<TuJianInfo>> ChainOf(const std::string& itemId);
-    void UpdateItem(const std::vector<Rec<TuJianInfo>>& chain);
+    struct Family;
+
+    void ShowFamily();
+    void UpdateItem(Object* content, const std::vector<std::string>& itemIds);
+    Object* AddRow(Object* content, const std::string& id, bool isLast);
+    void ShowGift(Object* row, const std::string& id) const;
     void PlayXxAni(Object* sparkle, float side);
     void SetTitemTipsPost();
 

@@ -148,11 +148,15 @@ void KanFaItem::ClickCaiJi() {
     worker->leftTime = info.leftTime;
     Save();
     Player().CostTiLi(cost);
+    UserTiLiScore(cost);
+    PetBuffBackMainTili(cost);
     GameData::Instance().playInfo.Save();
     DestroyPanel();
     ShowWorker(info.leftTime < 1 ? "work4" : "work1");
-    if (info.leftTime > 0)
+    if (info.leftTime > 0) {
         ShowTimeCount();
+        m_countTime->OfferFinishNow();
+    }
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     GoOnWithTutorial(*Owner().Parent());
 }
@@ -186,13 +190,18 @@ void KanFaItem::ShowWorker(const char* clip) {
 void KanFaItem::ShowTimeCount() {
     if (m_countTime)
         return;
-    m_countTime = CountTimeScript::Create(&Owner(), [this] { return int(m_kanFaSateInfo->StepLeft()); });
-    m_countTime->onHurry = [this] {
-        m_kanFaSateInfo->leftTime = 0;
-        Save();
-    };
-    m_countTime->onStop = [this] { ClickStop(); };
-    m_countTime->onOver = [] {};
+    Rec<KanFaStateInfo> info = m_kanFaSateInfo;
+    m_countTime = CountTimeScript::Create(&Owner(), {
+        .itemId = m_itemInfo->itemId,
+        .left = [info] { return int(std::max<int64_t>(0, info->StepLeft())); },
+        .hurry = [info](int seconds) {
+            info->leftTime = std::max(0, info->leftTime - seconds);
+            KanFaModel::Instance().kanFaList.SaveSoon();
+        },
+        .videos = {info, &info->watchTvTime},
+        .stop = [this] { ClickStop(); },
+        .over = [] {},
+    });
 }
 
 // The stamina is gone; the step starts over.

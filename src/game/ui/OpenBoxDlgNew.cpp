@@ -111,11 +111,17 @@ std::vector<std::string> OpenBoxDlgNew::Contents() const {
     return ids;
 }
 
+// A touch tells more about the item.
+void OpenBoxDlgNew::ShowExplained(Object* cell, const std::string& itemId) {
+    ShowItem(cell->Find("icon"), itemId);
+    cell->Get<Button>()->clicked.Listen(this, [this, cell, itemId] { ClickDescPage(Tables().GetItemInfoById(itemId), cell); });
+}
+
 void OpenBoxDlgNew::InitContents() {
     Object* list = Owner().Find("view/typelist0/content");
     Object* model = list->ChildAt(0);
     for (const std::string& id : Contents())
-        ShowItem(model->Copy(list)->Find("icon"), id);
+        ShowExplained(model->Copy(list), id);
     model->SetActive(false);
     // A short list stands in the middle, a long one scrolls.
     list->Get<Arrange>()->fit = list->ChildCount() > 13;
@@ -132,7 +138,10 @@ void OpenBoxDlgNew::InitOffers() {
     Object* model = list->ChildAt(0);
     for (const DropTypeInfo& offer : offers) {
         Object* row = model->Copy(list);
-        ShowItem(row->Find("icon"), ToText(offer.itemdId));
+        ShowExplained(row->Find("item"), ToText(offer.itemdId));
+        row->Find("head")->SetActive(statues);
+        if (statues)
+            ShowItem(row->Find("head/icon"), ToText(offer.roleId));
         row->Find("num")->Get<Label>()->SetText("x" + ToText(offer.dropNum));
         row->Find("btn")->SetActive(!isShow);
         row->Find("btn")->Get<Button>()->argument = ToText(int(m_offers.size()));

@@ -26,7 +26,7 @@ private:
     enum Type { ChainToOpen = 1, AloneToOpen, ChainToChoose, AloneToChoose };
 
     void InitHeader();
-    void AddCell(const std::string& itemId, bool chosen);
+    void ShowExplained(Object* cell, const std::string& itemId);
     std::vector<std::string> Contents() const;
     void InitContents();
     void InitOffers();

@@ -23,6 +23,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/itemList", {Means::Item, {"composeId"}}},
     {"ItemExcel/itemList", {Means::Text, {"itemName"}}},
     {"ItemExcel/itemList", {Means::EitherDrop, {"dropId"}}},
+    {"ItemExcel/itemLookList", {Means::Item, {"itemId"}}},
     {"ItemExcel/mapTileList", {Means::Item, {"itemId", "flagItemId"}}},
     {"ItemExcel/kanFaList", {Means::Item, {"itemId", "lastDropId"}}},
     {"ItemExcel/kanFaList", {Means::Drop, {"dropId"}}},

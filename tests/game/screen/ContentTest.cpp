@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <set>
 
+#include "engine/anim/Clips.h"
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
@@ -11,6 +12,7 @@
 #include "engine/draw/Pictures.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemLookInfo.h"
 
 // Everything that designers edit, looked over as a whole.
 class ContentTest : public testing::Test {
@@ -67,6 +69,14 @@ TEST_F(ContentTest, ItemsHaveNamesPicturesAndAWayOn) {
             continue;
         EXPECT_TRUE(tables().GetItemInfoById(item->composeId)) << id << " becomes nothing";
         EXPECT_TRUE(next.insert(item->composeId).second) << "two items become " << item->composeId;
+    }
+}
+
+TEST_F(ContentTest, SpecialItemsMoveAndShine) {
+    for (const auto& look : ReadTable<ItemLookInfo>("content/tables/ItemExcel/itemLookList.csv")) {
+        EXPECT_TRUE(look->clip.empty() || Clips::Has({}, look->clip)) << look->itemId << " can't " << look->clip;
+        for (const std::string& effect : Split(look->effects, ';'))
+            EXPECT_TRUE(effect.empty() || Layouts::Exists(Split(effect, ',')[0])) << look->itemId << " has no " << effect;
     }
 }
 

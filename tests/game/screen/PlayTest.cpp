@@ -61,7 +61,7 @@ protected:
     static void Celebrate() {
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
-                                     "ParachutePanel/view/close", "UseBaoshi/view/yesBtn"})
+                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return static_cast<Object*>(nullptr);
@@ -253,9 +253,12 @@ protected:
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
-            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn")) {
+            Celebrate();
+            Object* touched = ItemCreateManager::Instance()->GetItemByLocal(key);
+            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn"))
                 Tap(open);
-            }
+            else if (Object* collect = touched ? touched->Find("CollectUI/view/collbtn") : nullptr)
+                Tap(collect);
             return true;
         }
         return false;

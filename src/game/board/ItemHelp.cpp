@@ -1,0 +1,29 @@
+// What a tap doesn't use up but explains.
+
+#include "engine/core/Object.h"
+#include "game/board/ItemButton.h"
+#include "game/board/ItemPrefaScript.h"
+#include "game/board/ItemTaps.h"
+#include "game/core/Hooks.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/UITipsManager.h"
+
+constexpr int kFeedAStatue = 255;
+
+[[maybe_unused]] static const bool s_taps =
+    ItemTaps::OfIds({"1959"}, [](ItemPrefaScript&) {
+        UITipsManager::ShowGoldTips();
+        return false;
+    }) &&
+    ItemTaps::OfIds({"2019"}, [](ItemPrefaScript&) {
+        UITipsManager::ShowDiamondTips();
+        return false;
+    }) &&
+    ItemTaps::OfIds({"2014"}, [](ItemPrefaScript&) {
+        Hooks::showTip(kFeedAStatue);
+        return false;
+    }) &&
+    ItemTaps::OfIds({"2110"}, [](ItemPrefaScript& item) {
+        ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
+        return false;
+    });

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/anim/Clips.h"
+#include "engine/draw/Image.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemLookInfo.h"
+
+// An item's picture on its cell. Some have a motion of their own, and something that shines about them.
+class ItemSprite : public Sprite {
+public:
+    void OnShow() override;
+
+    // One that rests, because it is locked or still to be built, is grey and keeps still.
+    void Show(const ItemInfo& item, bool rests);
+    // Whoever makes it look normal again gives it back its own look: grey, or shining.
+    void SetLook(Look look) override;
+    // With all that shines about it.
+    void PlaceAt(Layer layer, int order);
+
+protected:
+    void Paint(Painter& painter) override;
+
+private:
+    void ShowEffects(const std::string& effects);
+    Task Move();
+
+    Look m_ownLook = Look::Normal;
+    Rec<ItemLookInfo> m_info;
+    std::shared_ptr<const Clip> m_clip;
+    TaskRef m_moving;
+    float m_part = 0;  // of the clip
+    Ref<Object> m_effects;
+};

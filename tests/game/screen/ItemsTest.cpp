@@ -1,0 +1,281 @@
+#include <gtest/gtest.h>
+
+#include "device/DesktopDevice.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/board/ItemPrefaScript.h"
+#include "game/board/ItemShowTips.h"
+#include "game/board/ItemSprite.h"
+#include "game/board/ItemTaps.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/net/AdManager.h"
+
+// Single items on the main map, and what a finger does to them.
+class ItemsTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameModelManager::Reset();
+        Clock::Reset();
+        Random::Seed(5);
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        Store::SetInt("GuideId", 100);
+        GameData::Instance().ReadLocalData();
+        Enter();
+        player().playerLevel = 8;
+    }
+    void TearDown() override {
+        App::Close();
+        GameModelManager::Reset();
+    }
+    static void Enter() {
+        GlobalManager::mainMapCtl().ClearIdleList();
+        GameData::Instance().ReadLocalData();
+        GameData::Instance().initGameData();
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(20);
+    }
+    static void Frames(int count) {
+        for (int i = 0; i < count; ++i)
+            App::Frame(1 / 60.f);
+    }
+    static Object* Put(const std::string& itemId) {
+        Object* item = ItemCreateManager::Instance()->CreateItemByPosition(itemId, Grid::Centre({0, 0}));
+        Frames(60);
+        return item;
+    }
+    static void Tap(const Ref<Object>& object) {
+        ASSERT_TRUE(object);
+        if (object->Get<BaseItem>())
+            View::Main()->Owner().SetPosition(Vec3(object->Position().XY()));
+        Frames(31);
+        Input::Press(0, View::ToScreen(object->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(30);
+    }
+    static PlayInfo& player() { return *GameData::Instance().playInfo; }
+};
+
+TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
+    player().playerLevel = 5;
+    int gold = player().gold;
+    Tap(Put("1960"));
+    EXPECT_EQ(player().gold, gold += 10) << "new players are not asked";
+    player().playerLevel = 6;
+    Ref<Object> coins = Put("1960");
+    Tap(coins);
+    ASSERT_NE(Scene::Find("CollectTips"), nullptr) << "the first time it is explained";
+    Scene::Find("CollectTips")->Send("CickBtnCloseEvent");
+    EXPECT_EQ(player().gold, gold);
+    Frames(60);
+    Tap(coins->Find("CollectUI/view/collbtn"));
+    EXPECT_EQ(player().gold, gold + 10);
+    EXPECT_FALSE(coins);
+    Tap(Put("1960"));
+    EXPECT_EQ(Scene::Find("CollectTips"), nullptr);
+}
+
+TEST_F(ItemsTest, ADrinkRefreshes) {
+    int stamina = player().tiLi;
+    Ref<Object> drink = Put("2093");
+    Tap(drink);
+    EXPECT_EQ(player().tiLi, stamina + 30);
+    EXPECT_FALSE(drink);
+}
+
+// Later parts of the game answer for their own kinds.
+TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
+    static std::string heard;
+    auto answer = [](const char* name, bool takes) {
+        return [=](ItemPrefaScript&) {
+            heard += name;
+            return takes;
+        };
+    };
+    static const bool s_once = ItemTaps::OfKind(0, answer("kind ", true)) && ItemTaps::OfFamily("265", answer("family ", false)) &&
+                               ItemTaps::OfIds({"60"}, answer("id ", true));
+    (void)s_once;
+    struct Case { const char *item, *heard; };
+    for (Case expected : {Case{"60", "id "}, {"70", "kind "}}) {
+        heard.clear();
+        Tap(Put(expected.item));
+        EXPECT_EQ(heard, expected.heard) << expected.item;
+    }
+}
+
+// Building
+
+class SiteTest : public ItemsTest {
+protected:
+    void SetUp() override {
+        ItemsTest::SetUp();
+        Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
+        AdManager::Listen();
+        auto& map = GlobalManager::mainMapCtl();
+        auto row = GameModelManager::Instance().GetItemInfoById("859");
+        cell = map.idleList[0]->localPos;
+        info = BuildModel::Instance().CreateBuildInfo(*row, cell);
+        site = ItemCreateManager::Instance()->CreateItemByIdLocal("859", cell);
+        Frames(60);
+        Tap(site);
+        Tap(site->Find("JianZaoUi/view/btn"));
+        ASSERT_EQ(info->state, BuildInfo::Running);
+    }
+    void TearDown() override {
+        Device::Use(nullptr);
+        CountTimeScript::finishNowPack.Clear();
+        GameData::Instance().isOpenGoldAct = 0;
+        ItemsTest::TearDown();
+    }
+    Object* Dialog() {
+        if (!Scene::Find("CdDialog"))
+            Tap(site);
+        Frames(40);
+        return Scene::Find("CdDialog/view");
+    }
+    std::string cell;
+    Rec<BuildInfo> info;
+    Ref<Object> site;
+};
+
+TEST_F(SiteTest, AVideoShortensTheWorkAlsoWhenTheMapIsLeftMeanwhile) {
+    Object* dialog = Dialog();
+    ASSERT_TRUE(dialog && dialog->Find("ways/videoBtn")->Active());
+    Tap(dialog->Find("ways/videoBtn"));
+    Enter();
+    for (int i = 0; i < 200; ++i) {
+        Device::Current()->Step();
+        Frames(1);
+    }
+    EXPECT_EQ(info->leftTime, 600);
+    EXPECT_EQ(info->watchTvTime, 0);
+    EXPECT_FALSE(player().IsCanPlayBuildVideo()) << "the next one comes after a pause";
+}
+
+TEST_F(SiteTest, GemsEndTheWaitAtOnce) {
+    player().zuanShi = 0;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not without money";
+    player().zuanShi = 1000;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_EQ(player().zuanShi, 1000 - CommonUtils::GetCostByTime(1790));
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
+    GameData::Instance().isOpenGoldAct = 1;
+    player().gold = 1000;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
+}
+
+struct PackShop : Living {
+    void Offer(const EventData& event) { offer = event.data.To<FinishNowOffer>(); }
+    FinishNowOffer offer;
+};
+
+TEST_F(SiteTest, APackFinishesAVeryLongWait) {
+    CountTimeScript::finishNowPack.Add(0, [](const std::string& itemId) { return itemId == "859" ? 7 : 0; });
+    PackShop shop;
+    EventManager::addEventListener(EventType::OPNEFINISHDLGEVENT, {&shop, &PackShop::Offer});
+    info->leftTime = 6000;
+    Tap(Dialog()->Find("ways/finishnowBtn"));
+    ASSERT_EQ(shop.offer.id, 7);
+    shop.offer.finish();
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(Scene::Find("CdDialog"), nullptr);
+}
+
+TEST_F(SiteTest, GivenUpWorkStartsOver) {
+    Clock::Shift(600);
+    Tap(Dialog()->Find("ways/stopBtn"));
+    EXPECT_EQ(info->state, BuildInfo::Waiting);
+    EXPECT_EQ(info->leftTime, 1800);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
+    Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    Put("2115");
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    Tap(site);
+    EXPECT_FALSE(site->Find("JianZaoUi/view/btn")->Active());
+    Tap(site->Find("JianZaoUi/view/redBtn"));
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "he has an hour, and it takes half of one";
+}
+
+TEST_F(ItemsTest, WaysOutOfAWait) {
+    struct Case { int left, pack; bool offersPack, offersVideo; const char* price; };
+    for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
+                      {120, 0, false, true, "2"}, {119, 0, false, false, "1"}, {31, 0, false, false, "1"}, {30, 0, false, false, "Free"}}) {
+        SCOPED_TRACE(wait.left);
+        auto* dialog = DialogManager::Open<CdDialog>("CdDialog");
+        dialog->SetFinishId(wait.pack);
+        Frames(2);
+        dialog->UpdateLeftTime(wait.left, true);
+        Object* view = dialog->Owner().Find("view");
+        EXPECT_EQ(view->Find("ways/finishnowBtn")->Active(), wait.offersPack);
+        EXPECT_EQ(view->Find("ways/videoBtn")->Active(), wait.offersVideo);
+        EXPECT_EQ(view->Find("ways/payBtn/row/text")->Get<Label>()->GetText(), wait.price);
+        dialog->Owner().Destroy();
+        Frames(1);
+    }
+}
+
+// Looks
+
+TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
+    struct Case { const char* item; Look own, underTheTool; };
+    for (Case expected : {Case{"60", Look::Normal, Look::Blink}, {"1990", Look::Sheen, Look::Blink}, {"10", Look::Normal, Look::SeeThrough}}) {
+        SCOPED_TRACE(expected.item);
+        auto* sprite = Put(expected.item)->Get<ItemSprite>();
+        EXPECT_EQ(sprite->GetLook(), expected.own);
+        EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 1);
+        EXPECT_EQ(sprite->GetLook(), expected.underTheTool);
+        EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 0);
+        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 1));
+        EXPECT_EQ(sprite->GetLook(), Look::Glow);
+        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 2));
+        EXPECT_EQ(sprite->GetLook(), expected.own);
+    }
+}
+
+static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
+
+TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
+    ItemCreateFactory* board = ItemCreateManager::Instance();
+    auto open = [&](const char* id) {
+        Object* panel = ItemShowTips::Open(id, {}, board);
+        Frames(2);
+        return panel;
+    };
+    Object* shed = open("1100");
+    EXPECT_EQ(Rows(shed->Find("content")), 3);
+    EXPECT_EQ(Rows(shed->Find("content2")), 4);
+    EXPECT_EQ(Rows(shed->Find("compItem")), 1) << "both families end in the cowshed";
+    shed->Destroy();
+
+    Object* coins = open("1960");
+    EXPECT_EQ(Rows(coins->Find("content")), 7);
+    EXPECT_EQ(coins->Find("content")->ChildAt(1)->Find("nengliang/nengliangTf")->Get<Label>()->GetText(), "x32");
+    EXPECT_FALSE(coins->Find("compItem")->Active());
+}
