@@ -25,6 +25,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/WeeklyTaskInfo.h"
+#include "game/core/rows/ZooBoxInfo.h"
 #include "game/core/rows/ZooDecorateInfo.h"
 #include "game/core/rows/ZooHandbook.h"
 #include "game/core/rows/ZooItemOpenInfo.h"
@@ -60,10 +61,18 @@ TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
     EXPECT_GE(pictures.size(), tables().itemDic().Count());
 }
 
+// Whatever else a task promised, it would pay gems.
+static bool PaysWhatItShows(const std::string& rewards) {
+    static const std::set<std::string> kCoinsStaminaGems{"2015", "2078", "2075"};
+    auto reward = Split(rewards, ',');
+    return reward.size() == 2 && kCoinsStaminaGems.contains(reward[0]) && ToInt(reward[1]) > 0;
+}
+
 TEST_F(ContentRulesTest, EveryDayAndWeekHasTasksThatCount) {
     std::set<int> groups;
     for (const auto& task : tables().dailyTaskList()) {
         EXPECT_TRUE(task->taskId >= 1 && task->taskId <= 18 && task->taskType > 0 && task->needNum > 0) << task->desc;
+        EXPECT_TRUE(PaysWhatItShows(task->rewards)) << task->rewards;
         if (task->level <= kTasksOpen)
             groups.insert(task->taskType);
     }
@@ -72,6 +81,7 @@ TEST_F(ContentRulesTest, EveryDayAndWeekHasTasksThatCount) {
     std::map<int, int> points;  // the least that a group gives
     for (const auto& task : tables().weeklyTaskList()) {
         EXPECT_TRUE(task->taskId >= 1 && task->taskId <= 23 && task->taskId != 6 && task->needNum > 0) << task->desc;
+        EXPECT_TRUE(PaysWhatItShows(task->rewards)) << task->rewards;
         if (task->level <= kTasksOpen) {
             auto [group, isNew] = points.try_emplace(task->taskType, task->rewardPoint);
             group->second = std::min(group->second, task->rewardPoint);
@@ -88,6 +98,7 @@ TEST_F(ContentRulesTest, ThirtyTasksLeadThroughTheFirstLevels) {
     for (const auto& task : tables().newbieTaskList()) {
         pages.insert(task->level);
         EXPECT_TRUE(task->taskType >= 1 && task->taskType <= 26 && task->taskType != 4) << task->desc1;
+        EXPECT_TRUE(PaysWhatItShows(task->rewards)) << task->rewards;
         for (const std::string& part : Split(tables().GetLanguageInfoById(ToInt(task->desc2))->yingwen, '|'))
             EXPECT_TRUE(!IsInt(part) || tables().GetItemInfoById(part)) << task->desc2 << " shows no item " << part;
     }
@@ -207,6 +218,7 @@ TEST_F(ContentRulesTest, AnimalsGrowUpAndFindAHome) {
         Rec<ItemInfo> item = tables().GetItemInfoById(ToText(id));
         if (item->composeId.empty()) {
             EXPECT_EQ(tables().GetMaxLevelZooInfo(id), animal);
+            EXPECT_TRUE(tables().GetZooRoomConfig(ToText(id))) << id << " has no house";
             continue;
         }
         Rec<ZooZooInfo> grown = tables().ZooZooInfo().Get(ToInt(item->composeId));
@@ -228,7 +240,6 @@ TEST_F(ContentRulesTest, TheZoosLandOpensWithItsAnimals) {
         if (area->needMoney > 0)
             continue;
         EXPECT_EQ(tables().GetMaxLevelZooInfo(area->unLocalAnimal)->itemId, area->unLocalAnimal) << area->maptype;
-        EXPECT_TRUE(tables().GetZooRoomConfig(ToText(area->unLocalAnimal))) << "no house in area " << area->maptype;
         if (Rec<ZooItemOpenInfo> magic = tables().GetZooItemOpenInfo(area->zooLevel))
             for (const std::string& cell : magic->openList) {
                 ASSERT_TRUE(cells.contains(cell)) << cell;
@@ -257,6 +268,8 @@ TEST_F(ContentRulesTest, TheZoosShopAndHandbookAreInOrder) {
         }
     EXPECT_EQ(shelves, (std::set<std::string>{"animal of colour 2", "animal of colour 3", "pool 1", "pool 2", "pool 3",
                                               "pool 4"}));
+    for (int box : {0, 1, 2})
+        EXPECT_TRUE(tables().ZooBoxInfo().Has(ToInt(groups[1][size_t(box)]->forSell[0]))) << "boxes come first";
     EXPECT_EQ(tables().ZooDecorateList().Get(5290)->type, 2) << "the guide shows it on the second page";
 
     const auto& book = tables().ZooHandbook();
