@@ -1,11 +1,15 @@
 #include "engine/core/Task.h"
 
+#include <unordered_map>
 #include <vector>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 
-static std::vector<std::shared_ptr<TaskState>> s_tasks;
+using States = std::vector<std::shared_ptr<TaskState>>;
+static States s_tasks;
+// The same by owner: objects end in their thousands, most of them without a task.
+static std::unordered_map<const Object*, States> s_owned;
 
 Task::~Task() {
     if (m_handle)
@@ -54,16 +58,24 @@ TaskRef Tasks::Start(Object* owner, Task task) {
     state->handle.promise().state = state.get();
     state->owner = owner;
     s_tasks.push_back(state);
+    if (owner)
+        s_owned[owner].push_back(state);
     Continue(*state);
     return TaskRef(state);
 }
 
 void Tasks::StopOf(const Object& owner) {
-    for (size_t i = 0; i < s_tasks.size(); ++i) {
-        auto state = s_tasks[i];
-        if (state->owner == &owner)
+    if (auto owned = s_owned.extract(&owner))
+        for (const auto& state : owned.mapped())
             End(*state);
-    }
+}
+
+static bool Over(const std::shared_ptr<TaskState>& state) { return state->stopped && !state->inside; }
+
+static void Forget(const TaskState& state) {
+    auto owned = s_owned.find(state.owner);
+    if (owned != s_owned.end() && std::erase_if(owned->second, Over) > 0 && owned->second.empty())
+        s_owned.erase(owned);
 }
 
 void Tasks::Step() {
@@ -78,7 +90,12 @@ void Tasks::Step() {
         if (ready && !state->stopped)
             Continue(*state);
     }
-    std::erase_if(s_tasks, [](const auto& state) { return state->stopped && !state->inside; });
+    std::erase_if(s_tasks, [](const auto& state) {
+        if (!Over(state))
+            return false;
+        Forget(*state);
+        return true;
+    });
 }
 
 int Tasks::Count() {
