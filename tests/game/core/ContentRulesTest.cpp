@@ -136,6 +136,7 @@ TEST_F(ContentRulesTest, ShopsAskForAPriceThatCanBePaid) {
         } else if (!offer->isfree) {
             EXPECT_TRUE(offer->costList.size() == 2 && ToInt(offer->costList[1]) > 0) << item;
         }
+        EXPECT_TRUE(offer->type != 4 || !tables().GetChangeInfo(item)) << item << " would turn to coins";
         EXPECT_TRUE(offer->type != 5 || tables().GetStatueAssisedInfo(ToInt(offer->openStatueId))) << item;
     }
     EXPECT_EQ(gemPacks, (std::vector{1.99f, 4.99f, 9.99f, 19.99f, 49.99f, 99.99f}));
@@ -197,6 +198,7 @@ TEST_F(ContentRulesTest, TheFairyTownIsBuiltPartByPart) {
             EXPECT_EQ(parts[i]->partid, int(i) + 1) << area;
             EXPECT_EQ(Split(parts[i]->drops, ';').size(), 3u) << "for each of the town's three drops";
             EXPECT_TRUE(wanted.insert(parts[i]->needid).second) << parts[i]->needid << " is wanted twice";
+            EXPECT_FALSE(tables().GetChangeInfo(ToText(parts[i]->needid))) << "turns to coins too early";
         }
     }
 }
