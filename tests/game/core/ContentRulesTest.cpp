@@ -40,11 +40,6 @@ using ContentRulesTest = ContentFixture;
 constexpr int kSeasonStages = 7;
 constexpr int kTasksOpen = 6;  // the player level from which on there are tasks of the day and the week
 
-static std::string KindOfItem(const std::string& itemId) {
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
-    return item ? ToText(item->kindType) : "none";
-}
-
 TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
     std::map<std::string, std::string> pictures;
     for (const auto& file : std::filesystem::directory_iterator("content/pictures")) {
@@ -107,18 +102,21 @@ TEST_F(ContentRulesTest, ThirtyTasksLeadThroughTheFirstLevels) {
 }
 
 TEST_F(ContentRulesTest, OrdersWantWhatIsHarvestedAndGiveAMeal) {
+    constexpr int kCrop = 1, kFarmProduct = 2, kMeal = 7;
     for (const auto& order : tables().listOrder()) {
-        EXPECT_EQ(KindOfItem(order->iconId), "7") << order->orderId;
+        EXPECT_EQ(tables().GetItemInfoById(order->iconId)->kindType, kMeal) << order->orderId;
         EXPECT_EQ(order->materialList.size(), order->materialNumList.size()) << order->orderId;
         EXPECT_EQ(order->rewardList.size(), order->rewardNumList.size()) << order->orderId;
         EXPECT_EQ(order->roleLevelList1.size(), 2u) << order->orderId;
         EXPECT_GT(tables().GetOrderActStarById(ToInt(order->iconId)), 0) << order->orderId;
-        for (const std::string& material : order->materialList)
-            EXPECT_TRUE(KindOfItem(material) == "1" || KindOfItem(material) == "2") << order->orderId;
+        for (const std::string& material : order->materialList) {
+            int kind = tables().GetItemInfoById(material)->kindType;
+            EXPECT_TRUE(kind == kCrop || kind == kFarmProduct) << material;
+        }
     }
     // Meals 2151 to 2156 come from magic, not from orders.
     for (const auto& [id, item] : tables().itemDic())
-        EXPECT_TRUE(item->kindType != 7 || (id >= "2151" && id <= "2156") || tables().GetOrderInfoByItemId(id))
+        EXPECT_TRUE(item->kindType != kMeal || (id >= "2151" && id <= "2156") || tables().GetOrderInfoByItemId(id))
             << "nobody orders " << id;
 }
 
