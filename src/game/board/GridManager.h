@@ -40,7 +40,7 @@ private:
     // A row of the land becomes a cell of the board; the second shows what stands on it too.
     static Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     static Object* Open(const Rec<MapTileInfo>& row);
-    static void OpenPlot(int type, const std::string& cell);
+    void OpenPlot(int type, const std::string& cell);
     void PartClouds(int type);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);

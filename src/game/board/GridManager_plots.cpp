@@ -22,6 +22,7 @@ void GridManager::OpenPlot(int type, const std::string& cell) {
     Rec<MapTileInfo> row = GameModelManager::Instance().GetMapTileInfoByTypePos(type, cell);
     if (!row || Map().m_openDic.Has(cell))
         return;
+    m_ground->Set(Cell::Of(cell), row->openIcon);
     if (Object* item = Open(row)) {
         item->SetLocalScale(0);
         ScaleTo(item, 1, 0.2f).SetEase(Ease::InQuad);

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include "ContentFixture.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -7,12 +7,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Files.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/rows/ProductInfo.h"
 
-// What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it.
-enum class Means { Item, FirstItem, Drop, ZooDrop, EitherDrop, Text };
+// What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it;
+// of Items there is one for each stage of the season.
+enum class Means { Item, FirstItem, Items, Task, Drop, ZooDrop, EitherDrop, Text };
 
 struct Column {
     Means means;
@@ -35,11 +34,12 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/castleList", {Means::Drop, {"dorpIdNormal", "dropIdLast"}}},
     {"ItemExcel/tuJianList", {Means::Item, {"itemId"}}},
     {"ItemExcel/tuJianList", {Means::Text, {"bigName", "name"}}},
-    {"ItemExcel/orderInfoList", {Means::Item, {"iconId", "yuandiId", "materialList", "rewardList"}}},
+    {"ItemExcel/orderInfoList", {Means::Item, {"icon", "iconId", "yuandiId", "materialList", "rewardList"}}},
     {"ItemExcel/levelList", {Means::Item, {"rewardList"}}},
     {"ItemExcel/statueList", {Means::Item, {"itemId", "rewardList"}}},
     {"ItemExcel/statueList", {Means::Drop, {"dropId"}}},
     {"ItemExcel/shopList", {Means::FirstItem, {"forSell", "costList"}}},
+    {"ItemExcel/shopList", {Means::Text, {"desc"}}},
     {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},
     {"ItemExcel/boxList", {Means::Text, {"maoshu"}}},
     {"ItemExcel/farmList", {Means::Item, {"itemId", "chanChuId"}}},
@@ -52,18 +52,25 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/changeList", {Means::Item, {"oItemId", "nItemId", "nItemId2"}}},
     {"ItemExcel/headInfoList", {Means::Text, {"name", "desc"}}},
     {"ItemExcel/headKuangInfoList", {Means::Text, {"name", "desc"}}},
-    {"ItemExcel/dailyTaskList", {Means::Item, {"rewards"}}},
+    {"ItemExcel/dailyTaskList", {Means::Item, {"icon", "rewards"}}},
     {"ItemExcel/dailyTaskList", {Means::Text, {"desc"}}},
-    {"ItemExcel/weeklyTaskList", {Means::Item, {"rewards"}}},
+    {"ItemExcel/weeklyTaskList", {Means::Item, {"icon", "rewards"}}},
     {"ItemExcel/weeklyTaskList", {Means::Text, {"desc"}}},
-    {"ItemExcel/newbieTaskList", {Means::Item, {"rewards"}}},
+    {"ItemExcel/newbieTaskList", {Means::Item, {"icon", "rewards"}}},
     {"ItemExcel/newbieTaskList", {Means::Text, {"desc1", "desc2"}}},
     {"ItemExcel/freeExchangeList", {Means::Item, {"itemID"}}},
     {"ItemExcel/heroSaleList", {Means::Item, {"roleId", "rewardstr"}}},
+    {"ItemExcel/heroSaleList", {Means::Task, {"taskId"}}},
+    {"ItemExcel/buildActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/mergeActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/boxActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/orderActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
+    {"ItemExcel/useTiliActList", {Means::Items, {"rewardItem1", "rewardItem2"}}},
     {"ItemExcel/jumpSack", {Means::Item, {"itemID"}}},
     {"ItemExcel/mergeActStarList", {Means::Item, {"mergeId"}}},
     {"ItemExcel/boxActStarList", {Means::Item, {"boxId"}}},
-    {"ItemExcel/seasonRewardList", {Means::Item, {"itemList", "freeReward", "dailyPay", "freeRewards", "payRewards"}}},
+    {"ItemExcel/seasonRewardList",
+     {Means::Item, {"icon", "boxId", "itemList", "freeReward", "dailyPay", "freeRewards", "payRewards"}}},
     {"ItemExcel/seasonRewardList", {Means::Text, {"titleId", "descId", "desc2Id"}}},
     {"ItemExcel/nengliangList", {Means::FirstItem, {"costList"}}},
     {"ItemExcel/statueAssiseds", {Means::Item, {"statueId", "roleId", "factoryId", "items", "boxs"}}},
@@ -76,7 +83,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ZoomExcel/zooHandbookList", {Means::Text, {"descId"}}},
     {"ZoomExcel/zooShopList", {Means::FirstItem, {"forSell", "cost"}}},
     {"ZoomExcel/zooShopList", {Means::Text, {"language"}}},
-    {"ZoomExcel/zooBoxList", {Means::Item, {"itemId"}}},
+    {"ZoomExcel/zooBoxList", {Means::Item, {"list"}}},
     {"ZoomExcel/zooBoxList", {Means::Text, {"red", "blue", "green", "qita"}}},
     {"ZoomExcel/zooZooList", {Means::Item, {"itemId"}}},
     {"ZoomExcel/zooZooList", {Means::Text, {"AnimalId"}}},
@@ -89,18 +96,15 @@ static const std::multimap<std::string, Column> kColumns{
     {"ZoomExcel/zooFarmList", {Means::ZooDrop, {"dropId"}}},
     {"ZoomExcel/zooDecorate", {Means::Item, {"itemId"}}},
     {"ZoomExcel/zooDecorate", {Means::Text, {"desc"}}},
+    {"ZoomExcel/arenaRewardList",
+     {Means::Item,
+      {"firstNormalList", "firstSeasonList", "secondNormalList", "secondSeasonList", "thirdNormalList",
+       "thirdSeasonList", "othersList"}}},
     {"ZoomExcel/arenaRewardList", {Means::Text, {"levelName"}}},
 };
 
-// All lists that are written, as the game reads them.
-class ContentTest : public testing::Test {
+class ContentTest : public ContentFixture {
 protected:
-    void SetUp() override {
-        SetFolders("content", AssetFolder());
-        GameModelManager::Reset();
-    }
-    void TearDown() override { GameModelManager::Reset(); }
-
     static std::vector<AnyTable*> Written() {
         std::vector<AnyTable*> written;
         for (AnyTable* table : AnyTable::All())
@@ -109,7 +113,7 @@ protected:
         return written;
     }
     // The ids in a field. Texts separate them by one of ; ~ | and put counts after a comma.
-    static std::vector<std::string> Ids(const RecordField& field, const void* record, bool onlyFirst) {
+    static std::vector<std::string> Ids(const RecordField& field, const void* record, Means means) {
         const void* value = field.In(record);
         if (field.kind == &KindOf<int>())
             return {ToText(*static_cast<const int*>(value))};
@@ -118,7 +122,9 @@ protected:
             cell.push_back(*static_cast<const std::string*>(value));
         else
             cell = *static_cast<const std::vector<std::string>*>(value);
-        if (onlyFirst)
+        if (means == Means::Items)
+            return Split(cell[0], ',');
+        if (means == Means::FirstItem)
             cell.resize(std::min(cell.size(), size_t(1)));
         for (std::string text : cell) {
             std::replace_if(text.begin(), text.end(), [](char c) { return c == '~' || c == '|'; }, ';');
@@ -128,14 +134,15 @@ protected:
         return ids;
     }
     static bool Known(Means means, const std::string& id) {
-        GameModelManager& tables = GameModelManager::Instance();
         switch (means) {
             case Means::Item:
-            case Means::FirstItem: return tables.itemDic().Has(id);
-            case Means::Drop: return tables.dropDic().Has(ToInt(id));
-            case Means::ZooDrop: return bool(tables.GetZooDropInfo(ToInt(id)));
+            case Means::FirstItem:
+            case Means::Items: return tables().itemDic().Has(id);
+            case Means::Task: return tables().taskDic().Has(ToInt(id));
+            case Means::Drop: return tables().dropDic().Has(ToInt(id));
+            case Means::ZooDrop: return bool(tables().GetZooDropInfo(ToInt(id)));
             case Means::EitherDrop: return Known(Means::Drop, id) || Known(Means::ZooDrop, id);
-            case Means::Text: return IsInt(id) && tables.languageDic().Has(ToInt(id));
+            case Means::Text: return IsInt(id) && tables().languageDic().Has(ToInt(id));
         }
         return false;
     }
@@ -146,7 +153,7 @@ protected:
             const RecordField* field = table.Type().Find(name);
             ASSERT_TRUE(field) << table.Name() << " has no field " << name;
             for (size_t row = 0; row < records.size(); ++row)
-                for (const std::string& id : Ids(*field, records[row], column.means == Means::FirstItem))
+                for (const std::string& id : Ids(*field, records[row], column.means))
                     if (!id.empty() && id != "0" && !Known(column.means, id) && told.insert(id).second)
                         ADD_FAILURE() << table.Name() << ", row " << row + 1 << ": " << name << " " << id
                                       << " leads nowhere";
@@ -204,10 +211,9 @@ static void CheckGroups(const std::string& ranges, const std::string& groups, in
 }
 
 TEST_F(ContentTest, DropsCanBeRolled) {
-    GameModelManager& tables = GameModelManager::Instance();
     if (!std::filesystem::exists("content/tables/ItemExcel/dropList.csv"))
         GTEST_SKIP() << "no drops are written yet";
-    for (const auto& [id, drop] : tables.dropDic()) {
+    for (const auto& [id, drop] : tables().dropDic()) {
         if (!drop->fixedDrop.empty())
             CheckEntries(drop->fixedDrop, id);
         if (!drop->randomDrop.empty())
@@ -215,7 +221,7 @@ TEST_F(ContentTest, DropsCanBeRolled) {
         if (!drop->seasondropstr.empty())
             for (const std::string& stage : Split(drop->seasondropstr, '|'))
                 CheckGroups(drop->randomDropNum, stage, id);
-        EXPECT_FALSE(tables.GetDropItemList(id).Empty()) << "drop " << id << " gives nothing";
+        EXPECT_FALSE(tables().GetDropItemList(id).Empty()) << "drop " << id << " gives nothing";
     }
 }
 

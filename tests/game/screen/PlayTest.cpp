@@ -24,6 +24,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/KanFaModel.h"
+#include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
 
 // The main map as a player has it, played by a finger that never tires.
@@ -682,4 +683,19 @@ TEST_F(PlayTest, SpentGemsOpenThePiratesIslandCellByCell) {
     EXPECT_TRUE(open(1));
     EXPECT_EQ(Scene::FindAll<HaidaoCloudItem>().size(), plots.size() - 2);
     Counts();
+}
+
+TEST_F(PlayTest, SeasonLandRisesOutOfTheSeaCellByCell) {
+    auto cloud = GameModelManager::Instance().GetCurOpenSeason();
+    ASSERT_TRUE(cloud);
+    EventManager::dispatchEvent(EventType::OPENSEASONTILE, cloud);
+    auto next = GameModelManager::Instance().GetCurOpenSeason();
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->index, cloud->index + 1);
+    for (int visit : {1, 2}) {
+        EXPECT_TRUE(TileMap::IsLand(Cell::Of(cloud->positionStr))) << visit;
+        EXPECT_FALSE(TileMap::IsLand(Cell::Of(next->positionStr))) << visit;
+        Counts();
+        Enter();
+    }
 }
