@@ -2,11 +2,13 @@
 
 #include <SDL.h>
 
+#include "engine/core/Log.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Particles.h"
+#include "engine/widgets/Effects.h"
 #include "engine/draw/Sdl.h"
 
 class DrawingTest : public ScreenTest {
@@ -114,6 +116,34 @@ TEST_F(DrawingTest, LooksChangeThePictureAndKeepItsShape) {
     image.SetFlat(kBlue, 1);
     EXPECT_EQ(At(0, 0), kBlue);
     EXPECT_EQ(At(49, 49), outside) << "the corner stays clear";
+}
+
+TEST_F(DrawingTest, AGradientRunsFromTheHighestToTheLowestPoint) {
+    Image& image = Square(canvas, Color());
+    image.Owner().SetSize({40, 100});
+    image.SetGradient(kRed, kBlue);
+    EXPECT_GT(At(0, 45).r, 220);
+    EXPECT_NEAR(At(0, 0).r, 128, 5);
+    EXPECT_GT(At(0, -45).b, 220);
+}
+
+TEST_F(DrawingTest, AGlowPulsesAndMendsItsSettings) {
+    Image& image = Square(canvas, Color());
+    auto& glint = image.Owner().Add<Glinting>();
+    glint.color = Color(0, 0, 120);
+    glint.rate = 2;
+    glint.StartGlinting();
+    Frames(30);
+    EXPECT_NEAR(At(0, 0).r, 128, 12) << "half blue after half a second";
+    glint.StopGlinting();
+    EXPECT_EQ(At(0, 0), Color());
+    glint.maxBrightness = 3;
+    glint.rate = 0;
+    int warnings = WarningCount();
+    glint.StartGlinting();
+    EXPECT_EQ(WarningCount(), warnings + 2);
+    EXPECT_EQ(glint.maxBrightness, 1);
+    EXPECT_EQ(glint.rate, 1);
 }
 
 // The smallest picture file there is.
@@ -310,14 +340,21 @@ TEST_F(LabelTest, LinesBreakAsEachLanguageDoes) {
         {"三つ揃えて、合成", "三つ揃えて、", "三つ揃え"},    // no line begins with a comma
         {"三つ揃え「合成」", "三つ揃え「合", "三つ揃え"},    // none ends with an opening bracket
         {"합치기를 해보세요", "합치기를 해보", "합치기를"},  // Korean has blanks
+        {"On y va !", "On y va ", "On y"},                   // French signs stay with their word
         {"Level合成する", "Level合成す", "Level合成"},
     };
     for (const auto& c : cases) {
         Label& label = Make(c.text, {Make(c.tooLong, {}).TextSize().x - 1, 100});
         label.SetWrap(true);
+        label.SetAlign(Label::Across::Left, Label::Along::Middle);
         EXPECT_EQ(label.LineCount(), 2) << c.text;
         EXPECT_NEAR(label.TextSize().x, Make(c.widest, {}).TextSize().x, 0.1f) << c.text;
     }
+    Label& even = Make("Merge three flowers now", {Make("Merge three flowers n", {}).TextSize().x, 100});
+    even.SetWrap(true);
+    EXPECT_EQ(even.LineCount(), 2);
+    EXPECT_NEAR(even.TextSize().x, Make("Merge three", {}).TextSize().x, 0.1f) << "centred lines are much the same length";
+    EXPECT_GT(Make("e V", {}).TextSize().x, Make("eV", {}).TextSize().x + 4) << "a blank is seen before any letter";
     Label& word = Make("Überraschungsgeschenkkorb", {100, 30});
     EXPECT_LE(word.TextSize().x, 100.5f) << "a word that is too long breaks within";
 }

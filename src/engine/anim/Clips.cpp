@@ -230,6 +230,11 @@ static std::shared_ptr<const FigureData> OnePicture(const std::string& picture) 
     return figure;
 }
 
+static const std::shared_ptr<const FigureData>& Unknown() {
+    static const auto unknown = OnePicture("skin/halo");
+    return unknown;
+}
+
 std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
     ReadAll();
     auto& figures = State().figures;
@@ -240,8 +245,10 @@ std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
             if (Pictures::Find(picture))
                 return figures[name] = OnePicture(picture);
     }
-    return figures[name] = OnePicture("skin/halo");
+    return figures[name] = Unknown();
 }
+
+bool Clips::Knows(const std::string& name) { return Figure(name) != Unknown(); }
 
 bool Clips::Has(const FigureData& figure, const std::string& clip) {
     ReadAll();

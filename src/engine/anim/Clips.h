@@ -84,6 +84,8 @@ public:
     static std::shared_ptr<const Clip> Find(const FigureData& figure, const std::string& clip);
     static bool Has(const FigureData& figure, const std::string& clip);
     static std::shared_ptr<const FigureData> Figure(const std::string& name);
+    // Whether the name has a figure or a picture of its own.
+    static bool Knows(const std::string& name);
     // Reads one file's text; the name is for complaints.
     static void Read(const std::string& file, const std::string& text);
     static void Forget();

@@ -83,6 +83,8 @@ void App::Frame(float seconds) {
     Drawing::Draw(background);
 }
 
+void App::SetBlind(bool blind) { s_options.blind = blind; }
+
 static Vec2 FromTop(float x, float y) { return {x, Window::Size().y - y}; }
 
 static void Touch(const SDL_Event& event) {

@@ -30,6 +30,7 @@ public:
     static int Run();
     // One frame of so many seconds.
     static void Frame(float seconds);
+    static void SetBlind(bool blind);
     static void Quit();
     static bool Quitting();
 

@@ -39,6 +39,8 @@ static T Choose(const std::map<std::string, T>& names, const std::string& name, 
 static void Dress(Visual& visual, const Attributes& given) {
     visual.SetTint(given.Colour("tint"));
     visual.SetLook(Choose(kLooks, given.Text("look"), Look::Normal));
+    if (given.Has("top") || given.Has("bottom"))
+        visual.SetGradient(given.Colour("top"), given.Colour("bottom"));
     if (given.Has("layer"))
         visual.SetLayer(Choose(kLayers, given.Text("layer"), Layer::Default));
     visual.SetOrder(given.Whole("order"));
@@ -50,8 +52,6 @@ static Image& AddPicture(Object& object, const Attributes& given) {
     Dress(image, given);
     image.touch = given.Truth("touch", true);
     image.SetFlip(given.Truth("flip"));
-    if (given.Has("top"))
-        image.SetGradient(given.Colour("top"), given.Colour("bottom"));
     if (given.Has("fill"))
         image.SetFill(Choose(kFills, given.Text("fill"), Image::Fill::Whole), given.Number("amount", 1));
     return image;
@@ -110,6 +110,7 @@ static void AddScroll(Object& object, const Attributes& given) {
     object.Add<Mask>();
     ScrollView& scroll = object.Add<ScrollView>();
     scroll.horizontal = given.Truth("horizontal");
+    scroll.centred = given.Truth("centred");
     if (given.Truth("recycle")) {
         RecyclingList& list = object.Add<RecyclingList>();
         list.columns = given.Whole("columns", 1);
@@ -225,6 +226,11 @@ static void AddVeil(Object& object, const Attributes& given) {
     });
     Layouts::AddElement("view", [](Object& object, const Attributes& given) {
         object.Add<View>().SetSize(given.Number("half", View::normalSize));
+    });
+    Layouts::AddElement("line", [](Object& object, const Attributes& given) {
+        Line& line = object.Add<Line>();
+        Dress(line, given);
+        line.SetWidth(given.Number("width", 4));
     });
     Layouts::AddElement("sprite", AddSprite);
     Layouts::AddElement("particles", AddParticles);

@@ -11,6 +11,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Toggle.h"
@@ -348,11 +349,15 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     return object;
 }
 
+// Paths begin at the script's own object, or else at the layout's root.
 void Builder::SetReferences(Object& root) {
     for (const Reference& reference : m_references) {
         std::vector<Ref<Object>> found;
         for (const std::string& path : Split(reference.path, ',')) {
-            Object* object = root.Find(Trim(path).substr(1));
+            std::string_view way = Trim(path).substr(1);
+            Object* object = reference.component->Owner().Find(way);
+            if (!object)
+                object = root.Find(way);
             if (!object)
                 Fault(reference.at, "no element at \"" + path + "\"");
             found.emplace_back(object);
@@ -432,11 +437,11 @@ bool Layouts::Exists(const std::string& name) { return bool(Load("layouts/" + na
 
 bool Layouts::SceneExists(const std::string& name) { return bool(Load("scenes/" + name)); }
 
-bool Layouts::BuildScene(const std::string& name) {
+// Everything hangs on one unseen object first, so that all of it is created before any of it starts.
+static std::unique_ptr<Object> BuildSceneTree(const std::string& name) {
     Node scene = Load("scenes/" + name);
     if (!scene)
-        return false;
-    // Everything hangs on one unseen object first, so that all of it is created before any of it starts.
+        return nullptr;
     auto all = Object::Detached(name);
     Builder builder(nullptr);
     for (Node element : scene.children())
@@ -444,6 +449,25 @@ bool Layouts::BuildScene(const std::string& name) {
             if (auto object = builder.Build(element, nullptr))
                 Object::Attach(std::move(object), all.get());
     builder.SetReferences(*all);
+    return all;
+}
+
+std::vector<std::string> Layouts::PicturesOf(const std::string& scene) {
+    std::set<std::string> pictures;
+    if (auto all = BuildSceneTree(scene)) {
+        for (Image* image : all->AllDown<Image>(true))
+            pictures.insert(image->PictureName());
+        for (Sprite* sprite : all->AllDown<Sprite>(true))
+            pictures.insert(sprite->PictureName());
+    }
+    pictures.erase("");
+    return {pictures.begin(), pictures.end()};
+}
+
+bool Layouts::BuildScene(const std::string& name) {
+    auto all = BuildSceneTree(name);
+    if (!all)
+        return false;
     Object* shown = Object::Attach(std::move(all), nullptr);
     for (Object* object : std::vector<Object*>(shown->Children()))
         object->SetParent(nullptr);

@@ -32,6 +32,8 @@ public:
     // Scenes are the same, from content/scenes; each of their top elements becomes a top object.
     static bool BuildScene(const std::string& name);
     static bool SceneExists(const std::string& name);
+    // The pictures that a scene shows from its beginning.
+    static std::vector<std::string> PicturesOf(const std::string& scene);
 
     // The text behind a number that stands in a layout.
     static void SetTexts(std::function<std::string(int)> texts);

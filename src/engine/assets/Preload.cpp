@@ -1,7 +1,6 @@
 #include "engine/assets/Preload.h"
 
 #include <chrono>
-#include <vector>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -19,8 +18,10 @@ static std::vector<std::string> NamesOf(const std::string& label) {
     return {};
 }
 
-void Preload::Start(const std::string& label) {
-    s_waiting = NamesOf(label);
+void Preload::Start(const std::string& label) { Start(NamesOf(label)); }
+
+void Preload::Start(std::vector<std::string> pictures) {
+    s_waiting = std::move(pictures);
     s_all = s_waiting.size();
 }
 

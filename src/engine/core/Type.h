@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/core/ForEach.h"
+#include "engine/core/Math.h"
 #include "engine/core/Value.h"
 
 class Component;
@@ -22,6 +23,10 @@ T* PartOf(Object* object);
 template <class T>
 struct FieldValue {
     static T From(const Value& value) { return value.To<T>(); }
+};
+template <>
+struct FieldValue<Color> {
+    static Color From(const Value& value) { return Color::Hex(value.To<std::string>()); }
 };
 template <class T>
 struct FieldValue<Ref<T>> {

@@ -189,6 +189,18 @@ static void AddSheen(const std::vector<PaintedQuad>& shape, Rect box, std::vecto
         }
 }
 
+static void Colour(std::vector<PaintedQuad>& quads, Color top, Color bottom) {
+    float low = 1e9f, high = -1e9f;
+    for (const PaintedQuad& quad : quads)
+        for (Vec2 place : quad.places) {
+            low = std::min(low, place.y);
+            high = std::max(high, place.y);
+        }
+    for (PaintedQuad& quad : quads)
+        for (int i = 0; i < 4 && high > low; ++i)
+            quad.colors[i] = quad.colors[i] * Mix(bottom, top, (quad.places[i].y - low) / (high - low));
+}
+
 void Drawing::Paint(Entry& entry, float pixels) {
     Visual& visual = *entry.visual;
     entry.changed = false;
@@ -202,6 +214,8 @@ void Drawing::Paint(Entry& entry, float pixels) {
     if (visual.m_look == Look::Grey)
         painter.shade = Shade::Grey;
     paint(painter);
+    if (visual.m_top != Color() || visual.m_bottom != Color())
+        Colour(entry.quads, visual.m_top, visual.m_bottom);
     if (visual.m_flatPart > 0) {
         painter.shade = Shade::White;
         painter.tint = visual.m_flat.WithAlpha(visual.m_flatPart * visual.m_tint.a / 255.f);

@@ -44,24 +44,10 @@ void Image::SetFlip(bool flip) {
     Repaint();
 }
 
-void Image::SetGradient(Color top, Color bottom) {
-    m_top = top;
-    m_bottom = bottom;
-    Repaint();
-}
-
 static void Flip(std::vector<PaintedQuad>& quads, Rect box) {
     for (PaintedQuad& quad : quads)
         for (Vec2& place : quad.places)
             place.x = box.x * 2 + box.w - place.x;
-}
-
-static void Colour(std::vector<PaintedQuad>& quads, Rect box, Color top, Color bottom) {
-    for (PaintedQuad& quad : quads)
-        for (int i = 0; i < 4; ++i) {
-            float height = std::clamp((quad.places[i].y - box.y) / box.h, 0.f, 1.f);
-            quad.colors[i] = quad.colors[i] * Mix(bottom, top, height);
-        }
 }
 
 void Image::Paint(Painter& painter) {
@@ -81,8 +67,6 @@ void Image::Paint(Painter& painter) {
     }
     if (m_flip)
         Flip(quads, box);
-    if (m_top != Color() || m_bottom != Color())
-        Colour(quads, box, m_top, m_bottom);
     for (const PaintedQuad& quad : quads)
         painter.Put(quad);
 }
@@ -136,6 +120,11 @@ void Sprite::Paint(Painter& painter) {
 
 void Line::SetPoints(std::vector<Vec2> points) {
     m_points = std::move(points);
+    Repaint();
+}
+
+void Line::AddPoint(Vec2 point) {
+    m_points.push_back(point);
     Repaint();
 }
 

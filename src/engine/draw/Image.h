@@ -26,8 +26,6 @@ public:
     float FillAmount() const { return m_amount; }
     void SetFillAmount(float amount) { SetFill(m_fill, amount); }
     void SetFlip(bool flip);
-    // Colours from top to bottom over the picture.
-    void SetGradient(Color top, Color bottom);
 
     bool touch = true;
     bool StopsTouch() const override { return touch; }
@@ -40,7 +38,6 @@ private:
     Fill m_fill = Fill::Whole;
     float m_amount = 1;
     bool m_flip = false;
-    Color m_top, m_bottom;
 };
 
 // A picture that stands in the world, in its own size, with its feet or its middle at the object's place. Things on
@@ -70,6 +67,7 @@ private:
 class Line : public Visual {
 public:
     void SetPoints(std::vector<Vec2> points);
+    void AddPoint(Vec2 point);
     void SetWidth(float width);
 
 protected:

@@ -139,8 +139,9 @@ static bool MayBreakBetween(char32_t before, char32_t after) {
     // A picture counts as one of their characters.
     before = before ? before : U'图';
     after = after ? after : U'图';
+    // French sets a blank before these.
     if (before == ' ')
-        return after != ' ';
+        return !Among(after, U" !?:;»");
     return (IsCjk(before) || IsCjk(after)) && !Among(before, U"（「『【《〈([") &&
            !Among(after, U"、。，．！？：；）」』】》〉ー…々ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?:;)]% ");
 }
@@ -165,7 +166,8 @@ void Label::Arrange(Layout& layout, float size, float width, bool withinWords) c
             inset = (advance - Glyphs::Advance(piece.character) * size) / 2;
         } else {
             advance = Glyphs::Advance(piece.character) * size;
-            if (before && before->character)
+            // The font pulls some letters over the blank before them.
+            if (before && before->character > ' ' && piece.character > ' ')
                 x += Glyphs::Kerning(before->character, piece.character) * size;
         }
         if (before && (withinWords || MayBreakBetween(before->character, piece.character))) {
@@ -201,11 +203,29 @@ void Label::Arrange(Layout& layout, float size, float width, bool withinWords) c
 }
 
 const Label::Layout& Label::Arranged() const {
-    Vec2 room = Owner().Size();
-    if (m_room == room)
-        return m_layout;
-    m_room = room;
-    m_layout.pieces = Parse();
+    if (m_room != Owner().Size()) {
+        m_room = Owner().Size();
+        m_layout.pieces = Parse();
+        if (FitInto(m_room) && m_across == Across::Centre && m_layout.widths.size() > 1)
+            Balance(m_room.x);
+    }
+    return m_layout;
+}
+
+// Centred lines read best when they are much the same length: the narrowest room that needs no more of them.
+void Label::Balance(float wide) const {
+    size_t lines = m_layout.widths.size();
+    float size = m_layout.size, narrow = 0;
+    for (int i = 0; i < 6; ++i) {
+        float middle = (narrow + wide) / 2;
+        Arrange(m_layout, size, middle);
+        (m_layout.widths.size() > lines ? narrow : wide) = middle;
+    }
+    Arrange(m_layout, size, wide);
+}
+
+// False when words had to be broken, or when there is no room to speak of.
+bool Label::FitInto(Vec2 room) const {
     constexpr float kEndless = 1e9f;
     auto fits = [&] {
         float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
@@ -215,23 +235,25 @@ const Label::Layout& Label::Arranged() const {
     };
     float least = std::min(m_size, kSmallest);
     Arrange(m_layout, m_size, m_wrap && room.x > 0 ? room.x : kEndless);
-    if (room.x <= 0 || fits())
-        return m_layout;
+    if (room.x <= 0)
+        return false;
+    if (fits())
+        return true;
     if (!m_wrap) {
         float widest = *std::max_element(m_layout.widths.begin(), m_layout.widths.end());
         Arrange(m_layout, std::max(least, m_size * room.x / widest * 0.995f), kEndless);
         if (fits())
-            return m_layout;
+            return true;
     }
     // A long word is better small than broken.
     constexpr float kForWholeWords = 0.75f;
     for (float size = m_size; size >= least * kForWholeWords; size -= 1) {
         Arrange(m_layout, size, room.x);
         if (fits())
-            return m_layout;
+            return true;
     }
     Arrange(m_layout, least, room.x, true);
-    return m_layout;
+    return false;
 }
 
 Vec2 Label::TextSize() const {

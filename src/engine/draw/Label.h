@@ -60,6 +60,8 @@ private:
     static bool IsClock(const std::vector<Piece>& pieces);
     void Arrange(Layout& layout, float size, float width, bool withinWords = false) const;
     const Layout& Arranged() const;
+    bool FitInto(Vec2 room) const;
+    void Balance(float wide) const;
 
     std::string m_text;
     bool m_plain = false;

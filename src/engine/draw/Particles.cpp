@@ -5,7 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/draw/Painter.h"
 
-COMPONENT(Particles, Visual, Play);
+COMPONENT(Particles, Visual, Play, Stop);
 
 void Particles::OnShow() {
     Visual::OnShow();
@@ -55,10 +55,16 @@ void Particles::OnUpdate() {
     }
     std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });
     Repaint();
-    if (m_particles.empty() && !streaming) {
-        m_playing = false;
-        Owner().Send("OnParticleStop");
-    }
+    if (m_particles.empty() && !streaming)
+        Stop();
+}
+
+void Particles::Stop() {
+    if (!std::exchange(m_playing, false))
+        return;
+    m_particles.clear();
+    Repaint();
+    Owner().Send("OnParticleStop");
 }
 
 void Particles::Paint(Painter& painter) {

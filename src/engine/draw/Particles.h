@@ -31,6 +31,8 @@ public:
 
     void SetStyle(ParticleStyle style);
     void Play();
+    // At once, with all that is in the air.
+    void Stop();
     bool Playing() const { return m_playing; }
 
 protected:

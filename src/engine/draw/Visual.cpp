@@ -33,6 +33,12 @@ void Visual::SetFlat(Color color, float part) {
     Repaint();
 }
 
+void Visual::SetGradient(Color top, Color bottom) {
+    m_top = top;
+    m_bottom = bottom;
+    Repaint();
+}
+
 void Visual::SetLayer(Layer layer) {
     if (m_layer == layer)
         return;

@@ -28,6 +28,8 @@ public:
     virtual void SetLook(Look look);
     // A flat colour over the picture's shape; part 0 shows the picture, 1 the colour alone.
     void SetFlat(Color color, float part);
+    // Colours over what is painted, from its highest to its lowest point.
+    void SetGradient(Color top, Color bottom);
 
     // What is drawn first: layer, order, depth (larger z first), then tree order. Widgets take theirs from their
     // canvas, members of a sorting group from the group.
@@ -50,6 +52,7 @@ private:
     friend struct TreeWalk;
 
     Color m_tint;
+    Color m_top, m_bottom;
     Color m_flat;
     float m_flatPart = 0;
     Look m_look = Look::Normal;

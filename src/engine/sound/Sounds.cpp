@@ -2,6 +2,7 @@
 
 #include <SDL_mixer.h>
 
+#include <algorithm>
 #include <array>
 #include <set>
 #include <unordered_map>
@@ -58,8 +59,10 @@ static Mix_Chunk* Load(const std::string& name) {
     if (found != s_sounds.effects.end())
         return found->second;
     Mix_Chunk* chunk = Mix_LoadWAV(FileOf(name).c_str());
-    if (!chunk)
+    if (!chunk) {
         LogWarn("no sound called %s", name.c_str());
+        return nullptr;
+    }
     return s_sounds.effects[name] = chunk;
 }
 
@@ -80,14 +83,14 @@ void Sounds::Play(std::string_view name) {
     s_sounds.until[key] = Clock::Time() + chunk->alen / (44100.0 * 4);
 }
 
-void Sounds::PlayUnlessPlaying(std::string_view name) {
-    if (!Playing(name))
-        Play(name);
-}
-
 bool Sounds::Playing(std::string_view name) {
     auto until = s_sounds.until.find(std::string(name));
     return until != s_sounds.until.end() && until->second > Clock::Time();
+}
+
+bool Sounds::Playing() {
+    return std::any_of(s_sounds.until.begin(), s_sounds.until.end(),
+                       [](const auto& effect) { return effect.second > Clock::Time(); });
 }
 
 void Sounds::Stop(std::string_view name) {

@@ -11,9 +11,9 @@ public:
     static void Close();
 
     static void Play(std::string_view name);
-    // The same, but passed over while that very sound plays.
-    static void PlayUnlessPlaying(std::string_view name);
     static bool Playing(std::string_view name);
+    // Whether any effect is still to be heard.
+    static bool Playing();
     static void Stop(std::string_view name);
     static void StopEffects();
 

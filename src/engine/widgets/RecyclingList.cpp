@@ -135,13 +135,11 @@ void RecyclingList::ScrollTo(int index, float seconds) {
     if (m_starts.size() < 2)
         return;
     size_t line = size_t(std::clamp(index / columns, 0, int(m_starts.size()) - 2));
-    float target = std::clamp(m_starts[line] - margin, 0.f, m_scroll->Range());
-    Ref<ScrollView> scroll = m_scroll;
-    Tweens::KillId("scroll", &scroll->Owner());
+    float target = m_scroll->Within(m_starts[line] - margin);
     if (seconds <= 0)
-        return scroll->SetOffset(target);
-    NumberTo(&scroll->Owner(), scroll->Offset(), target, seconds, [scroll](float offset) { scroll->SetOffset(offset); })
-        .SetId("scroll", &scroll->Owner());
+        m_scroll->SetOffset(target);
+    else
+        m_scroll->GlideTo(target, seconds);
 }
 
 Object* RecyclingList::CellOf(int index) const {

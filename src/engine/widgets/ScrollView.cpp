@@ -6,26 +6,31 @@
 #include "engine/draw/View.h"
 
 COMPONENT(ScrollView, Component, SetPosition);
-SETTINGS(ScrollView, horizontal, interactive);
+SETTINGS(ScrollView, horizontal, interactive, centred, outer);
 
 constexpr float kElastic = 0.35f;  // how much of a push counts beyond the ends
 
 void ScrollView::OnCreate() {
     m_content = Owner().Find("content");
-    SetOffset(0);
+    SetOffset(Within(0));
 }
 
 // Hiding stops a list where it is, beyond its end perhaps.
 void ScrollView::OnShow() { Keep(); }
 
 void ScrollView::Keep() {
-    float wanted = std::clamp(m_offset, 0.f, Range());
+    float wanted = Within(m_offset);
     if (m_content && Offset() != wanted)
         SetOffset(wanted);
 }
 
 float ScrollView::Range() const {
     return m_content ? std::max(0.f, Along(m_content->Size()) - Along(Owner().Size())) : 0;
+}
+
+float ScrollView::Within(float offset) const {
+    float room = m_content ? Along(Owner().Size()) - Along(m_content->Size()) : 0;
+    return centred && room > 0 ? -room / 2 : std::clamp(offset, 0.f, Range());
 }
 
 float ScrollView::Offset() const {
@@ -56,11 +61,33 @@ float ScrollView::Position() const {
 }
 
 void ScrollView::SetPosition(float position) {
-    m_glide.Stop();
+    Halt();
     SetOffset((horizontal ? position : 1 - position) * Range());
 }
 
+float ScrollView::OffsetOf(const Object& entry) const {
+    if (!m_content)
+        return 0;
+    Vec2 place = m_content->ToLocal(entry.Position());
+    Rect box = m_content->Box();
+    float from = horizontal ? place.x - box.x : box.y + box.h - place.y;
+    return Within(from - Along(Owner().Size()) / 2);
+}
+
+Tween ScrollView::GlideTo(float offset, float seconds) {
+    Halt();
+    return NumberTo(&Owner(), Offset(), Within(offset), seconds, [this](float now) { SetOffset(now); })
+        .SetId("scroll", &Owner());
+}
+
+void ScrollView::Halt() {
+    m_roll.Stop();
+    Tweens::KillId("scroll", &Owner());
+}
+
 ScrollView* ScrollView::Outer() const {
+    if (outer)
+        return outer;
     Object* parent = Owner().Parent();
     return parent ? parent->GetUp<ScrollView>() : nullptr;
 }
@@ -71,14 +98,13 @@ void ScrollView::OnDragBegin(const Touch& touch) {
     m_other = across || !interactive ? Outer() : nullptr;
     if (m_other)
         return m_other->OnDragBegin(touch);
-    m_glide.Stop();
-    Tweens::KillId("scroll", &Owner());
+    Halt();
     m_speed = 0;
 }
 
 void ScrollView::Push(float units) {
     float offset = Offset();
-    bool beyond = (offset <= 0 && units < 0) || (offset >= Range() && units > 0);
+    bool beyond = units < 0 ? offset <= Within(-1e9f) : offset >= Within(1e9f);
     SetOffset(offset + units * (beyond ? kElastic : 1));
 }
 
@@ -106,7 +132,8 @@ void ScrollView::OnDragEnd(const Touch& touch) {
     if (!Running())
         return;
     bool still = touch.moved == Vec2();
-    m_glide = Start(Glide(still ? m_speed * 0.5f : m_speed));
+    m_roll = Start(Roll(still ? m_speed * 0.5f : m_speed));
+    letGo(touch);
 }
 
 void ScrollView::OnWheel(const Touch& touch, float steps) {
@@ -115,8 +142,8 @@ void ScrollView::OnWheel(const Touch& touch, float steps) {
             outer->OnWheel(touch, steps);
         return;
     }
-    m_glide.Stop();
-    SetOffset(std::clamp(Offset() - steps * 60, 0.f, Range()));
+    Halt();
+    SetOffset(Within(Offset() - steps * 60));
 }
 
 bool ScrollView::Touched() const {
@@ -129,11 +156,10 @@ bool ScrollView::Touched() const {
 }
 
 // Rolls out until a finger stops it, and springs back from beyond an end.
-Task ScrollView::Glide(float speed) {
+Task ScrollView::Roll(float speed) {
     constexpr float kSlow = 8;
     for (;;) {
-        float seconds = Clock::Delta(), offset = Offset(), range = Range();
-        float end = std::clamp(offset, 0.f, range);
+        float seconds = Clock::Delta(), offset = Offset(), end = Within(offset);
         if (offset != end) {
             speed *= std::exp(-seconds * 12);
             offset += (end - offset) * (1 - std::exp(-seconds * 14));

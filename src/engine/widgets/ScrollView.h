@@ -4,8 +4,10 @@
 #include "engine/core/Signal.h"
 #include "engine/input/Touch.h"
 
+class Tween;
+
 // A window onto its child "content", which fingers and the wheel push along. Drags across its own direction go on to
-// the scroll view around it.
+// the scroll view around it, or to the one that the layout names.
 class ScrollView : public Component, public Touchable {
 public:
     void OnCreate() override;
@@ -27,22 +29,32 @@ public:
     float Offset() const;
     void SetOffset(float offset);
     float Range() const;
+    // The nearest offset at which the content may rest.
+    float Within(float offset) const;
+    // The offset at which something in the content stands in the window's middle.
+    float OffsetOf(const Object& entry) const;
+    // Moves there on its own, until a finger takes hold of it.
+    Tween GlideTo(float offset, float seconds);
 
     Signal<> moved;
+    Signal<const Touch&> letGo;  // by a finger that pushed it; a listener may lead it elsewhere
+    Ref<ScrollView> outer;
     bool horizontal = false;
     bool interactive = true;
+    bool centred = false;  // content that is smaller than the window stands in its middle
 
 private:
     void Keep();
     bool Touched() const;
     void Push(float units);
+    void Halt();
     float Along(Vec2 v) const { return horizontal ? v.x : v.y; }
     ScrollView* Outer() const;
-    Task Glide(float speed);
+    Task Roll(float speed);
 
     Ref<Object> m_content;
     Ref<ScrollView> m_other;  // the one around it, while a drag is its
-    TaskRef m_glide;
+    TaskRef m_roll;
     float m_offset = 0;  // where it was last put
     float m_speed = 0;
 };

@@ -14,6 +14,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/core/SoundManager.h"
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
@@ -109,7 +110,7 @@ bool DragCtl::MayShowTips() const {
 void DragCtl::DragEventFun() {
     GameData::Instance().SelectItemInfo = m_itemInfo;
     if (IsWildcard())
-        Sounds::PlayUnlessPlaying("crystal_drag");
+        SoundManager::PlaySoundEffect("crystal_drag", true);
     if (m_itemInfo->itemId == kRedWorker)
         EventManager::dispatchEvent(EventType::SELECTREDWORKER, true);
 }

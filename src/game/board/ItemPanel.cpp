@@ -5,7 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
-#include "game/board/GameCameraCtl.h"
+#include "game/core/CommonUtils.h"
 
 COMPONENT(ItemPanel, Component);
 
@@ -15,7 +15,7 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
         s_open->Destroy();
     if (wasOpen)
         return nullptr;
-    GameCameraCtl::IsBytheScreen(item->Position());
+    CommonUtils::IsBytheScreen(item->Position());
     s_open = Layouts::Create(layout, item);
     Object* view = s_open->Find("view");
     view->SetLocalScale(0.5f);

@@ -10,7 +10,10 @@
 #include "engine/draw/Label.h"
 #include "game/core/GameModelManager.h"
 
+class Image;
 class InputField;
+class ScrollView;
+class Sequence;
 
 // Small operations that the whole game shares: texts in the player's language, the clock and its days, prices, curves,
 // and a few rules about items, roles and islands.
@@ -62,6 +65,21 @@ public:
     static void DeleteExplorData(const std::string& key);
     // A reward's items that the player can use, each as often as it counts, the first to be placed first.
     static std::vector<std::string> AddCreateItemToList(const GameModelManager::Drops& drops);
+
+    // Scales a widget down to fit a box.
+    static void ResizeIcon(float w, float h, Object* widget);
+    // Fades a widget with all below it, as something that is over.
+    static void SetFade(Object* object);
+    // Brings an entry to the middle of its list: at once upwards and downwards, gliding sideways.
+    static void ScrollToItem(ScrollView* list, const Object* entry);
+    // Makes a reward that waits hover and shake, and the light behind it turn.
+    static Sequence DoEffect(Object* reward, Object* light);
+    // Moves the camera on a little when a place lies too near to the screen's edge.
+    static void IsBytheScreen(Vec3 place);
+    static bool IsPointerOverUIObject();
+    // Pictures of explorations and of the small games
+    static void LoadExplorTaskIcon(Image* image, const std::string& path, Vec2 size = {});
+    static void LoadFindFaultImage(Image* image, const std::string& path, Vec2 size = {});
 
     // The local market's prices; nothing switches it on.
     static inline bool IsChinese = false;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/core/Math.h"
+#include "game/core/AssetRecords.h"
 #include "game/core/MagnetInfo.h"
 #include "game/core/PlayInfoCtl.h"
 #include "game/core/ProgressRecords.h"
@@ -59,6 +60,7 @@ public:
     PlayInfoCtl playInfoCtl{playInfo};
     // The counters that the screen shows: only gold, nengLiang, zuanShi, curExp and tiLi are used.
     PlayInfo UIInfo;
+    AssetErrorLog logInfo;  // of this run
 
     // Items whose making the statues take notice of, and the statues in the order in which roles bring them.
     static const std::vector<std::string> statuePreList;

@@ -4,7 +4,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -31,10 +30,7 @@ void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
         if (role >= 1 && role <= int(box->listTeShu.size()))
             CreateItem(box->bujianteshu, Split(box->listTeShu[size_t(role) - 1], ';'));
     }
-    Object* list = Owner().Find("view/list/content");
-    list->ChildAt(0)->Destroy();
-    // A single group stands in the middle, more of them scroll.
-    list->Get<Arrange>()->fit = list->ChildCount() > 1;
+    Owner().Find("view/list/content")->ChildAt(0)->Destroy();
 }
 
 // "|8184|" in a group's name stands for that language text.

@@ -9,7 +9,6 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/DropTypeInfo.h"
 #include "game/core/GameData.h"
@@ -123,8 +122,6 @@ void OpenBoxDlgNew::InitContents() {
     for (const std::string& id : Contents())
         ShowExplained(model->Copy(list), id);
     model->SetActive(false);
-    // A short list stands in the middle, a long one scrolls.
-    list->Get<Arrange>()->fit = list->ChildCount() > 13;
 }
 
 void OpenBoxDlgNew::InitOffers() {

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <functional>
 #include <map>
 
+#include "Look.h"
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -45,8 +45,7 @@ protected:
         GameModelManager::Reset();
         Clock::Reset();
         Random::Seed(3);
-        const char* look = std::getenv("LOOK");
-        AppOptions options{.content = "content", .assets = ASSETS, .headless = true, .plain = !look, .blind = !look};
+        AppOptions options{.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true};
         if (const char* size = std::getenv("SIZE"))
             std::sscanf(size, "%dx%d", &options.width, &options.height);
         ASSERT_TRUE(App::Open(options));
@@ -124,7 +123,7 @@ static void LooksRight(const Object& part, Rect screen) {
 
 TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
     int seen = 0, warnings = WarningCount();
-    const char *look = std::getenv("LOOK"), *only = std::getenv("ONLY");
+    const char* only = std::getenv("ONLY");
     for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
         auto fill = kFilled.find(name);
         if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && fill == kFilled.end()))
@@ -135,9 +134,7 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         if (fill != kFilled.end())
             fill->second(*dialog);
         Frames(70);
-        if (look) {
-            EXPECT_TRUE(Window::Screenshot(std::string(look) + "/" + name + ".png"));
-        }
+        TakePicture(name);
         Rect shown = View::ShownNow();
         LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
         if (auto* base = dialog->Get<BaseDialog>())

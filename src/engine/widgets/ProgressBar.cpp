@@ -1,4 +1,4 @@
-#include "game/ui/ProgressBar.h"
+#include "engine/widgets/ProgressBar.h"
 
 #include <algorithm>
 
@@ -21,8 +21,11 @@ void ProgressBar::updatePressBar(const std::string& str) {
         piece->Destroy();
     barList.clear();
     auto numbers = Split(str, ',');
-    int total = ToInt(numbers[0]), done = std::min(ToInt(numbers.back()), total - 1);
-    float width = (Owner().Size().x - kRim) / float(std::max(total, 1));
+    int total = ToInt(numbers[0]);
+    if (total <= 0)
+        return;
+    int done = std::clamp(ToInt(numbers.back()), 0, total - 1);
+    float width = (Owner().Size().x - kRim) / float(total);
     for (int i = 0; i < total - done; ++i) {
         size_t model = i == 0 ? 0 : i == total - 1 ? 2 : 1;
         Object* piece = prefabList.at(model)->Copy();
