@@ -32,14 +32,19 @@ void BaseItem::ShowLook() {
         sprite->Show(*m_itemInfo, Rests() || m_tileInfo->openType == kClosedLand);
 }
 
-void BaseItem::updateCompose() {
-    Owner().Send("updateComposeState", m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit);
-}
+bool BaseItem::CanMerge() const { return m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit; }
+
+void BaseItem::updateCompose() { Owner().Send("updateComposeState", CanMerge()); }
 
 void BaseItem::UpdateSortOrder(int index) {
     Cell cell = m_tileInfo ? Cell::Of(m_tileInfo->localPos) : Cell();
     if (auto* sprite = Owner().Get<ItemSprite>())
         sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
+}
+
+int BaseItem::TapHint() const {
+    constexpr int kClearFirst = 190;
+    return m_tileInfo->limit ? kClearFirst : 0;
 }
 
 // Marks

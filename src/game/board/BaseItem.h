@@ -15,11 +15,16 @@
 class BaseItem : public Component {
 public:
     virtual void updateItemSprite(const Rec<MapTileInfo>& tileInfo);
-    virtual void updateCompose();
+    virtual bool CanMerge() const;
+    // Tells it to what carries the item.
+    void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }
 
     // 0 is its place among the others; more lifts it over them.
     virtual void UpdateSortOrder(int index);
+
+    // What a tap does now, as a language text; 0 when there is nothing to tell.
+    virtual int TapHint() const;
 
     // Looks so until it is marked as normal again.
     void Mark(Look look);

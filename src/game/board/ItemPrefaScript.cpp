@@ -44,12 +44,7 @@ void ItemPrefaScript::ShowLook() {
 }
 
 // A merge would lose what an open chest still holds, and a site isn't yet what it will be.
-void ItemPrefaScript::updateCompose() {
-    if (m_boxStateInfo || m_buildInfo)
-        Owner().Send("updateComposeState", false);
-    else
-        BaseItem::updateCompose();
-}
+bool ItemPrefaScript::CanMerge() const { return !m_boxStateInfo && !m_buildInfo && BaseItem::CanMerge(); }
 
 void ItemPrefaScript::ClickPrefaItem() {
     ClickAni();
@@ -61,6 +56,15 @@ void ItemPrefaScript::ClickPrefaItem() {
         return ShowCdUI();
     if (!ItemTaps::Tap(*this))
         Sounds::Play("object_tap");
+}
+
+int ItemPrefaScript::TapHint() const {
+    constexpr int kSendWorker = 90274, kWorkerIsBusy = 90275;
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    if (m_buildInfo)
+        return m_buildInfo->state == BuildInfo::Waiting ? kSendWorker : kWorkerIsBusy;
+    return ItemTaps::HintOf(*m_itemInfo);
 }
 
 void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }

@@ -11,8 +11,9 @@
 class ItemPrefaScript : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void updateCompose() override;
+    bool CanMerge() const override;
     void ClickPrefaItem() override;
+    int TapHint() const override;
     void SelectRedWorkEvent(bool held) override;
     // It leaves the board, and with it what is kept for its cell.
     void GoBackWork();

@@ -1,6 +1,7 @@
 #include "game/board/KanFaItem.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -101,6 +102,12 @@ void KanFaItem::ClickPrefaItem() {
         ShowCaiJITips();
     else if (m_countTime)
         m_countTime->ClickForFree();
+}
+
+int KanFaItem::TapHint() const {
+    static const std::map<int, int> kHints{
+        {KanFaStateInfo::Idle, 90274}, {KanFaStateInfo::Working, 90275}, {KanFaStateInfo::Done, 90273}};
+    return m_tileInfo->limit ? BaseItem::TapHint() : kHints.at(m_kanFaSateInfo->state);
 }
 
 void KanFaItem::ShowCaiJITips() {

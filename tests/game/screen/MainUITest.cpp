@@ -2,14 +2,22 @@
 
 #include <gtest/gtest.h>
 
+#include "Look.h"
 #include "device/Device.h"
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
+#include "game/board/ItemInfoBar.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -25,7 +33,8 @@ protected:
         Clock::Reset();
         Clock::SetNow(kNoon);
         Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .width = width, .headless = true, .plain = !LookFolder(), .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         Store::SetInt("GuideId", 100);
         game.ReadLocalData();
         Enter();
@@ -56,6 +65,7 @@ protected:
     }
 
     static constexpr int64_t kNoon = 1700000000 / 86400 * 86400 + 43200;
+    int width = 1334;
     GameData& game = GameData::Instance();
     PlayInfo& player() { return *game.playInfo; }
 };
@@ -221,4 +231,70 @@ TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
     EXPECT_NE(Scene::Find("Canvas/topMask/ani"), nullptr);
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
     EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr);
+}
+
+static std::vector<Rect> BoxesOf(const Object& part) {
+    std::vector<Rect> boxes;
+    for (const Visual* visual : part.AllDown<Visual>()) {
+        Vec3 corners[4];
+        visual->Owner().Corners(corners);
+        boxes.push_back({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+    }
+    return boxes;
+}
+
+static bool Touch(const Object& a, const Object& b) {
+    std::vector<Rect> others = BoxesOf(b);
+    return std::ranges::any_of(BoxesOf(a), [&](const Rect& own) {
+        return std::ranges::any_of(others, [&](const Rect& other) { return own.Touches(other); });
+    });
+}
+
+// Rows and columns count for what stands in them.
+static std::vector<Object*> PartsOf(const Object& display) {
+    std::vector<Object*> parts;
+    for (Object* part : display.Children())
+        if (part->Get<Arrange>())
+            parts.insert(parts.end(), part->Children().begin(), part->Children().end());
+        else if (part->Shown())
+            parts.push_back(part);
+    return parts;
+}
+
+// With everything that a player has by and by. With LOOK=FOLDER it leaves pictures, also in languages with long words and
+// with other letters.
+TEST_F(MainUITest, AllPartsOfTheDisplayHaveRoomOnEveryScreen) {
+    for (int screen : {1000, 1334, 1624})
+        for (const char* language : {"en", "dy", "ry"}) {
+            if (!LookFolder() && language != std::string("dy"))
+                continue;
+            SCOPED_TRACE(ToText(screen) + language);
+            TearDown();
+            width = screen;
+            SetUp();
+            Store::SetText("language", language);
+            Glyphs::SetLanguage(language);
+            player().playerLevel = 6;
+            player().curExp = game.UIInfo.curExp = 130;
+            player().gold = game.UIInfo.gold = 1234567;
+            player().zuanShi = game.UIInfo.zuanShi = 12345;
+            for (int function = 1; function < 18; ++function)
+                game.playInfoCtl.AddOpenFun(function);
+            for (int task : {2010, 2020, 2030})
+                TaskModel::Instance().CreateTaskInfo(task);
+            Enter();
+            Play(1);
+            Scene::Find<ItemInfoBar>()->Show(*Scene::Find("itemParent")->ChildAt(0)->Get<BaseItem>());
+            Play(0.5f);
+            TakePicture(ToText(screen) + language);
+            Rect view = View::ShownNow();
+            auto parts = PartsOf(*Scene::Find("PrefabmainPanel"));
+            EXPECT_GE(parts.size(), 12u);
+            for (size_t i = 0; i < parts.size(); ++i) {
+                for (const Rect& own : BoxesOf(*parts[i]))
+                    EXPECT_TRUE(view.Holds({own.x, own.y}) && view.Holds({own.x + own.w, own.y + own.h})) << parts[i]->Path();
+                for (size_t j = 0; j < i; ++j)
+                    EXPECT_FALSE(Touch(*parts[i], *parts[j])) << parts[i]->Path() << " covers " << parts[j]->Path();
+            }
+        }
 }
