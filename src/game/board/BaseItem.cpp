@@ -10,8 +10,8 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent, SelectRedWorkEvent,
-          OnClickLongItem);
+COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
+          ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
 
 constexpr int kClosedLand = 2;
 constexpr float kFaint = 0.6f;
@@ -64,6 +64,13 @@ void BaseItem::RemoveItemEvent(int held) {
     bool removable = m_itemInfo && m_itemInfo->isRemove == 1;
     Mark(held != 1 ? Look::Normal : removable ? Look::Blink : Look::SeeThrough);
     ShowPanels(held != 1);
+}
+
+void BaseItem::ShowSeaboardPreviewEvent(int shown) {
+    constexpr int kAboveTheCoast = 102;
+    Mark(shown == 1 ? Look::SeeThrough : Look::Normal);
+    ShowPanels(shown != 1);
+    UpdateSortOrder(shown == 1 ? kAboveTheCoast : 0);
 }
 
 void BaseItem::OnClickLongItem(std::pair<std::string, int> rest) {

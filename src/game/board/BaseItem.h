@@ -31,6 +31,7 @@ public:
 
     // What the player is about with all items of the board
     virtual void RemoveItemEvent(int held);                  // 1 while the remove tool is in hand
+    void ShowSeaboardPreviewEvent(int shown);                // 1 while a new coast is tried on below them
     virtual void SelectRedWorkEvent(bool) {}                 // a red worker is in hand
     void OnClickLongItem(std::pair<std::string, int> rest);  // a finger rests (1) on an item, or has left it (2)
 

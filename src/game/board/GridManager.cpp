@@ -15,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 
 COMPONENT(GridManager, Component);
 
@@ -35,18 +36,21 @@ bool GridManager::IsOpen(int mapType) {
     return std::find(open.begin(), open.end(), mapType) != open.end();
 }
 
-void GridManager::OnShow() {
-    EventManager::addEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
-    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
-    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
-    EventManager::addEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
-}
+void GridManager::OnShow() { Hear(true); }
 
-void GridManager::OnHide() {
-    EventManager::removeEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
-    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
-    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
-    EventManager::removeEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
+void GridManager::OnHide() { Hear(false); }
+
+void GridManager::Hear(bool on) {
+    using Handler = void (GridManager::*)(const EventData&);
+    constexpr std::pair<EventType, Handler> kEvents[]{
+        {EventType::OPENMAPTYPE, &GridManager::OpenMap},
+        {EventType::OPENWAITTILEEVENT, &GridManager::OnWaitOpen},
+        {EventType::OPENLOCKTILE, &GridManager::OnUnlocked},
+        {EventType::OPENSEASONTILE, &GridManager::OnOpenSeasonTile},
+        {EventType::OPENZSDIKUAITILE, &GridManager::OnOpenZsDikuaiTile},
+    };
+    for (auto [type, handler] : kEvents)
+        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
 }
 
 void GridManager::OnFirstFrame() {
@@ -130,6 +134,19 @@ Object* GridManager::Open(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
     return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand)) : nullptr;
+}
+
+// Somebody has paid for it: the experience that it brings is saved together with the land.
+void GridManager::OpenMap(const EventData& event) {
+    auto* area = event.data.If<Rec<MapUnLockInfo>>();
+    if (!area || !*area)
+        return;
+    auto [type, exp] = std::pair((*area)->mapType, (*area)->addExp);
+    auto& profile = GameData::Instance().playInfo;
+    profile->curExp += exp;
+    profile.Save();
+    OpenMapByType(type);
+    Hooks::rewardFlies("2077", MiddleOf(type), exp);
 }
 
 void GridManager::OpenMapByType(int type) {

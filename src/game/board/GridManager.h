@@ -31,6 +31,7 @@ public:
     void OpenHaidaoDikuai();
 
 private:
+    void Hear(bool on);
     static const std::vector<Rec<MapTileInfo>>& CellsOf(int type);
     void InitGridManager();
     void ShowLand();
@@ -42,6 +43,7 @@ private:
     static Object* Open(const Rec<MapTileInfo>& row);
     void OpenPlot(int type, const std::string& cell);
     void PartClouds(int type);
+    void OpenMap(const EventData& event);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);
     void OnOpenZsDikuaiTile(const EventData& event);

@@ -6,6 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemTaps.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
@@ -23,6 +24,8 @@ void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     if (!m_tileInfo) {
         m_buildInfo = OwnRecord(BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos), tileInfo->itemId);
         m_boxStateInfo = OwnRecord(BoxModel::Instance().GetBoxStateInfo(tileInfo->localPos), tileInfo->itemId);
+        if (m_buildInfo)
+            EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ItemPrefaScript::UpdateRedIcon});
     }
     BaseItem::updateItemSprite(tileInfo);
     if (m_buildInfo)

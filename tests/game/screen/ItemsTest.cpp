@@ -214,8 +214,12 @@ TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     Tap(Dialog()->Find("ways/stopBtn"));
     Frames(60);
     Put("2115");
+    Image* sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();
+    std::string usual = sign->PictureName();
     for (const auto& worker : player().workers)
         worker->state = 1;
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    EXPECT_NE(sign->PictureName(), usual);
     Tap(site);
     EXPECT_FALSE(site->Find("JianZaoUi/view/btn")->Active());
     Tap(site->Find("JianZaoUi/view/redBtn"));
@@ -252,6 +256,11 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
         EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 1);
         EXPECT_EQ(sprite->GetLook(), expected.underTheTool);
         EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 0);
+        EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, 1);
+        EXPECT_EQ(sprite->GetLook(), Look::SeeThrough);
+        EXPECT_EQ(sprite->GetLayer(), Layer::feiji);
+        EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, 0);
+        EXPECT_EQ(sprite->GetLayer(), Layer::Default);
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 1));
         EXPECT_EQ(sprite->GetLook(), Look::Glow);
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 2));
