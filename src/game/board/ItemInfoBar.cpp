@@ -41,9 +41,8 @@ static std::string PlaceInFamily(const ItemInfo& item) {
     return count > 1 ? ToText(place) + "/" + ToText(count) : "";
 }
 
-static std::string Hint(const BaseItem& item) {
+static std::string Hint(const BaseItem& item, int tap) {
     const ItemInfo& info = *item.Info();
-    int tap = item.TapHint();
     std::string hint = tap ? CommonUtils::SetLanguageText(tap) : "";
     if (item.CanMerge())
         return hint + (tap ? "  ·  " : "") + CommonUtils::WithSprites(kThreeMake, info.composeId);
@@ -58,12 +57,13 @@ void ItemInfoBar::Show(const BaseItem& item) {
     bool lesson = Scene::Find("Canvas/guideDlg");
     if (lesson || !item.Info())
         return Hide();
+    m_shown = true;
     m_item = &item;
     const ItemInfo& info = *item.Info();
     m_bar->Find("icon")->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
     m_bar->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(info.itemName)));
     m_bar->Find("place")->Get<Label>()->SetText(PlaceInFamily(info));
-    m_bar->Find("hint")->Get<Label>()->SetText(Hint(item));
+    ShowHint();
     Tweens::Kill(m_bar);
     m_bar->SetActive(true);
     m_bar->SetAlpha(1);
@@ -71,15 +71,23 @@ void ItemInfoBar::Show(const BaseItem& item) {
     After(m_bar, kSeconds, [this] { Hide(); });
 }
 
+void ItemInfoBar::ShowHint() {
+    m_tapHint = m_item->TapHint();
+    m_bar->Find("hint")->Get<Label>()->SetText(Hint(*m_item, m_tapHint));
+}
+
 void ItemInfoBar::Hide() {
+    m_shown = false;
     m_item = nullptr;
     Tweens::Kill(m_bar);
     FadeTo(m_bar, 0, 0.2f).OnEnd([bar = m_bar] { bar->SetActive(false); });
 }
 
 void ItemInfoBar::OnUpdate() {
-    if (m_bar->Active() && !m_item)
-        return Hide();
+    if (m_shown && !m_item)
+        Hide();
+    if (m_item && m_item->TapHint() != m_tapHint)
+        ShowHint();
     if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began || Touches::At(0).fromWidget)
         return;
     Collider* touched = Collider::Topmost(Touches::At(0).world);

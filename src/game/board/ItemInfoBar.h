@@ -11,8 +11,11 @@ public:
     void Show(const BaseItem& item);
 
 private:
+    void ShowHint();
     void Hide();
 
+    bool m_shown = false;
     Ref<const BaseItem> m_item;
+    int m_tapHint = 0;  // changes while somebody works on it
     Ref<Object> m_bar = Child("itemInfo");
 };

@@ -268,6 +268,28 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
     }
 }
 
+TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
+    Object* bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
+    for (const auto& line : GameModelManager::Instance().listStory())
+        player().storyList.push_back(line->id);
+    auto text = [&](const char* part) { return bar->Find(part)->Get<Label>()->GetText(); };
+    Ref<Object> chest = Put("1720"), oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    Tap(oak);
+    EXPECT_TRUE(bar->Active());
+    std::string idle = text("hint");
+    Tap(oak->Find("CaiJiTips/view/btn"));
+    EXPECT_NE(text("hint"), idle) << "somebody works there now";
+    Tap(chest);
+    EXPECT_EQ(text("place"), "1/3");
+    EXPECT_NE(text("hint").find("1730"), std::string::npos) << "what three of them make";
+    Scene::Find("OpenBoxDlgNew")->Send("CickBtnCloseEvent");
+    chest->Send("DestroyItem");
+    Frames(30);
+    EXPECT_FALSE(bar->Active());
+    Tap(oak);
+    EXPECT_TRUE(bar->Active());
+}
+
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
 
 TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
