@@ -30,6 +30,7 @@ static bool Race(const std::string& path) {
     constexpr float kLost = 30;
     auto seconds = [] { return std::chrono::duration<float>(std::chrono::steady_clock::now() - s_began).count(); };
     float now = seconds();
+    App::SetBlind(false);
     while (!Scene::Find(path) && now < kLost) {
         float before = std::exchange(now, seconds());
         App::Frame(now - before);
