@@ -84,7 +84,7 @@ void ItemInfoBar::Hide() {
 }
 
 void ItemInfoBar::OnUpdate() {
-    if (m_shown && !m_item)
+    if (m_shown && (!m_item || m_item->Owner().Dying()))
         Hide();
     if (m_item && m_item->TapHint() != m_tapHint)
         ShowHint();

@@ -210,6 +210,14 @@ TEST_F(SiteTest, GivenUpWorkStartsOver) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
 }
 
+TEST_F(SiteTest, WhoPutsTheClockBackDoesntWaitForIt) {
+    Clock::Shift(-86400);
+    EXPECT_EQ(info->Left(), 1800);
+    Clock::Shift(1801);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+}
+
 TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     Tap(Dialog()->Find("ways/stopBtn"));
     Frames(60);
