@@ -317,4 +317,15 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     EXPECT_EQ(Rows(coins->Find("content")), 7);
     EXPECT_EQ(coins->Find("content")->ChildAt(1)->Find("nengliang/nengliangTf")->Get<Label>()->GetText(), "x32");
     EXPECT_FALSE(coins->Find("compItem")->Active());
+    coins->Destroy();
+
+    Object* dialog = DialogManager::Open("SettingDlg");
+    Frames(60);
+    Object* row = dialog->Find("view")->ChildAt(0);
+    dialog->Get<BaseDialog>()->ClickDescPage(GameModelManager::Instance().GetItemInfoById("60"), row);
+    Frames(30);
+    EXPECT_NE(Scene::Find("ItemTips"), nullptr);
+    row->SetPosition(row->Position() + Vec3(0, 0.5f));
+    Frames(1);
+    EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
 }
