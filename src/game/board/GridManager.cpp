@@ -141,7 +141,7 @@ void GridManager::OpenMap(const EventData& event) {
     auto* area = event.data.If<Rec<MapUnLockInfo>>();
     if (!area || !*area)
         return;
-    auto [type, exp] = std::pair((*area)->mapType, (*area)->addExp);
+    int type = (*area)->mapType, exp = IsOpen(type) ? 0 : (*area)->addExp;
     auto& profile = GameData::Instance().playInfo;
     profile->curExp += exp;
     profile.Save();

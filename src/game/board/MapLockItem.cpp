@@ -18,6 +18,7 @@
 COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
 
 constexpr const char* kEnergyPack = "LockYunPay";
+constexpr int kLastOffer = 31, kClearNow = 615, kClearAll = 616;
 
 static const PlayInfo& Player() { return *GameData::Instance().playInfo; }
 
@@ -58,6 +59,7 @@ void MapLockItem::ShowEnergy() {
     Show("energy", cost > 0);
     Show("open", enough);
     Show("pay", !enough && HasPayOffer());
+    Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
     if (!appears)
         return;
     ScaleTo(Owner().Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
