@@ -149,38 +149,53 @@ void GridManager::OpenMap(const EventData& event) {
     Hooks::rewardFlies("2077", MiddleOf(type), exp);
 }
 
+// Seconds until the wind that blows from the middle of an area comes to a place.
+static float WindComes(Vec3 place, Vec3 middle) { return (place - middle).Length() * 0.15f; }
+
+// What stood under the clouds jumps up behind them.
+static void Emerge(Object* item, Vec3 middle) {
+    item->SetLocalScale(0);
+    ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + WindComes(item->Position(), middle)).SetId("lift", item);
+}
+
 void GridManager::OpenMapByType(int type) {
     if (waitOpenMapTypes.erase(type))
         Owner().Find("waiting" + ToText(type))->Destroy();
-    PartClouds(type);
-    for (const auto& row : CellsOf(type))
-        if (!Map().m_openDic.Has(row->localPos))
-            Open(row);
+    Vec3 middle = MiddleOf(type);
+    bool clouded = PartClouds(type, middle);
+    for (const auto& row : CellsOf(type)) {
+        Object* item = Map().m_openDic.Has(row->localPos) ? nullptr : Open(row);
+        if (item && clouded)
+            Emerge(item, middle);
+    }
     GameData::Instance().AddMapOpenType(type);
     Map().SaveOpenMapDic();
     if (type == pirateBay)
         OpenHaidaoDikuai();
 }
 
-// They drift away from the middle, as if blown apart.
-void GridManager::PartClouds(int type) {
-    constexpr float kSeconds = 1.5f;
-    Vec3 middle = MiddleOf(type);
+// Whether there were any.
+bool GridManager::PartClouds(int type, Vec3 middle) {
+    constexpr float kSeconds = 0.7f;
+    bool any = false;
     for (const auto& row : CellsOf(type)) {
         Cell cell = Cell::Of(row->localPos);
         if (!m_fog->Has(cell))
             continue;
+        any = true;
         m_fog->Clear(cell);
+        Vec3 place = Grid::Centre(cell);
+        float wait = WindComes(place, middle);
         Object* cloud = Object::Create("cloud", &Owner());
-        cloud->SetPosition(Grid::Centre(cell));
+        cloud->SetPosition(place);
         auto& picture = cloud->Add<Sprite>();
         picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, 4)));
         picture.SetOrder(aboveClouds);
-        Vec3 away = Grid::Centre(cell) - middle;
-        ::MoveTo(cloud, Grid::Centre(cell) + away * 0.8f, kSeconds).SetEase(Ease::InOutSine);
-        FadeTo(cloud, 0, kSeconds * 0.9f);
-        ScaleTo(cloud, 0.3f, kSeconds).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
+        ::MoveTo(cloud, place + (place - middle) * 0.5f + Vec3(0, 0.8f), kSeconds).SetEase(Ease::InQuad).SetDelay(wait);
+        FadeTo(cloud, 0, kSeconds).SetEase(Ease::InOutQuad).SetDelay(wait);
+        ScaleTo(cloud, 0.4f, kSeconds).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
     }
+    return any;
 }
 
 Vec3 GridManager::MiddleOf(int type) {

@@ -42,7 +42,7 @@ private:
     static Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     static Object* Open(const Rec<MapTileInfo>& row);
     void OpenPlot(int type, const std::string& cell);
-    void PartClouds(int type);
+    bool PartClouds(int type, Vec3 middle);
     void OpenMap(const EventData& event);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);
