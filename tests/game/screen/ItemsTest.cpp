@@ -1,55 +1,20 @@
-#include <gtest/gtest.h>
-
+#include "MapTest.h"
 #include "device/DesktopDevice.h"
-#include "engine/app/App.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/View.h"
-#include "engine/input/Input.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemTaps.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/net/AdManager.h"
 
 // Single items on the main map, and what a finger does to them.
-class ItemsTest : public testing::Test {
+class ItemsTest : public MapTest {
 protected:
     void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-        Store::SetInt("GuideId", 100);
-        GameData::Instance().ReadLocalData();
-        Enter();
+        MapTest::SetUp();
         player().playerLevel = 8;
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
-    }
-    static void Enter() {
-        GlobalManager::mainMapCtl().ClearIdleList();
-        GameData::Instance().ReadLocalData();
-        GameData::Instance().initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Frames(20);
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
     }
     static Object* Put(const std::string& itemId) {
         Object* item = ItemCreateManager::Instance()->CreateItemByPosition(itemId, Grid::Centre({0, 0}));
@@ -60,13 +25,9 @@ protected:
         ASSERT_TRUE(object);
         if (object->Get<BaseItem>())
             View::Main()->Owner().SetPosition(Vec3(object->Position().XY()));
-        Frames(31);
-        Input::Press(0, View::ToScreen(object->Position()));
-        Frames(2);
-        Input::Release(0);
-        Frames(30);
+        MapTest::Tap(object->Position());
+        Frames(28);
     }
-    static PlayInfo& player() { return *GameData::Instance().playInfo; }
 };
 
 TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
@@ -278,8 +239,6 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
 
 TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
     Object* bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
-    for (const auto& line : GameModelManager::Instance().listStory())
-        player().storyList.push_back(line->id);
     auto text = [&](const char* part) { return bar->Find(part)->Get<Label>()->GetText(); };
     Ref<Object> chest = Put("1720"), oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
     Tap(oak);

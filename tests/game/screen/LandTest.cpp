@@ -1,32 +1,17 @@
-#include <gtest/gtest.h>
-
-#include "engine/app/App.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
+#include "MapTest.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/View.h"
-#include "engine/input/Input.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/MapOpen.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/screen/MainUI.h"
 
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.
-class LandTest : public testing::Test {
+class LandTest : public MapTest {
 protected:
     void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-        Store::SetInt("GuideId", 100);
-        Enter();
+        MapTest::SetUp();
         area = GameModelManager::Instance().GetMainUnLock(7);
         ASSERT_TRUE(area && area->needRole > 0 && area->needMagic > 0);
         player().playerLevel = area->needLevel;
@@ -34,22 +19,6 @@ protected:
         for (const auto& other : GameModelManager::Instance().mainUnLockList())
             if (other->needLevel < area->needLevel)
                 player().openMapTypeList.push_back(other->mapType);
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
-    }
-    static void Enter() {
-        GlobalManager::mainMapCtl().ClearIdleList();
-        GameData::Instance().ReadLocalData();
-        GameData::Instance().initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Frames(20);
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
     }
     // On the clouds, beside their marker. Returns what a tip says then.
     std::string TapClouds() {
@@ -59,26 +28,19 @@ protected:
             if (Vec3 cell = Grid::Centre(Cell::Of(row->localPos)); (cell - GridManager::MiddleOf(area->mapType)).Length() > 3)
                 place = cell;
         View::Main()->Owner().SetPosition(Vec3(place.XY()));
-        Frames(31);
-        Input::Press(0, View::ToScreen(place));
-        Frames(2);
-        Input::Release(0);
-        Frames(2);
+        Tap(place);
         Object* tip = Scene::Find("PrefabUITips/Text");
         std::string text = tip ? tip->Get<Label>()->GetText() : "";
         if (tip)
             tip->Parent()->Destroy();
         return text;
     }
-    static PlayInfo& player() { return *GameData::Instance().playInfo; }
     Rec<MapUnLockInfo> area;
 };
 
 TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     using enum MapLockItem::LevelState;
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKOPEN);
-    for (const auto& line : GameModelManager::Instance().listStory())
-        player().storyList.push_back(line->id);
     ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
     for (int level : {area->needLevel, 12}) {
         player().playerLevel = level;

@@ -1,61 +1,26 @@
 #include "game/screen/MainUI.h"
 
-#include <gtest/gtest.h>
-
-#include "Look.h"
+#include "MapTest.h"
 #include "device/Device.h"
-#include "engine/app/App.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Glyphs.h"
-#include "engine/draw/View.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/board/ItemInfoBar.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 
 // The main map's display before a player whose lessons are over.
-class MainUITest : public testing::Test {
+class MainUITest : public MapTest {
 protected:
-    void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Clock::SetNow(kNoon);
-        Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .width = width, .headless = true, .plain = !LookFolder(), .blind = true}));
-        Layouts::SetTexts(CommonUtils::SetLanguageText);
-        Store::SetInt("GuideId", 100);
-        game.ReadLocalData();
-        Enter();
-    }
     void TearDown() override {
         Hooks::newDay.Clear();
         Hooks::newWeek.Clear();
-        App::Close();
-        Clock::Reset();
-        GameModelManager::Reset();
+        MapTest::TearDown();
     }
-    void Enter() {
-        game.initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Play(0.5f);
-    }
-    static void Play(float seconds) {
-        for (int i = 0; i < int(seconds * 60); ++i)
-            App::Frame(1 / 60.f);
-    }
+    static void Play(float seconds) { Frames(int(seconds * 60)); }
     static std::string TextOf(const std::string& path) {
         return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
     }
@@ -64,10 +29,7 @@ protected:
         return part && part->Shown();
     }
 
-    static constexpr int64_t kNoon = 1700000000 / 86400 * 86400 + 43200;
-    int width = 1334;
     GameData& game = GameData::Instance();
-    PlayInfo& player() { return *game.playInfo; }
 };
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
@@ -77,6 +39,7 @@ TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
     EXPECT_EQ(Store::Int("loginDay"), 1);
     player().alreadyOpenCummunity = true;
     player().fufeidaoGuid = 1;
+    game.playInfo.Save();
     Enter();
     EXPECT_EQ(heard, "") << "it is still the same day";
     Clock::Shift(86400);
