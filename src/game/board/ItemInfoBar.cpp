@@ -60,14 +60,15 @@ void ItemInfoBar::Show(const BaseItem& item) {
     m_shown = true;
     m_item = &item;
     const ItemInfo& info = *item.Info();
-    m_bar->Find("icon")->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
+    Object* icon = m_bar->Find("icon");
+    icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
     m_bar->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(info.itemName)));
     m_bar->Find("place")->Get<Label>()->SetText(PlaceInFamily(info));
     ShowHint();
     Tweens::Kill(m_bar);
     m_bar->SetActive(true);
     m_bar->SetAlpha(1);
-    PunchScale(m_bar->Find("icon"), 0.2f, 0.25f);
+    PunchScale(icon, 0.2f, 0.25f);
     After(m_bar, kSeconds, [this] { Hide(); });
 }
 

@@ -128,12 +128,11 @@ void KanFaItem::ShowCaiJITips() {
 
 void KanFaItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
-// The tutorial waits for somebody to be sent to work.
+// The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
 static void GoOnWithTutorial(Object& board) {
     GameData& game = GameData::Instance();
-    if (game.guidId != 3 && game.guidId != 9)
-        return;
-    Store::SetInt("GuideId", ++game.guidId);
+    if (game.guidId == 3 || game.guidId == 9)
+        Store::SetInt("GuideId", ++game.guidId);
     board.SendDown("HideJianTou");
 }
 
