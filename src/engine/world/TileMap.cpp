@@ -100,6 +100,8 @@ private:
 
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
+        if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
+            box.y += 0.5f * box.h;
         if (!above)
             return Draw(painter, "world/fog_bank", box, Color().WithAlpha(alpha));
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
