@@ -51,11 +51,10 @@ static bool InSight(Cell cell) {
 
 static std::map<std::string, std::vector<Cell>> MergeableInSight() {
     std::map<std::string, std::vector<Cell>> kinds;
-    for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-        Object* item = ItemCreateManager::Instance()->GetItemByLocal(key);
-        if (item && !tile->limit && InSight(Cell::Of(key)))
-            if (auto* move = item->Get<BaseMoveCtl>(); move->IscanCompos && !move->Info()->composeId.empty())
-                kinds[tile->itemId].push_back(Cell::Of(key));
+    for (Object* item : ItemCreateManager::Instance()->GetMergeable()) {
+        const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
+        if (Cell cell = Cell::Of(tile.localPos); InSight(cell))
+            kinds[tile.itemId].push_back(cell);
     }
     return kinds;
 }

@@ -2,6 +2,7 @@
 
 #include <iostream>
 #include <map>
+#include <set>
 
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
@@ -156,6 +157,24 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Enter();
     EXPECT_EQ(Counts(), counts);
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+}
+
+TEST_F(PlayTest, WhoWaitsSeesThreeThingsHopThatMerge) {
+    auto hopping = [] {
+        std::set<std::string> cells, kinds;
+        for (int i = 0; i < 11 * 60; ++i) {
+            Frames(1);
+            for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+                if (item->LocalScale().y > 1.1f) {
+                    cells.insert(item->Get<BaseMoveCtl>()->Tile()->localPos);
+                    kinds.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
+                }
+        }
+        return std::pair(cells.size(), kinds.size());
+    };
+    EXPECT_EQ(hopping(), std::pair(size_t(3), size_t(1)));
+    Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
+    EXPECT_EQ(hopping().first, 0u) << "a finger is at work";
 }
 
 // Whatever the finger does, items come and go only as merges say.
