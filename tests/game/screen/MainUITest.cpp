@@ -123,8 +123,9 @@ TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
     EXPECT_EQ(player().curExp, 0);
 }
 
-TEST_F(MainUITest, WhoIsShortOfSomethingLearnsHowToGetIt) {
-    for (const char* path : {"tilibox", "goldBox", "zuanshi"}) {
+TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
+    game.playInfoCtl.AddOpenFun(5);
+    for (const char* path : {"tilibox", "goldBox", "zuanshi", "powBox", "workbox"}) {
         Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
         EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
         Play(3);
