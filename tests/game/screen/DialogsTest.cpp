@@ -23,6 +23,8 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/net/NetManager.h"
+#include "game/screen/FoundDialog.h"
+#include "game/screen/QuestionDlg.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
@@ -56,6 +58,7 @@ protected:
         game.ReadLocalData();
         game.playInfo->playerLevel = 8;
         game.playInfo->roleLevel = 2;
+        game.playInfo->playerName = "Goldilocks";
         game.initGameData();
         if (const char* language = std::getenv("LANGUAGE")) {
             game.currentLanguage = language;
@@ -106,6 +109,29 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
 };
 
+// Those that open themselves, with what they show
+static const std::map<std::string, std::function<void()>> kOpeners{
+    {"FoundDialog", [] {
+         auto cloud = std::make_shared<GameServerData>();
+         cloud->playInfo = std::make_shared<PlayInfo>();
+         cloud->playInfo->playerLevel = 12;
+         cloud->playInfo->gold = 14250;
+         FoundDialog::Open(cloud, {});
+     }},
+    {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
+};
+
+static Object* OpenFilled(const std::string& name) {
+    if (auto opener = kOpeners.find(name); opener != kOpeners.end()) {
+        opener->second();
+        return Scene::Find(name);
+    }
+    Object* dialog = DialogManager::Open(name, "");
+    if (auto fill = kFilled.find(name); dialog && fill != kFilled.end())
+        fill->second(*dialog);
+    return dialog;
+}
+
 static void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
@@ -125,14 +151,11 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
     int seen = 0, warnings = WarningCount();
     const char* only = std::getenv("ONLY");
     for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
-        auto fill = kFilled.find(name);
-        if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && fill == kFilled.end()))
+        if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && !kFilled.contains(name)))
             continue;
         SCOPED_TRACE(name);
-        Object* dialog = DialogManager::Open(name, "");
+        Object* dialog = OpenFilled(name);
         ASSERT_NE(dialog, nullptr);
-        if (fill != kFilled.end())
-            fill->second(*dialog);
         Frames(70);
         TakePicture(name);
         Rect shown = View::ShownNow();
