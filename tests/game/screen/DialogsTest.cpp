@@ -39,8 +39,18 @@
 #include "game/ui/TaskCompleteDlg.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
-// Every dialog of the game, opened once over the main map as its openers do. With LOOK=FOLDER each leaves its picture
-// there; SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
+static void Speak(const std::string& language) {
+    GameData::Instance().currentLanguage = language;
+    Glyphs::SetLanguage(language);
+}
+
+static void Frames(int count) {
+    for (int i = 0; i < count; ++i)
+        App::Frame(1 / 60.f);
+}
+
+// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
+// SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -60,10 +70,8 @@ protected:
         game.playInfo->roleLevel = 2;
         game.playInfo->playerName = "Goldilocks";
         game.initGameData();
-        if (const char* language = std::getenv("LANGUAGE")) {
-            game.currentLanguage = language;
-            Glyphs::SetLanguage(language);
-        }
+        if (const char* language = std::getenv("LANGUAGE"))
+            Speak(language);
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");
         Frames(60);
@@ -71,10 +79,6 @@ protected:
     void TearDown() override {
         App::Close();
         GameModelManager::Reset();
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
     }
 };
 
@@ -132,30 +136,37 @@ static Object* OpenFilled(const std::string& name) {
     return dialog;
 }
 
+constexpr float kSmallest = 16;
+
 static void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
-    bool matters = part.Get<Label>() || part.Get<Button>();
-    if (matters && part.Name() != "bg") {
+    auto* label = part.Get<Label>();
+    if ((label || part.Get<Button>()) && part.Name() != "bg") {
         Vec3 corners[4];
         part.Corners(corners);
         EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
     }
+    bool readable = !label || label->GetText().empty() || label->ShownSize() >= kSmallest;
+    EXPECT_TRUE(readable) << part.Path() << ": " << label->GetText();
     if (part.Get<Mask>())
         return;
     for (const Object* child : part.Children())
         LooksRight(*child, screen);
 }
 
-TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
-    int seen = 0, warnings = WarningCount();
-    const char* only = std::getenv("ONLY");
-    for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
+// Gives how many there are.
+static int VisitAll(const std::vector<std::string>& names) {
+    int seen = 0;
+    for (const std::string& name : names) {
         if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && !kFilled.contains(name)))
             continue;
         SCOPED_TRACE(name);
         Object* dialog = OpenFilled(name);
-        ASSERT_NE(dialog, nullptr);
+        if (!dialog) {
+            ADD_FAILURE() << "doesn't open";
+            continue;
+        }
         Frames(70);
         TakePicture(name);
         Rect shown = View::ShownNow();
@@ -168,6 +179,24 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         EXPECT_FALSE(DialogManager::IsOpen(name));
         ++seen;
     }
-    EXPECT_GE(seen, only ? 1 : 15);
+    return seen;
+}
+
+TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
+    int warnings = WarningCount();
+    if (LookFolder()) {
+        const char* only = std::getenv("ONLY");
+        VisitAll(only ? Split(only, ' ') : Layouts::All());
+        return;
+    }
+    // Ten languages take turns with three screens.
+    int width = 1000;
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language + std::to_string(width));
+        Speak(language);
+        Window::Resize(width, 750);
+        EXPECT_GE(VisitAll(Layouts::All()), 30);
+        width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
+    }
     EXPECT_EQ(WarningCount(), warnings);
 }
