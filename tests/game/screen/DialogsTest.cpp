@@ -37,6 +37,7 @@
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
 #include "game/ui/TaskCompleteDlg.h"
+#include "game/ui/UITipsManager.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
 static void Speak(const std::string& language) {
@@ -122,6 +123,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          cloud->playInfo->gold = 14250;
          FoundDialog::Open(cloud, {});
      }},
+    {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 
@@ -159,7 +161,7 @@ static void LooksRight(const Object& part, Rect screen) {
 static int VisitAll(const std::vector<std::string>& names) {
     int seen = 0;
     for (const std::string& name : names) {
-        if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && !kFilled.contains(name)))
+        if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
             continue;
         SCOPED_TRACE(name);
         Object* dialog = OpenFilled(name);
