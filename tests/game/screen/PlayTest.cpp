@@ -449,6 +449,16 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     EXPECT_EQ(Store::Int("GuideId"), 1);
 }
 
+TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 2310);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 50);
+    Frames(90);
+    Celebrate();
+    Frames(90);
+    EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
