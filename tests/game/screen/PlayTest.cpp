@@ -2,8 +2,10 @@
 
 #include <iostream>
 #include <map>
+#include <set>
 
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -19,6 +21,7 @@
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -26,6 +29,7 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
+#include "Look.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -34,7 +38,8 @@ protected:
         GameModelManager::Reset();
         Clock::Reset();
         Random::Seed(11);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         Store::SetInt("GuideId", 100);
         Enter();
         // No longer surprised by magic, chests and building sites
@@ -152,6 +157,24 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Enter();
     EXPECT_EQ(Counts(), counts);
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+}
+
+TEST_F(PlayTest, WhoWaitsSeesThreeThingsHopThatMerge) {
+    auto hopping = [] {
+        std::set<std::string> cells, kinds;
+        for (int i = 0; i < 11 * 60; ++i) {
+            Frames(1);
+            for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+                if (item->LocalScale().y > 1.1f) {
+                    cells.insert(item->Get<BaseMoveCtl>()->Tile()->localPos);
+                    kinds.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
+                }
+        }
+        return std::pair(cells.size(), kinds.size());
+    };
+    EXPECT_EQ(hopping(), std::pair(size_t(3), size_t(1)));
+    Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
+    EXPECT_EQ(hopping().first, 0u) << "a finger is at work";
 }
 
 // Whatever the finger does, items come and go only as merges say.
@@ -327,10 +350,18 @@ protected:
         }
         return false;
     }
+    static void TakePlayersPicture(int minute) {
+        if (!LookFolder())
+            return;
+        View::Main()->SetSize(View::normalSize);
+        Frames(60);
+        TakePicture("minute" + ToText(100 + minute).substr(1));
+    }
     static inline int m_visits = 0;
 };
 
-// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step.
+// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
+// LOOK=FOLDER there is a picture of every minute.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     constexpr size_t kLands = 14;
     auto& player = *GameData::Instance().playInfo;
@@ -353,6 +384,8 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         std::cout << std::endl;
     };
     for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
+        if (steps % 20 == 0)
+            TakePlayersPicture(steps / 20);
         Celebrate();
         if (std::exchange(level, player.playerLevel) == player.playerLevel)
             continue;
@@ -510,6 +543,21 @@ TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
     }
     EXPECT_EQ(Counts()["2111"], caps + 1);
     EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
+}
+
+TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
+    OpenLand(9);
+    Carry({-2, 7}, {-2, 6});  // before he was tapped
+    Frames(120);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Store::Int("GuideId"), 106);
+
+    OpenLand(6);
+    Carry({-7, 0}, {-6, -1});
+    Frames(30);
+    Scene::Find("Canvas/guideDlg")->Send("HideHandGuide");  // the next crystal is taken up already
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1);
 }
 
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
