@@ -3,20 +3,23 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
@@ -49,7 +52,6 @@ static const std::vector<GuideStep> kSteps{
 };
 static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
 constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
-constexpr float kBelow = 0.6f;  // room for the text
 
 static const GuideStep* Current() {
     const GameData& game = GameData::Instance();
@@ -86,20 +88,22 @@ Object* GuideDlg::OpenFor(int mapType) {
     return OpenOverlay();
 }
 
+// Who does it before being told knows what leads there.
 void GuideDlg::StepDone(int guidId, int guidStep) {
     GameData& game = GameData::Instance();
-    if (game.guidId != guidId || game.guidStep != guidStep)
+    if (game.guidId != guidId || game.guidStep > guidStep)
         return;
-    ++game.guidStep;
+    game.guidStep = guidStep + 1;
     if (Object* overlay = Scene::Find("Canvas/guideDlg"))
         overlay->Send("PlaySevenStep");
 }
 
-// The camera brings the place first; meanwhile nothing can be touched.
+// The camera goes there first; meanwhile nothing can be touched.
 Task GuideDlg::ShowPlace() {
     co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
+    m_zoom = View::Main()->Size();
     if (const GuideStep* step = Current())
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(step->end) - Vec3(0, kBelow));
+        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
     co_await Seconds(0.9f);
     FadeTo(&Owner(), 1, 0.3f);
     PlayBuyStep();
@@ -135,14 +139,18 @@ void GuideDlg::PlayBuyStep() {
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
+    m_veil->throughHole = !step.IsTalk();
     if (step.IsTalk()) {
-        ShowHole({Grid::Centre(step.start + Cell{-1, -1}), Grid::Centre(step.start + Cell{1, 1})});
+        constexpr float kPanel = 1.9f;  // which may hang over the item
+        Vec3 left = Grid::Centre(step.start + Cell{-1, 1}), right = Grid::Centre(step.start + Cell{1, -1});
+        ShowHole({left, right, Grid::Centre(step.start) + Vec3(0, kPanel)});
     } else {
         Object *start = ItemOf(step), *end = ItemAt(step.end);
         if (!start || !end)
             return false;
+        m_start = start->Position();
         m_end = end->Position();
-        m_start = start == end ? m_end - Vec3(0, 0.5f) : start->Position();
+        showIcon->Find("item")->Get<Image>()->SetPicture(start == end ? "" : GameModelManager::Instance().IconOf(step.itemId));
         std::vector<Vec3> places{start->Position(), m_end};
         for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
             if (IdOf(near) == IdOf(end))
@@ -180,16 +188,22 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == 0);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
+    auto* fairy = Owner().Find("fairy")->Get<Figure>();
+    fairy->Play(0, "talk", false);
+    fairy->OnClipEnd(this, [fairy](const std::string&) { fairy->Play(0, "stand2", true); });
     Sounds::Play("quest_hint");
 }
 
+// It presses, carries a picture of the item over, and lets go.
 Task GuideDlg::ShowHandGuide() {
     while (true) {
         showIcon->SetActive(true);
         showIcon->SetPosition(m_start);
         showIcon->SetAlpha(1);
-        ::MoveTo(showIcon, m_end, 1).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
-        co_await Seconds(2);
+        showIcon->SetLocalScale(1.3f);
+        ScaleTo(showIcon, 1, 0.25f);
+        ::MoveTo(showIcon, m_end, 1).SetDelay(0.25f).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
+        co_await Seconds(2.25f);
     }
 }
 
@@ -209,8 +223,9 @@ void GuideDlg::HideHandGuide() {
 }
 
 void GuideDlg::MosueUpFun(bool merged) {
-    if (!m_DelayShow.Running())
-        m_DelayShow = Start(merged ? DelayShowNext() : DelayShowHand());
+    TaskRef& answer = merged ? m_next : m_DelayShow;
+    if (!answer.Running())
+        answer = Start(merged ? DelayShowNext() : DelayShowHand());
 }
 
 Task GuideDlg::DelayShowHand() {
@@ -245,5 +260,6 @@ void GuideDlg::CloseView() {
     game.guidStep = 0;
     Store::SetInt("GuideStep", 0);
     Store::SetInt("GuideId", ++game.guidId);
+    View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();
 }

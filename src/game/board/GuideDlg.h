@@ -49,5 +49,6 @@ private:
     Vec3 m_start, m_end;
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");
-    TaskRef m_DelayShow, m_IenumerHander;
+    TaskRef m_DelayShow, m_IenumerHander, m_next;
+    float m_zoom = 0;  // the player's own, given back at the end
 };

@@ -1,6 +1,7 @@
 #include "game/board/KanFaItem.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -103,6 +104,12 @@ void KanFaItem::ClickPrefaItem() {
         m_countTime->ClickForFree();
 }
 
+int KanFaItem::TapHint() const {
+    static const std::map<int, int> kHints{
+        {KanFaStateInfo::Idle, 90274}, {KanFaStateInfo::Working, 90275}, {KanFaStateInfo::Done, 90273}};
+    return m_tileInfo->limit ? BaseItem::TapHint() : kHints.at(m_kanFaSateInfo->state);
+}
+
 void KanFaItem::ShowCaiJITips() {
     Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!tips)
@@ -121,12 +128,11 @@ void KanFaItem::ShowCaiJITips() {
 
 void KanFaItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
-// The tutorial waits for somebody to be sent to work.
+// The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
 static void GoOnWithTutorial(Object& board) {
     GameData& game = GameData::Instance();
-    if (game.guidId != 3 && game.guidId != 9)
-        return;
-    Store::SetInt("GuideId", ++game.guidId);
+    if (game.guidId == 3 || game.guidId == 9)
+        Store::SetInt("GuideId", ++game.guidId);
     board.SendDown("HideJianTou");
 }
 

@@ -18,6 +18,7 @@
 COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
 
 constexpr const char* kEnergyPack = "LockYunPay";
+constexpr int kLastOffer = 31, kClearNow = 615, kClearAll = 616;
 
 static const PlayInfo& Player() { return *GameData::Instance().playInfo; }
 
@@ -63,6 +64,7 @@ void MapLockItem::ShowEnergy() {
         ShowJianTou(1e9f);
         EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     }
+    Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
     if (!appears)
         return;
     ScaleTo(Owner().Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);

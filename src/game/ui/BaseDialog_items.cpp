@@ -79,6 +79,5 @@ void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
     ItemTipsObj = Layouts::Create("ItemTips", m_baseView);
     if (!ItemTipsObj)
         return;
-    ItemTipsObj->SetPosition(item->Position());
-    ItemTipsObj->Send("ShowInDialog", itemId);
+    ItemTipsObj->Send("ShowInDialog", std::pair(itemId, Ref<Object>(item)));
 }

@@ -554,6 +554,21 @@ TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
     EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
 }
 
+TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
+    OpenLand(9);
+    Carry({-2, 7}, {-2, 6});  // before he was tapped
+    Frames(120);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Store::Int("GuideId"), 106);
+
+    OpenLand(6);
+    Carry({-7, 0}, {-6, -1});
+    Frames(30);
+    Scene::Find("Canvas/guideDlg")->Send("HideHandGuide");  // the next crystal is taken up already
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1);
+}
+
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
     OpenLand(6);
     FollowLesson();
