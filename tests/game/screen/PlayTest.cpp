@@ -326,30 +326,39 @@ protected:
     }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
-        auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
-        for (const auto& [key, tile] : map.m_openDic)
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit)
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (!item || item->composeId.empty() || cells.size() < 3)
-                continue;
-            Cell target = cells[0];
-            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
-            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
-                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
-                    std::erase(apart, target + step);
-                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-                         tile && !tile->limit && (!other || other->kindType != 22))
-                    room.push_back(target + step);
-            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(30);
-            LookAt(Grid::Centre(target));
-            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
-            return true;
+            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+                std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
+                return true;
         }
         return false;
+    }
+    // Takes one to the target, or beside it where it needs another neighbour first. False where there is no place for that.
+    static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
+        std::vector<Cell> room, apart(cells);
+        std::erase(apart, target);
+        for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal((target + step).Key());
+            if (!tile || tile->limit)
+                continue;
+            Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (tile->itemId == id)
+                std::erase(apart, target + step);
+            else if (!other || other->kindType != 22)
+                room.push_back(target + step);
+        }
+        size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+        if (together == 1 && room.empty())
+            return false;
+        View::Main()->SetSize(30);
+        LookAt(Grid::Centre(target));
+        Drag(apart.empty() ? cells[cells[0] == target] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+        return true;
     }
     static void TakePlayersPicture(int minute) {
         if (!LookFolder())
@@ -714,6 +723,19 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
     EXPECT_NE(changed("100"), "100");
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    GameData::Instance().playInfo.Save();
+    TaskModel::Instance().CreateTaskInfo(2090);  // make two white rabbits, who lead to Alice
+    Enter();
+    Frames(120);
+    ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    GameData::Instance().playInfo->roleLevel = 2;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
