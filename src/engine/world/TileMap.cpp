@@ -98,13 +98,16 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
-    // They lie in hills and hollows: white and large on top, small and in blue shadow below.
+    // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
+        if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
+            box.y += 0.5f * box.h;
         if (!above)
             return Draw(painter, "world/fog_bank", box, Color().WithAlpha(alpha));
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
-        Color shade = Mix(Color(0xAE, 0xCE, 0xF6), Color(), std::clamp(height * 1.6f, 0.f, 1.f));
+        Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
+        Color shade = Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
         Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
     }
 

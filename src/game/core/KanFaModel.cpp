@@ -10,7 +10,11 @@
 
 int64_t KanFaStateInfo::GetLeftLimitTime() const { return mineLeftTime + createTime - Clock::Now(); }
 
-int64_t KanFaStateInfo::StepLeft() const { return leftTime + curTime - Clock::Now(); }
+// Whoever puts the device's clock back doesn't wait for it.
+int64_t KanFaStateInfo::StepLeft() {
+    curTime = std::min(curTime, Clock::Now());
+    return leftTime + curTime - Clock::Now();
+}
 
 KanFaModel& KanFaModel::Instance() {
     static KanFaModel model;

@@ -80,7 +80,7 @@ static bool HasCome(const StoryInfo& line) {
     if (line.apperaType == "2")
         return IsDone(line.apperaCanshu);
     if (line.apperaType == "3")
-        return game.playInfoCtl.LandIsOpen(ToInt(line.apperaCanshu));
+        return std::ranges::count(game.playInfo->openMapTypeList, ToInt(line.apperaCanshu)) > 0;
     auto items = line.apperaType == "6" ? FirstSights(line) : std::vector<std::string>();
     return std::any_of(items.begin(), items.end(), [&](const std::string& id) { return bool(game.GetTuJianRewardInfo(id)); });
 }

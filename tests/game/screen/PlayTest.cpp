@@ -2,8 +2,10 @@
 
 #include <iostream>
 #include <map>
+#include <set>
 
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -19,6 +21,7 @@
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -26,6 +29,7 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
+#include "Look.h"
 #include "game/ui/DialogManager.h"
 
 // The main map as a player has it, played by a finger that never tires.
@@ -35,7 +39,8 @@ protected:
         GameModelManager::Reset();
         Clock::Reset();
         Random::Seed(11);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         Store::SetInt("GuideId", 100);
         Enter();
         // No longer surprised by magic, chests and building sites
@@ -153,6 +158,24 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Enter();
     EXPECT_EQ(Counts(), counts);
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
+}
+
+TEST_F(PlayTest, WhoWaitsSeesThreeThingsHopThatMerge) {
+    auto hopping = [] {
+        std::set<std::string> cells, kinds;
+        for (int i = 0; i < 11 * 60; ++i) {
+            Frames(1);
+            for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+                if (item->LocalScale().y > 1.1f) {
+                    cells.insert(item->Get<BaseMoveCtl>()->Tile()->localPos);
+                    kinds.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
+                }
+        }
+        return std::pair(cells.size(), kinds.size());
+    };
+    EXPECT_EQ(hopping(), std::pair(size_t(3), size_t(1)));
+    Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
+    EXPECT_EQ(hopping().first, 0u) << "a finger is at work";
 }
 
 // Whatever the finger does, items come and go only as merges say.
@@ -303,35 +326,52 @@ protected:
     }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
-        auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
-        for (const auto& [key, tile] : map.m_openDic)
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit)
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (!item || item->composeId.empty() || cells.size() < 3)
-                continue;
-            Cell target = cells[0];
-            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
-            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
-                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
-                    std::erase(apart, target + step);
-                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-                         tile && !tile->limit && (!other || other->kindType != 22))
-                    room.push_back(target + step);
-            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(30);
-            LookAt(Grid::Centre(target));
-            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
-            return true;
+            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+                std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
+                return true;
         }
         return false;
+    }
+    // Takes one to the target, or beside it where it needs another neighbour first. False where there is no place for that.
+    static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
+        std::vector<Cell> room, apart(cells);
+        std::erase(apart, target);
+        for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal((target + step).Key());
+            if (!tile || tile->limit)
+                continue;
+            Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (tile->itemId == id)
+                std::erase(apart, target + step);
+            else if (!other || other->kindType != 22)
+                room.push_back(target + step);
+        }
+        size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+        if (together == 1 && room.empty())
+            return false;
+        View::Main()->SetSize(30);
+        LookAt(Grid::Centre(target));
+        Drag(apart.empty() ? cells[cells[0] == target] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+        return true;
+    }
+    static void TakePlayersPicture(int minute) {
+        if (!LookFolder())
+            return;
+        View::Main()->SetSize(View::normalSize);
+        Frames(60);
+        TakePicture("minute" + ToText(100 + minute).substr(1));
     }
     static inline int m_visits = 0;
 };
 
-// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step.
+// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
+// LOOK=FOLDER there is a picture of every minute.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     constexpr size_t kLands = 14;
     auto& player = *GameData::Instance().playInfo;
@@ -354,6 +394,8 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         std::cout << std::endl;
     };
     for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
+        if (steps % 20 == 0)
+            TakePlayersPicture(steps / 20);
         Celebrate();
         if (std::exchange(level, player.playerLevel) == player.playerLevel)
             continue;
@@ -681,6 +723,19 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
     EXPECT_NE(changed("100"), "100");
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    GameData::Instance().playInfo.Save();
+    TaskModel::Instance().CreateTaskInfo(2090);  // make two white rabbits, who lead to Alice
+    Enter();
+    Frames(120);
+    ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    GameData::Instance().playInfo->roleLevel = 2;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
