@@ -66,6 +66,7 @@ void MainUI::Hear(bool on) {
     constexpr std::pair<EventType, Handler> kEvents[]{
         {EventType::PLAYSTORY, &MainUI::PlayStoryEvent},
         {EventType::RECIVETASKCOMPLETE, &MainUI::ReciveTask},
+        {EventType::COMPOSEROLEISOK, &MainUI::ReciveTask},
         {EventType::OPENFUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::UPDATETASKEVENT, &MainUI::UpdateTaskEvent},
         {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},

@@ -30,6 +30,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
 #include "Look.h"
+#include "game/ui/DialogManager.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -325,30 +326,39 @@ protected:
     }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
-        auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
-        for (const auto& [key, tile] : map.m_openDic)
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit)
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (!item || item->composeId.empty() || cells.size() < 3)
-                continue;
-            Cell target = cells[0];
-            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
-            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
-                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
-                    std::erase(apart, target + step);
-                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-                         tile && !tile->limit && (!other || other->kindType != 22))
-                    room.push_back(target + step);
-            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(30);
-            LookAt(Grid::Centre(target));
-            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
-            return true;
+            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+                std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
+                return true;
         }
         return false;
+    }
+    // Takes one to the target, or beside it where it needs another neighbour first. False where there is no place for that.
+    static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
+        std::vector<Cell> room, apart(cells);
+        std::erase(apart, target);
+        for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal((target + step).Key());
+            if (!tile || tile->limit)
+                continue;
+            Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (tile->itemId == id)
+                std::erase(apart, target + step);
+            else if (!other || other->kindType != 22)
+                room.push_back(target + step);
+        }
+        size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+        if (together == 1 && room.empty())
+            return false;
+        View::Main()->SetSize(30);
+        LookAt(Grid::Centre(target));
+        Drag(apart.empty() ? cells[cells[0] == target] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+        return true;
     }
     static void TakePlayersPicture(int minute) {
         if (!LookFolder())
@@ -481,6 +491,16 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     EXPECT_EQ(Store::Int("GuideId"), 1);
 }
 
+TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 2310);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 50);
+    Frames(90);
+    Celebrate();
+    Frames(90);
+    EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -508,6 +528,38 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
+    Object* other = DialogManager::Open("SettingDlg");
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 60);
+    OpenLand(4);
+    other->Destroy();
+    Frames(90);
+    EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    Celebrate();
+    Frames(60);
+    Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
+}
+
+// The finger carries an item to where it doesn't merge.
+TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    Object* hand = Scene::Find("Canvas/guideDlg")->Find("hand");
+    EXPECT_TRUE(hand->Active());
+    for (int attempt : {1, 2}) {
+        SCOPED_TRACE(attempt);
+        Carry({-3, -1}, {-3, 0});
+        EXPECT_FALSE(hand->Active());
+        Frames(140);
+        EXPECT_FALSE(hand->Active());
+    }
+    Frames(60);
+    EXPECT_TRUE(hand->Active());
 }
 
 TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
@@ -671,6 +723,19 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
     EXPECT_NE(changed("100"), "100");
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    GameData::Instance().playInfo.Save();
+    TaskModel::Instance().CreateTaskInfo(2090);  // make two white rabbits, who lead to Alice
+    Enter();
+    Frames(120);
+    ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    GameData::Instance().playInfo->roleLevel = 2;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
