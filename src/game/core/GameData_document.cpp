@@ -1,4 +1,5 @@
 #include <map>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
@@ -31,9 +32,10 @@ struct KeptRecord {
     RECORD(KeptRecord, userid, document);
 };
 
-// What stays on the device when the player leaves: the language and the consents.
+// What stays on the device when the player leaves: the language, the consents, and what the store has yet to deliver.
 static bool StaysAtLogOut(const std::string& key) {
-    return key == "language" || key == "Privacy_show" || key == "IsChinese" || key == kKeptKey;
+    static const std::set<std::string> kKeys{"language", "Privacy_show", "IsChinese", "pendingPurchase", kKeptKey};
+    return kKeys.contains(key);
 }
 
 static int StoredUser() {
