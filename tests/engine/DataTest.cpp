@@ -154,10 +154,11 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
             }
         }
         close(told[1]);
-        usleep(useconds_t(3000 + round * 1700));
+        int frame;
+        ASSERT_EQ(read(told[0], &frame, sizeof frame), ssize_t(sizeof frame));
+        usleep(useconds_t(round * 1700));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        int frame;
         while (read(told[0], &frame, sizeof frame) == sizeof frame)
             last = frame;
         close(told[0]);

@@ -1,18 +1,19 @@
 #!/bin/sh
 # Plays every lesson on the board. The first one is killed after each merge and goes on with the next start; the others
 # come with their lands, and are over when the game is closed on them:
-#     tests/scripts/lessons.sh build/fablemere [FOLDER] [1000x750]     keeps the pictures in FOLDER
+#     tests/scripts/lessons.sh build/fablemere [FOLDER [--size 1000x750 --device language=de]]     keeps the pictures in FOLDER
 game=$(realpath "$1")
 data=$(mktemp -d)
 trap 'rm -rf "$data"' EXIT
 mkdir -p "${2:-$data/pictures}"
 cd "${2:-$data/pictures}" || exit 1
-size=${3:-1334x750}
+[ $# -gt 2 ] && shift 2 || set --
+options=$*
 
 play() { # EXIT-CODE LINES
     expected=$1
     cat >"$data/lines"
-    timeout -s KILL 60 "$game" --headless --size "$size" --data "$data/phone" --script "$data/lines"
+    timeout -s KILL 60 "$game" --headless --data "$data/phone" --script "$data/lines" $options
     [ $? = "$expected" ] || exit 1
 }
 killed=137

@@ -53,6 +53,10 @@ static const std::vector<GuideStep> kSteps{
 static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
 constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
 
+static bool IsLesson(int guidId) {
+    return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
+}
+
 static const GuideStep* Current() {
     const GameData& game = GameData::Instance();
     auto step = std::find_if(kSteps.begin(), kSteps.end(), [&](const GuideStep& step) {
@@ -76,7 +80,7 @@ void GuideDlg::Open() {
     GameData& game = GameData::Instance();
     if (game.guidId == 0)
         OpenOverlay();
-    else if (Current())
+    else if (IsLesson(game.guidId))
         Store::SetInt("GuideId", ++game.guidId);
 }
 
@@ -140,30 +144,39 @@ void GuideDlg::PlayBuyStep() {
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
     m_veil->throughHole = !step.IsTalk();
-    if (step.IsTalk()) {
-        constexpr float kPanel = 1.9f;  // which may hang over the item
-        Vec3 left = Grid::Centre(step.start + Cell{-1, 1}), right = Grid::Centre(step.start + Cell{1, -1});
-        ShowHole({left, right, Grid::Centre(step.start) + Vec3(0, kPanel)});
-    } else {
-        Object *start = ItemOf(step), *end = ItemAt(step.end);
-        if (!start || !end)
-            return false;
-        m_start = start->Position();
-        m_end = end->Position();
-        showIcon->Find("item")->Get<Image>()->SetPicture(start == end ? "" : GameModelManager::Instance().IconOf(step.itemId));
-        std::vector<Vec3> places{start->Position(), m_end};
-        for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
-            if (IdOf(near) == IdOf(end))
-                places.push_back(near->Position());
-        ShowHole(places);
-        m_IenumerHander = Start(ShowHandGuide());
-    }
+    if (step.IsTalk())
+        ShowAround(step.start);
+    else if (!ShowMove(step))
+        return false;
     ShowBox(step);
     if (step.guidId == 0 && step.guidStep > 0)
         AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
     if (step.guidId == kFiveIntoTwo)
         Store::SetInt("isGuidFifToTwo", 1);
     return true;
+}
+
+bool GuideDlg::ShowMove(const GuideStep& step) {
+    Object *start = ItemOf(step), *end = ItemAt(step.end);
+    if (!start || !end)
+        return false;
+    m_start = start->Position();
+    m_end = end->Position();
+    std::vector<Vec3> places{m_start, m_end};
+    for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
+        if (IdOf(near) == IdOf(end))
+            places.push_back(near->Position());
+    ShowHole(places);
+    bool carries = start != end;
+    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? GameModelManager::Instance().IconOf(step.itemId) : "");
+    m_IenumerHander = Start(ShowHandGuide());
+    return true;
+}
+
+// What is talked about, with a panel that may hang over it.
+void GuideDlg::ShowAround(Cell cell) {
+    constexpr float kPanel = 1.9f;
+    ShowHole({Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1}), Grid::Centre(cell) + Vec3(0, kPanel)});
 }
 
 void GuideDlg::ShowHole(const std::vector<Vec3>& places) {

@@ -6,6 +6,7 @@
 #include "engine/core/Math.h"
 #include "engine/widgets/Veil.h"
 
+struct Cell;
 struct GuideStep;
 
 // A lesson on the real board: all is dark but the items that it is about, somebody tells what to do, and a hand shows
@@ -38,6 +39,8 @@ private:
     Task ShowPlace();
     void PlayBuyStep();
     bool ShowStep(const GuideStep& step);
+    bool ShowMove(const GuideStep& step);
+    void ShowAround(Cell cell);
     void ShowHole(const std::vector<Vec3>& places);
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();

@@ -23,7 +23,7 @@ constexpr int kStandsIn = 90280;
     ItemTaps::OfIds({"2014"}, [](ItemPrefaScript&) {
         Hooks::showTip(kFeedAStatue);
         return false;
-    }) &&
+    }, kFeedAStatue) &&
     ItemTaps::OfIds({"2110"}, [](ItemPrefaScript& item) {
         ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
         return false;

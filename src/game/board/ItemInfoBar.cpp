@@ -43,7 +43,7 @@ static std::string PlaceInFamily(const ItemInfo& item) {
 
 static std::string Hint(const BaseItem& item, int tap) {
     const ItemInfo& info = *item.Info();
-    std::string hint = tap ? CommonUtils::SetLanguageText(tap) : "";
+    std::string hint = tap ? CommonUtils::WithSprites(tap) : "";
     if (item.CanMerge())
         return hint + (tap ? "  ·  " : "") + CommonUtils::WithSprites(kThreeMake, info.composeId);
     if (tap)

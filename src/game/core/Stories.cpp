@@ -57,6 +57,11 @@ void Stories::Play(int storyId) {
     Begin([=](const StoryInfo& line) { return line.id == storyId; });
 }
 
+bool Stories::IsWritten(int storyId) {
+    const auto& lines = GameModelManager::Instance().listStory();
+    return std::any_of(lines.begin(), lines.end(), [=](const auto& line) { return line->id == storyId; });
+}
+
 // Missed stories
 
 // A task that some story has handed out, and that is no longer there.

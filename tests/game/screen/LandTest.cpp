@@ -78,6 +78,7 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
     ASSERT_TRUE(marker);
     marker->Send("OnClickEvent");
     marker->Send("OnClickEvent");
+    EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
     EXPECT_EQ(player().nengLiang, area->needMagic + 5);
     EXPECT_EQ(player().curExp, exp + area->addExp);
     EXPECT_TRUE(GridManager::IsOpen(7));

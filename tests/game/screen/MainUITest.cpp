@@ -74,6 +74,10 @@ TEST_F(MainUITest, StaminaComesBackUpToTheLimit) {
     Clock::Shift(3600);
     App::resumed();
     EXPECT_EQ(player().tiLi, limit) << "what comes back meanwhile ends at the limit too";
+    player().SetInfiniteTiliTime(300);
+    Clock::Shift(-86400);
+    Play(1.1f);
+    EXPECT_EQ(TextOf("tilibox/fresh/time").substr(0, 3), "05:") << "five minutes, and not a day more";
 }
 
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
@@ -123,8 +127,9 @@ TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
     EXPECT_EQ(player().curExp, 0);
 }
 
-TEST_F(MainUITest, WhoIsShortOfSomethingLearnsHowToGetIt) {
-    for (const char* path : {"tilibox", "goldBox", "zuanshi"}) {
+TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
+    game.playInfoCtl.AddOpenFun(5);
+    for (const char* path : {"tilibox", "goldBox", "zuanshi", "powBox", "workbox"}) {
         Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
         EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
         Play(3);

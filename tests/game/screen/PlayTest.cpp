@@ -30,6 +30,7 @@
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
 #include "Look.h"
+#include "game/ui/DialogManager.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -490,6 +491,16 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     EXPECT_EQ(Store::Int("GuideId"), 1);
 }
 
+TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 2310);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 50);
+    Frames(90);
+    Celebrate();
+    Frames(90);
+    EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -517,6 +528,38 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
+    Object* other = DialogManager::Open("SettingDlg");
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 60);
+    OpenLand(4);
+    other->Destroy();
+    Frames(90);
+    EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    Celebrate();
+    Frames(60);
+    Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
+}
+
+// The finger carries an item to where it doesn't merge.
+TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    Object* hand = Scene::Find("Canvas/guideDlg")->Find("hand");
+    EXPECT_TRUE(hand->Active());
+    for (int attempt : {1, 2}) {
+        SCOPED_TRACE(attempt);
+        Carry({-3, -1}, {-3, 0});
+        EXPECT_FALSE(hand->Active());
+        Frames(140);
+        EXPECT_FALSE(hand->Active());
+    }
+    Frames(60);
+    EXPECT_TRUE(hand->Active());
 }
 
 TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
