@@ -16,8 +16,10 @@ play() { # DEVICE SCRIPT [OPTIONS]
 }
 expect() { [ "$1" = "$2" ] || exit 1; }
 
-play phone first
-expect $? 137
+for way in first broken; do
+    play phone $way
+    expect $? 137
+done
 for way in again offline slow nonsense link; do
     play phone $way
     expect $? 0
