@@ -19,6 +19,7 @@
 #include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
+#include "server/Database.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
     DesktopSettings device;
@@ -62,7 +63,7 @@ int main(int count, char** arguments) {
         own.platformSecret = settings.platformSecret;
         own.priceKey = settings.priceKey;
         own.priceSecret = settings.priceSecret;
-        if (server.Start(own))
+        if (server.Start(own) || (Database::SetAside(own.database) && server.Start(own)))
             settings.server = server.Address();
         if (settings.webHost.empty())
             settings.webHost = settings.server;

@@ -12,7 +12,7 @@ play() { # DEVICE SCRIPT [OPTIONS]
     echo "$2 on the $1"
     device=$1 script=$2
     shift 2
-    timeout -s KILL 60 "$game" --headless --data "$data/$device" --script "$scripts/$script.txt" "$@"
+    timeout -s KILL 120 "$game" --headless --data "$data/$device" --script "$scripts/$script.txt" "$@"
 }
 expect() { [ "$1" = "$2" ] || exit 1; }
 

@@ -75,8 +75,11 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Flush();
-    if (s_options.blind)
-        return;
+    if (!s_options.blind)
+        Draw();
+}
+
+void App::Draw() {
     // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
     if (s_options.headless)
         Window::Present();
@@ -157,6 +160,7 @@ static void Handle(const SDL_Event& event) {
 int App::Run() {
     int failed = 0;
     if (!s_options.script.empty()) {
+        SetBlind(s_options.headless);  // only screenshots are seen
         failed = Script::Play(s_options.script) ? 0 : 1;
     } else {
         constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was

@@ -84,7 +84,10 @@ void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     if (!first || !m_itemInfo || tileInfo->limit)
         return;
     int lesson = GameData::Instance().guidId;
-    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling;
+    static Ref<Object> s_tree;  // one shows the way better than a dozen
+    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling && !(s_tree && s_tree->Find("jianTou"));
+    if (felling)
+        s_tree = &Owner();
     bool energy = lesson == 1 && m_itemInfo->itemId == "1900";
     if (felling || energy || (lesson == 5 && m_itemInfo->itemId == "10"))
         ShowJianTouGuid();

@@ -3,20 +3,23 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
@@ -49,7 +52,10 @@ static const std::vector<GuideStep> kSteps{
 };
 static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
 constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
-constexpr float kBelow = 0.6f;  // room for the text
+
+static bool IsLesson(int guidId) {
+    return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
+}
 
 static const GuideStep* Current() {
     const GameData& game = GameData::Instance();
@@ -74,7 +80,7 @@ void GuideDlg::Open() {
     GameData& game = GameData::Instance();
     if (game.guidId == 0)
         OpenOverlay();
-    else if (Current())
+    else if (IsLesson(game.guidId))
         Store::SetInt("GuideId", ++game.guidId);
 }
 
@@ -86,20 +92,22 @@ Object* GuideDlg::OpenFor(int mapType) {
     return OpenOverlay();
 }
 
+// Who does it before being told knows what leads there.
 void GuideDlg::StepDone(int guidId, int guidStep) {
     GameData& game = GameData::Instance();
-    if (game.guidId != guidId || game.guidStep != guidStep)
+    if (game.guidId != guidId || game.guidStep > guidStep)
         return;
-    ++game.guidStep;
+    game.guidStep = guidStep + 1;
     if (Object* overlay = Scene::Find("Canvas/guideDlg"))
         overlay->Send("PlaySevenStep");
 }
 
-// The camera brings the place first; meanwhile nothing can be touched.
+// The camera goes there first; meanwhile nothing can be touched.
 Task GuideDlg::ShowPlace() {
     co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
+    m_zoom = View::Main()->Size();
     if (const GuideStep* step = Current())
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(step->end) - Vec3(0, kBelow));
+        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
     co_await Seconds(0.9f);
     FadeTo(&Owner(), 1, 0.3f);
     PlayBuyStep();
@@ -135,27 +143,40 @@ void GuideDlg::PlayBuyStep() {
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
-    if (step.IsTalk()) {
-        ShowHole({Grid::Centre(step.start + Cell{-1, -1}), Grid::Centre(step.start + Cell{1, 1})});
-    } else {
-        Object *start = ItemOf(step), *end = ItemAt(step.end);
-        if (!start || !end)
-            return false;
-        m_end = end->Position();
-        m_start = start == end ? m_end - Vec3(0, 0.5f) : start->Position();
-        std::vector<Vec3> places{start->Position(), m_end};
-        for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
-            if (IdOf(near) == IdOf(end))
-                places.push_back(near->Position());
-        ShowHole(places);
-        m_IenumerHander = Start(ShowHandGuide());
-    }
+    m_veil->throughHole = !step.IsTalk();
+    if (step.IsTalk())
+        ShowAround(step.start);
+    else if (!ShowMove(step))
+        return false;
     ShowBox(step);
     if (step.guidId == 0 && step.guidStep > 0)
         AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
     if (step.guidId == kFiveIntoTwo)
         Store::SetInt("isGuidFifToTwo", 1);
     return true;
+}
+
+bool GuideDlg::ShowMove(const GuideStep& step) {
+    Object *start = ItemOf(step), *end = ItemAt(step.end);
+    if (!start || !end)
+        return false;
+    m_start = start->Position();
+    m_end = end->Position();
+    std::vector<Vec3> places{m_start, m_end};
+    for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
+        if (IdOf(near) == IdOf(end))
+            places.push_back(near->Position());
+    ShowHole(places);
+    bool carries = start != end;
+    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? GameModelManager::Instance().IconOf(step.itemId) : "");
+    m_IenumerHander = Start(ShowHandGuide());
+    return true;
+}
+
+// What is talked about, with a panel that may hang over it.
+void GuideDlg::ShowAround(Cell cell) {
+    constexpr float kPanel = 1.9f;
+    ShowHole({Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1}), Grid::Centre(cell) + Vec3(0, kPanel)});
 }
 
 void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
@@ -180,16 +201,22 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == 0);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
+    auto* fairy = Owner().Find("fairy")->Get<Figure>();
+    fairy->Play(0, "talk", false);
+    fairy->OnClipEnd(this, [fairy](const std::string&) { fairy->Play(0, "stand2", true); });
     Sounds::Play("quest_hint");
 }
 
+// It presses, carries a picture of the item over, and lets go.
 Task GuideDlg::ShowHandGuide() {
     while (true) {
         showIcon->SetActive(true);
         showIcon->SetPosition(m_start);
         showIcon->SetAlpha(1);
-        ::MoveTo(showIcon, m_end, 1).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
-        co_await Seconds(2);
+        showIcon->SetLocalScale(1.3f);
+        ScaleTo(showIcon, 1, 0.25f);
+        ::MoveTo(showIcon, m_end, 1).SetDelay(0.25f).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
+        co_await Seconds(2.25f);
     }
 }
 
@@ -209,8 +236,9 @@ void GuideDlg::HideHandGuide() {
 }
 
 void GuideDlg::MosueUpFun(bool merged) {
-    if (!m_DelayShow.Running())
-        m_DelayShow = Start(merged ? DelayShowNext() : DelayShowHand());
+    TaskRef& answer = merged ? m_next : m_DelayShow;
+    if (!answer.Running())
+        answer = Start(merged ? DelayShowNext() : DelayShowHand());
 }
 
 Task GuideDlg::DelayShowHand() {
@@ -245,5 +273,6 @@ void GuideDlg::CloseView() {
     game.guidStep = 0;
     Store::SetInt("GuideStep", 0);
     Store::SetInt("GuideId", ++game.guidId);
+    View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();
 }

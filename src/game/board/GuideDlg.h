@@ -6,6 +6,7 @@
 #include "engine/core/Math.h"
 #include "engine/widgets/Veil.h"
 
+struct Cell;
 struct GuideStep;
 
 // A lesson on the real board: all is dark but the items that it is about, somebody tells what to do, and a hand shows
@@ -38,6 +39,8 @@ private:
     Task ShowPlace();
     void PlayBuyStep();
     bool ShowStep(const GuideStep& step);
+    bool ShowMove(const GuideStep& step);
+    void ShowAround(Cell cell);
     void ShowHole(const std::vector<Vec3>& places);
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
@@ -49,5 +52,6 @@ private:
     Vec3 m_start, m_end;
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");
-    TaskRef m_DelayShow, m_IenumerHander;
+    TaskRef m_DelayShow, m_IenumerHander, m_next;
+    float m_zoom = 0;  // the player's own, given back at the end
 };

@@ -177,11 +177,13 @@ void LoadingScene::End() {
 
 Task LoadingScene::Patience() {
     constexpr float kSlow = 4, kTooSlow = 8;
-    co_await Seconds(kSlow);
     // Whoever chooses between two progresses has all the time.
-    co_await Until([] { return !Scene::Find<FoundDialog>(); });
-    loadUiItem->Say(kSlowText);
+    auto waits = [] { return !Scene::Find<FoundDialog>(); };
+    co_await Seconds(kSlow);
+    if (waits())
+        loadUiItem->Say(kSlowText);
     co_await Seconds(kTooSlow);
+    co_await Until(waits);
     Failed();
 }
 

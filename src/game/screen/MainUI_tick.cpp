@@ -61,6 +61,7 @@ int64_t MainUI::UpdateInfiniteTiliTime() {
     auto& player = GameData::Instance().playInfo;
     if (player->infiniteTiliTime == 0)
         return 0;
+    player->infTiliStartTime = std::min(player->infTiliStartTime, Clock::Now());
     int64_t left = player->infTiliStartTime + player->infiniteTiliTime - Clock::Now();
     if (left >= 1)
         return left;

@@ -33,6 +33,8 @@ static int* CounterOf(int itemId) {
     }
 }
 
+bool Rewards::IsCounted(int itemId) { return CounterOf(itemId); }
+
 static bool IsZoo(int itemId) {
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
     return item && item->isZoo;
@@ -61,7 +63,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
 
 void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     for (const auto& [id, count] : rewards)
-        if (CounterOf(id))
+        if (IsCounted(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
     Hooks::planesCome(from);
 }

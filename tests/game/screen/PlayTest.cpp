@@ -2,8 +2,10 @@
 
 #include <iostream>
 #include <map>
+#include <set>
 
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -16,9 +18,11 @@
 #include "game/board/GridManager.h"
 #include "game/board/HaidaoCloudItem.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -26,6 +30,8 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
+#include "Look.h"
+#include "game/ui/DialogManager.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -34,7 +40,8 @@ protected:
         GameModelManager::Reset();
         Clock::Reset();
         Random::Seed(11);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         Store::SetInt("GuideId", 100);
         Enter();
         // No longer surprised by magic, chests and building sites
@@ -154,6 +161,24 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
 }
 
+TEST_F(PlayTest, WhoWaitsSeesThreeThingsHopThatMerge) {
+    auto hopping = [] {
+        std::set<std::string> cells, kinds;
+        for (int i = 0; i < 11 * 60; ++i) {
+            Frames(1);
+            for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+                if (item->LocalScale().y > 1.1f) {
+                    cells.insert(item->Get<BaseMoveCtl>()->Tile()->localPos);
+                    kinds.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
+                }
+        }
+        return std::pair(cells.size(), kinds.size());
+    };
+    EXPECT_EQ(hopping(), std::pair(size_t(3), size_t(1)));
+    Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
+    EXPECT_EQ(hopping().first, 0u) << "a finger is at work";
+}
+
 // Whatever the finger does, items come and go only as merges say.
 TEST_F(PlayTest, NothingIsLostOrDoubled) {
     std::vector<Cell> cells;
@@ -239,6 +264,8 @@ protected:
         Frames(30);
     }
     static bool LiftFog() {
+        if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
+            panel->Owner().Destroy();
         for (const auto& area : GameModelManager::Instance().mainUnLockList())
             if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
                 LookAt(open->Position());
@@ -302,35 +329,52 @@ protected:
     }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
-        auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
-        for (const auto& [key, tile] : map.m_openDic)
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit)
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (!item || item->composeId.empty() || cells.size() < 3)
-                continue;
-            Cell target = cells[0];
-            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
-            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
-                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
-                    std::erase(apart, target + step);
-                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-                         tile && !tile->limit && (!other || other->kindType != 22))
-                    room.push_back(target + step);
-            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(30);
-            LookAt(Grid::Centre(target));
-            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
-            return true;
+            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+                std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
+                return true;
         }
         return false;
+    }
+    // Takes one to the target, or beside it where it needs another neighbour first. False where there is no place for that.
+    static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
+        std::vector<Cell> room, apart(cells);
+        std::erase(apart, target);
+        for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal((target + step).Key());
+            if (!tile || tile->limit)
+                continue;
+            Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (tile->itemId == id)
+                std::erase(apart, target + step);
+            else if (!other || other->kindType != 22)
+                room.push_back(target + step);
+        }
+        size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
+        if (together == 1 && room.empty())
+            return false;
+        View::Main()->SetSize(30);
+        LookAt(Grid::Centre(target));
+        Drag(apart.empty() ? cells[cells[0] == target] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+        return true;
+    }
+    static void TakePlayersPicture(int minute) {
+        if (!LookFolder())
+            return;
+        View::Main()->SetSize(View::normalSize);
+        Frames(60);
+        TakePicture("minute" + ToText(100 + minute).substr(1));
     }
     static inline int m_visits = 0;
 };
 
-// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step.
+// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
+// LOOK=FOLDER there is a picture of every minute.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     constexpr size_t kLands = 14;
     auto& player = *GameData::Instance().playInfo;
@@ -353,6 +397,8 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         std::cout << std::endl;
     };
     for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
+        if (steps % 20 == 0)
+            TakePlayersPicture(steps / 20);
         Celebrate();
         if (std::exchange(level, player.playerLevel) == player.playerLevel)
             continue;
@@ -448,6 +494,16 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     EXPECT_EQ(Store::Int("GuideId"), 1);
 }
 
+TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 2310);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 50);
+    Frames(90);
+    Celebrate();
+    Frames(90);
+    EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -475,6 +531,38 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
+    Object* other = DialogManager::Open("SettingDlg");
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 60);
+    OpenLand(4);
+    other->Destroy();
+    Frames(90);
+    EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    Celebrate();
+    Frames(60);
+    Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
+}
+
+// The finger carries an item to where it doesn't merge.
+TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    Object* hand = Scene::Find("Canvas/guideDlg")->Find("hand");
+    EXPECT_TRUE(hand->Active());
+    for (int attempt : {1, 2}) {
+        SCOPED_TRACE(attempt);
+        Carry({-3, -1}, {-3, 0});
+        EXPECT_FALSE(hand->Active());
+        Frames(140);
+        EXPECT_FALSE(hand->Active());
+    }
+    Frames(60);
+    EXPECT_TRUE(hand->Active());
 }
 
 TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
@@ -510,6 +598,21 @@ TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
     }
     EXPECT_EQ(Counts()["2111"], caps + 1);
     EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
+}
+
+TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
+    OpenLand(9);
+    Carry({-2, 7}, {-2, 6});  // before he was tapped
+    Frames(120);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Store::Int("GuideId"), 106);
+
+    OpenLand(6);
+    Carry({-7, 0}, {-6, -1});
+    Frames(30);
+    Scene::Find("Canvas/guideDlg")->Send("HideHandGuide");  // the next crystal is taken up already
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1);
 }
 
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
@@ -623,6 +726,19 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
     EXPECT_NE(changed("100"), "100");
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    GameData::Instance().playInfo.Save();
+    TaskModel::Instance().CreateTaskInfo(2090);  // make two white rabbits, who lead to Alice
+    Enter();
+    Frames(120);
+    ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    GameData::Instance().playInfo->roleLevel = 2;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {

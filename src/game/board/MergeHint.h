@@ -1,0 +1,16 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Component.h"
+
+// When the player has let the map be for a while, three things of a kind hop, one after another: those in sight that lie
+// nearest together.
+class MergeHint : public Component {
+public:
+    void OnUpdate() override;
+    static std::vector<Object*> FindThree();
+
+private:
+    double m_quietSince = 0;
+};
