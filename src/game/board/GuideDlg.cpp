@@ -92,6 +92,11 @@ Object* GuideDlg::OpenFor(int mapType) {
     return OpenOverlay();
 }
 
+bool GuideDlg::MayTouch(const std::string& itemId) {
+    const GuideStep* step = Current();
+    return !step || step->guidId == kRedWorkerLesson || step->IsTalk() || step->itemId == itemId;
+}
+
 // Who does it before being told knows what leads there.
 void GuideDlg::StepDone(int guidId, int guidStep) {
     GameData& game = GameData::Instance();
