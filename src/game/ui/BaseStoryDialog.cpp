@@ -28,6 +28,8 @@ void BaseStoryDialog::OnCreate() {
     clickTime = Clock::Time();
     m_taskBar = Scene::Find("PrefabmainPanel/tasks");
     ShowTaskBar(false);
+    if (Object* more = Owner().Find("desc/jiantou"))
+        MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
 }
 
 void BaseStoryDialog::ShowTaskBar(bool shown) const {
