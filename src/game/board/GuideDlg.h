@@ -48,6 +48,7 @@ private:
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
     Task DelayShowHand();
+    Task DelayShowStep();
     Task DelayShowNext();
     void StopHand();
     void CloseView();

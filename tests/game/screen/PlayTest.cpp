@@ -612,6 +612,17 @@ TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
     EXPECT_EQ(GameData::Instance().guidStep, 1);
 }
 
+TEST_F(LessonTest, ASiteThatIsFinishedMeanwhileHoldsNobodyUp) {
+    OpenLand(9);
+    FollowLesson();
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 2);
+    BuildModel::Instance().m_buildList.Clear();
+    Carry({-2, 7}, {-2, 6});
+    Frames(240);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+}
+
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
     OpenLand(6);
     FollowLesson();
