@@ -56,6 +56,16 @@ TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
     EXPECT_GE(pictures.size(), tables().itemDic().Count());
 }
 
+TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {
+    std::map<int, int> lines;
+    for (const auto& line : tables().listStory()) {
+        SCOPED_TRACE(line->id);
+        EXPECT_EQ(line->sortId, ++lines[line->id]);
+        EXPECT_TRUE(tables().GetSpeaker(line->speakId)) << line->speakId;
+        EXPECT_TRUE(line->position >= 1 && line->position <= 4);
+    }
+}
+
 // Whatever else a task promised, it would pay gems.
 static bool PaysWhatItShows(const std::string& rewards) {
     static const std::set<std::string> kCoinsStaminaGems{"2015", "2078", "2075"};
