@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -71,8 +72,7 @@ private:
         if (Luck(cell, 2) % 3 == 0 && Pictures::Find(tone + "b"))
             tone += "b";
         Draw(painter, tone, box);
-        if (tile == "grass" || tile == "meadow")
-            PaintFlowers(painter, cell, box);
+        PaintSmallThings(painter, cell, tile, box);
     }
 
     // Between 0 and 1, changing slowly from cell to cell.
@@ -119,13 +119,23 @@ private:
             Draw(painter, earth + "_right", box);
     }
 
-    void PaintFlowers(Painter& painter, Cell cell, Rect box) {
-        static const std::string kKinds[] = {"world/tuft0",    "world/tuft1",    "world/tuft2",    "world/daisies0",
-                                             "world/daisies1", "world/daisies2", "world/daisies3", "world/pebbles"};
+    // What grows or lies about on a ground, here and there
+    void PaintSmallThings(Painter& painter, Cell cell, const std::string& tile, Rect box) {
+        static const std::vector<std::string> kMeadow{"tuft0",    "tuft1",    "tuft2",    "daisies0",
+                                                      "daisies1", "daisies2", "daisies3", "pebbles"};
+        static const std::map<std::string, std::vector<std::string>> kThings{
+            {"grass", kMeadow},
+            {"meadow", kMeadow},
+            {"sand", {"starfish", "scallop", "pebbles"}},
+            {"autumn", {"leaves", "leaves", "tuft1", "pebbles"}},
+            {"snow", {"drift", "drift", "pebbles"}},
+            {"violet", {"bellflowers", "tuft0", "pebbles"}},
+        };
         unsigned luck = Luck(cell, 3);
-        if (luck % 4)
+        auto things = kThings.find(tile);
+        if (luck % 4 || things == kThings.end())
             return;
-        const Picture* picture = Pictures::Find(kKinds[luck / 4 % std::size(kKinds)], painter.shade);
+        const Picture* picture = Pictures::Find("world/" + things->second[luck / 4 % things->second.size()], painter.shade);
         if (!picture)
             return;
         Vec2 size = picture->size * View::unit;
