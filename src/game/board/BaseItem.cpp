@@ -114,7 +114,7 @@ Task BaseItem::LeaveSparks() {
 
 void BaseItem::PlayComoseEffect() {
     Owner().SetLocalScale(0.3f);
-    ScaleTo(&Owner(), 1, 0.35f).SetEase(Ease::OutBack);
+    ScaleTo(&Owner(), 1, 0.35f).SetEase(Ease::OutBack).SetId("lift", &Owner());
     PlayEffect("ItemPops");
 }
 

@@ -42,6 +42,8 @@ void GameMapInfoManager::UpdateMapInfo(const Tile& info) {
             idleList.erase(idleList.begin() + listed);
     } else if (listed < 0) {
         idleList.push_back(info);
+    } else {
+        idleList[size_t(listed)] = info;
     }
 }
 
@@ -62,8 +64,20 @@ void GameMapInfoManager::AddToIdleList(const Tile& info) {
         idleList.push_back(info);
 }
 
+// A save that was made elsewhere may hold what is no cell of a board.
+void GameMapInfoManager::DropStrangeCells() {
+    std::vector<std::string> strange;
+    for (const auto& [key, tile] : m_openDic)
+        if (!tile || !Cell::IsKey(key) || Cell::Of(key).z != 0)
+            strange.push_back(key);
+        else
+            tile->localPos = key;
+    for (const std::string& key : strange)
+        m_openDic.Remove(key);
+}
+
 void GameMapInfoManager::initIdleLise() {
-    m_openDic.Remove("");
+    DropStrangeCells();
     std::set<const MapTileInfo*> listed;
     for (const Tile& tile : idleList)
         listed.insert(tile.get());

@@ -57,6 +57,7 @@ public:
     bool CheckAroundIsOpen(const std::string& localPos) const;
 
 private:
+    void DropStrangeCells();
     std::vector<Tile> SortedByDistance(std::vector<Tile> tiles, Cell from) const;
 
     Cell m_nearResult;

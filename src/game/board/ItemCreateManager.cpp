@@ -108,11 +108,16 @@ void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
 
 void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                            const std::vector<std::string>& positions, int composeNum, int leftNum) {
-    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i)
-        CreateItemFun(i < composeNum ? newInfo : oldInfo, positions[size_t(i)], i < composeNum);
+    Vec3 centre = Grid::ToWorld(Cell::Of(positions.front())) + Vec3(0, kStand);
+    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
+        bool isResult = i < composeNum;
+        Object* item = CreateItemFun(isResult ? newInfo : oldInfo, positions[size_t(i)], isResult);
+        item->Get<BaseMoveCtl>()->ComeOutOf(centre, isResult);
+    }
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
-void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
+Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
     Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
@@ -120,7 +125,7 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
         BuildModel::Instance().CreateBuildInfo(*info, localPos);
     Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
     if (!isResult)
-        return;
+        return item;
     Stories::ItemMade(info->itemId);
     if (info->itemType != "99" && info->needTime == 0)
         Hooks::mainTask(1, info->itemId);
@@ -130,12 +135,14 @@ void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::stri
     Hooks::mainTask(13, info->itemId);
     if (info->itemId == "10")
         After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
-    item->Get<BaseItem>()->PlayComoseEffect();
     composed(info, item);
-    if (info->needTime > 0)
-        return item->Send("DelayShowCdUI");
+    if (info->needTime > 0) {
+        item->Send("DelayShowCdUI");
+        return item;
+    }
     item->Get<BaseItem>()->PlayAddItem();
     Pay(*info, item->Position());
+    return item;
 }
 
 // The profile has it before the icons fly.

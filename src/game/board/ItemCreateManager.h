@@ -101,7 +101,7 @@ private:
     Object* First(Fits fits) const;
     template <class Fits>
     Items All(Fits fits) const;
-    void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
+    Object* CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
 
     std::vector<Ref<BaseMoveCtl>> listobj;
     static inline Ref<ItemCreateManager> s_instance;

@@ -1,7 +1,6 @@
 #include "game/board/KanFaItem.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -106,9 +105,12 @@ void KanFaItem::ClickPrefaItem() {
 }
 
 int KanFaItem::TapHint() const {
-    static const std::map<int, int> kHints{
-        {KanFaStateInfo::Idle, 90274}, {KanFaStateInfo::Working, 90275}, {KanFaStateInfo::Done, 90273}};
-    return m_tileInfo->limit ? BaseItem::TapHint() : kHints.at(m_kanFaSateInfo->state);
+    constexpr int kCollect = 90273, kSendWorker = 90274, kWorkerIsBusy = 90275;
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    if (m_kanFaSateInfo->state == KanFaStateInfo::Done)
+        return kCollect;
+    return m_kanFaSateInfo->state == KanFaStateInfo::Working ? kWorkerIsBusy : kSendWorker;
 }
 
 // Something for the next friend or a statue comes first.

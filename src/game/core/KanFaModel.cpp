@@ -10,11 +10,7 @@
 
 int64_t KanFaStateInfo::GetLeftLimitTime() const { return mineLeftTime + createTime - Clock::Now(); }
 
-// Whoever puts the device's clock back doesn't wait for it.
-int64_t KanFaStateInfo::StepLeft() {
-    curTime = std::min(curTime, Clock::Now());
-    return leftTime + curTime - Clock::Now();
-}
+int64_t KanFaStateInfo::StepLeft() { return leftTime - Clock::Since(curTime); }
 
 KanFaModel& KanFaModel::Instance() {
     static KanFaModel model;

@@ -24,11 +24,20 @@ constexpr const char* kFirstScene = "MainScene";
 constexpr int kSlowText = 90013;
 constexpr int kOfflineText = 90056;
 constexpr int kDamagedText = 90058;
+constexpr int kHeldText = 90064;
 
 void LoadingScene::OnFirstFrame() {
     loadUiItem = PartOf<LoadingUI>(Layouts::Create("prefab_loading", Owner().Parent()));
     loadUiItem->isFirstIn = true;
     CommondInfo::offline = false;
+    Start(AwaitProgress());
+}
+
+Task LoadingScene::AwaitProgress() {
+    while (!Store::Ready()) {
+        AdManager::SetDefaultLanguage([this] { loadUiItem->Say(kHeldText); });
+        co_await Seconds(1);
+    }
     StartGame();
 }
 

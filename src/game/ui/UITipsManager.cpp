@@ -15,22 +15,17 @@
 
 constexpr int kBoardIsFull = 200;
 constexpr int kWorkersAreBusy = 210;
-constexpr float kRim = 76;  // what the plate takes beside its text
 
 [[maybe_unused]] static const bool s_tips = [] {
     Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
     return true;
 }();
 
-// The plate is as long as its text, as far as the screen allows.
 static Object* Create(const std::string& desc) {
     Object* canvas = Scene::Find("Canvas");
     Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
-    if (!tips)
-        return nullptr;
-    auto* label = tips->Find("Text")->Get<Label>();
-    label->SetText(desc);
-    tips->SetSize({std::min(label->Owner().Size().x, label->TextSize().x) + kRim, tips->Size().y});
+    if (tips)
+        tips->Find("Text")->Get<Label>()->SetText(desc);
     return tips;
 }
 

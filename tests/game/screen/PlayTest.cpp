@@ -18,6 +18,7 @@
 #include "game/board/GridManager.h"
 #include "game/board/HaidaoCloudItem.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
@@ -271,6 +272,8 @@ protected:
         Frames(30);
     }
     static bool LiftFog() {
+        if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
+            panel->Owner().Destroy();
         for (const auto& area : GameModelManager::Instance().mainUnLockList())
             if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
                 LookAt(open->Position());
