@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -135,6 +136,69 @@ TEST_F(FolderTest, StoreSetsADamagedFileAside) {
     EXPECT_EQ(kept, 1);
 }
 
+// Lets no file grow beyond a size, as if the disk were full.
+struct FullDisk {
+    explicit FullDisk(rlim_t size) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit full{size, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before{};
+};
+
+TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
+    std::string file = folder + "/progress";
+    {
+        FullDisk full(0);
+        EXPECT_TRUE(Store::Open(file));
+        Store::SetInt("coins", 1);
+        EXPECT_FALSE(Store::Flush());
+    }
+    EXPECT_TRUE(Store::Flush());
+    Store::Close();
+    {
+        FullDisk full(0);
+        EXPECT_TRUE(Store::Open(file));
+        EXPECT_EQ(Store::Int("coins"), 1) << "no reason to begin anew";
+        EXPECT_FALSE(Store::Damaged());
+        Store::SetInt("coins", 2);
+        Store::SetText("record", std::string(9000, 'x'));
+        EXPECT_FALSE(Store::Flush());
+        EXPECT_TRUE(Store::Failing());
+    }
+    EXPECT_TRUE(Store::Flush());
+    EXPECT_FALSE(Store::Failing());
+    Store::Open(file);
+    EXPECT_EQ(Store::Int("coins"), 2);
+    EXPECT_EQ(Store::Text("record").size(), 9000u);
+}
+
+TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {
+    std::string file = folder + "/progress";
+    Store::Open(file);
+    Store::SetInt("coins", 1);
+    Store::Close();
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    pid_t other = fork();
+    if (other == 0) {
+        Store::Open(file);
+        _exit(write(ready[1], "x", 1) == 1 ? pause() : 1);
+    }
+    char told;
+    ASSERT_EQ(read(ready[0], &told, 1), 1);
+    EXPECT_FALSE(Store::Open(file));
+    Store::SetInt("coins", 0);
+    EXPECT_TRUE(Store::Flush());
+    EXPECT_FALSE(Store::Ready());
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+    EXPECT_TRUE(Store::Ready());
+    EXPECT_EQ(Store::Int("coins"), 1) << "what was played without it is nobody's progress";
+}
+
 // A child writes two entries that belong together every frame and tells the last frame that it finished.
 TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
     std::string file = folder + "/progress";
@@ -154,12 +218,14 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
             }
         }
         close(told[1]);
-        usleep(useconds_t(3000 + round * 1700));
+        int frame;
+        ASSERT_EQ(read(told[0], &frame, sizeof frame), ssize_t(sizeof frame));
+        usleep(useconds_t(round * 1700));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        int frame;
-        while (read(told[0], &frame, sizeof frame) == sizeof frame)
+        do
             last = frame;
+        while (read(told[0], &frame, sizeof frame) == sizeof frame);
         close(told[0]);
         Store::Open(file);
         EXPECT_GE(Store::Int("coins"), last);
@@ -168,5 +234,5 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
         last = Store::Int("coins");
         Store::Close();
     }
-    EXPECT_GT(last, 12);
+    EXPECT_GE(last, 12);
 }

@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <map>
 #include <set>
 #include <variant>
@@ -14,6 +15,7 @@
 using Entry = std::variant<int64_t, double, std::string>;
 
 struct StoreState {
+    std::string path;
     sqlite3* file = nullptr;
     sqlite3_stmt* put = nullptr;
     sqlite3_stmt* remove = nullptr;
@@ -32,11 +34,12 @@ static bool Run(const char* sql) {
     return sqlite3_exec(State().file, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-static bool Load() {
+static int Load() {
     sqlite3_stmt* rows = nullptr;
-    if (sqlite3_prepare_v2(State().file, "SELECT key, value FROM entries", -1, &rows, nullptr) != SQLITE_OK)
-        return false;
-    int step;
+    // A file that has just been made holds no table until the first write.
+    int step = sqlite3_prepare_v2(State().file, "SELECT key, value FROM entries", -1, &rows, nullptr);
+    if (step != SQLITE_OK)
+        return step == SQLITE_ERROR ? SQLITE_OK : step;
     while ((step = sqlite3_step(rows)) == SQLITE_ROW) {
         std::string key(reinterpret_cast<const char*>(sqlite3_column_text(rows, 0)), size_t(sqlite3_column_bytes(rows, 0)));
         Entry& entry = State().entries[key];
@@ -48,44 +51,69 @@ static bool Load() {
         }
     }
     sqlite3_finalize(rows);
-    return step == SQLITE_DONE;
+    return step == SQLITE_DONE ? SQLITE_OK : step;
 }
 
-static bool OpenFile(const std::string& path) {
-    return sqlite3_open(path.c_str(), &State().file) == SQLITE_OK
-        // A killed process loses nothing that was committed; only a failing machine may lose the last moments.
-        && Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
-               "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID")
-        && Load();
+static int OpenFile() {
+    State().entries.clear();
+    State().changed.clear();
+    int opened = sqlite3_open(State().path.c_str(), &State().file);
+    if (opened != SQLITE_OK)
+        return opened;
+    // The file is this game's alone: a second one would mix its progress into it. A killed process loses nothing that was
+    // committed; only a failing machine may lose the last moments.
+    Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    return Load();
 }
 
-void Store::Open(const std::string& path) {
+static void CloseFile() {
+    sqlite3_finalize(State().put);
+    sqlite3_finalize(State().remove);
+    sqlite3_close(State().file);
+    State() = {State().path};
+}
+
+static void SetFileAside() {
+    const std::string& path = State().path;
+    std::string aside = path + ".damaged-" + ToText(Clock::Now());
+    LogWarn("%s is damaged; it is kept as %s", path.c_str(), aside.c_str());
+    CloseFile();
+    std::rename(path.c_str(), aside.c_str());
+    std::rename((path + "-wal").c_str(), (aside + "-wal").c_str());
+}
+
+bool Store::Open(const std::string& path) {
     Close();
-    if (path.empty())
-        return;
-    if (!OpenFile(path)) {
-        std::string aside = path + ".damaged-" + ToText(Clock::Now());
-        LogWarn("%s is damaged; it is kept as %s", path.c_str(), aside.c_str());
-        Close();
-        std::rename(path.c_str(), aside.c_str());
-        std::rename((path + "-wal").c_str(), (aside + "-wal").c_str());
-        if (!OpenFile(path)) {
-            LogWarn("%s can't be opened: progress lasts only until the game ends", path.c_str());
-            Close();
-            return;
-        }
-        State().damaged = true;
+    State().path = path;
+    return Ready();
+}
+
+bool Store::Ready() {
+    if (State().file || State().path.empty())
+        return true;
+    int result = OpenFile();
+    // Nothing else, such as a full disk, is a reason to begin anew.
+    bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    if (damaged) {
+        SetFileAside();
+        result = OpenFile();
     }
-    sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr);
-    sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr);
+    if (result != SQLITE_OK) {
+        LogWarn("%s can't be opened: %s", State().path.c_str(), sqlite3_errstr(result));
+        CloseFile();
+        if (std::filesystem::exists(State().path))
+            return false;
+        LogWarn("progress lasts only until the game ends");
+        State().path.clear();
+    }
+    State().damaged = damaged;
+    return true;
 }
 
 void Store::Close() {
     if (State().file)
         Flush();
-    sqlite3_finalize(State().put);
-    sqlite3_finalize(State().remove);
-    sqlite3_close(State().file);
+    CloseFile();
     State() = {};
 }
 
@@ -183,21 +211,30 @@ static std::vector<std::function<void()>>& Before() {
 
 void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::move(work)); }
 
+// Also where there was no room for the table when the file was made.
+static bool Prepare() {
+    return State().put || (Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
+                           sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr) == SQLITE_OK &&
+                           sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
+}
+
+bool Store::Failing() { return State().failing; }
+
 bool Store::Flush() {
     for (const auto& work : Before())
         work();
     if (State().changed.empty() || !State().file)
         return true;
-    bool good = Run("BEGIN IMMEDIATE");
+    bool good = Prepare() && Run("BEGIN IMMEDIATE");
     for (const std::string& key : State().changed)
         good = good && Write(key);
     good = good && Run("COMMIT");
+    if (!good && !State().failing)
+        LogWarn("progress can't be written: %s", sqlite3_errmsg(State().file));
+    State().failing = !good;
     if (good)
         State().changed.clear();
     else
         Run("ROLLBACK");
-    if (!good && !State().failing)
-        LogWarn("progress can't be written: %s", sqlite3_errmsg(State().file));
-    State().failing = !good;
     return good;
 }

@@ -12,7 +12,10 @@
 class Store {
 public:
     // Reads the file. A damaged one is set aside and a new one begun. An empty path keeps all in memory.
-    static void Open(const std::string& path);
+    static bool Open(const std::string& path);
+    // False while a sound file can't be read, most likely because a second game holds it. Each call tries again; until
+    // it succeeds nothing is written.
+    static bool Ready();
     static void Close();
 
     static std::string Text(std::string_view key, std::string_view otherwise = "");
@@ -36,4 +39,6 @@ public:
     static void BeforeFlush(std::function<void()> work);
     // Writes what has changed. False when the disk refuses; the changes are kept and tried again.
     static bool Flush();
+    // The disk refused the last changes.
+    static bool Failing();
 };

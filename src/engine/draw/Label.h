@@ -31,6 +31,8 @@ public:
 
     // The size that the text takes now, in units.
     Vec2 TextSize() const;
+    // The letters' size after the text has shrunk to its room.
+    float ShownSize() const { return Arranged().size; }
     int LineCount() const;
 
     // Whose picture stands for an item's name in a text; the game knows.

@@ -4,6 +4,8 @@
 #include "engine/draw/Label.h"
 
 COMPONENT(FitText, Component, Settle);
+COMPONENT(FitPlate, Component);
+SETTINGS(FitPlate, rim);
 
 void FitText::OnCreate() { m_most = Owner().Size(); }
 
@@ -26,4 +28,15 @@ void FitText::SetRoom(float width) {
     m_room = width;
     m_fits = false;
     Settle();
+}
+
+void FitPlate::OnCreate() {
+    m_least = Owner().Size().x;
+    Settle();
+}
+
+void FitPlate::Settle() {
+    auto* text = Owner().GetDown<FitText>();
+    if (text && m_least > 0)
+        Owner().SetSize({std::max(m_least, text->Owner().Size().x + rim), Owner().Size().y});
 }

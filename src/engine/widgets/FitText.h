@@ -26,3 +26,17 @@ private:
     std::string m_text;
     float m_fontSize = 0;
 };
+
+// A plate that grows with the text on it, and never gets narrower than it was drawn.
+class FitPlate : public Component {
+public:
+    void OnCreate() override;
+    void OnChildren() override { Settle(); }
+
+    float rim = 136;  // what it takes beside the text
+
+private:
+    void Settle();
+
+    float m_least = 0;
+};

@@ -61,6 +61,7 @@ public:
     Object* GetBuildCompleteObj(const std::string& itemId) const;  // no longer a site
     Object* GetNoBuildItem() const;                                // still a site
     Object* GetCanComposeItem() const;
+    Items GetMergeable() const;  // of which three would make something new
     Items GetItemListById(const std::string& itemId) const;
     Items GetItemListByItemId(const std::string& itemId) const;  // without sites
     Items GetItemListByItemType(const std::string& itemType) const;

@@ -57,6 +57,11 @@ void Stories::Play(int storyId) {
     Begin([=](const StoryInfo& line) { return line.id == storyId; });
 }
 
+bool Stories::IsWritten(int storyId) {
+    const auto& lines = GameModelManager::Instance().listStory();
+    return std::any_of(lines.begin(), lines.end(), [=](const auto& line) { return line->id == storyId; });
+}
+
 // Missed stories
 
 // A task that some story has handed out, and that is no longer there.
@@ -75,7 +80,7 @@ static bool HasCome(const StoryInfo& line) {
     if (line.apperaType == "2")
         return IsDone(line.apperaCanshu);
     if (line.apperaType == "3")
-        return game.playInfoCtl.LandIsOpen(ToInt(line.apperaCanshu));
+        return std::ranges::count(game.playInfo->openMapTypeList, ToInt(line.apperaCanshu)) > 0;
     auto items = line.apperaType == "6" ? FirstSights(line) : std::vector<std::string>();
     return std::any_of(items.begin(), items.end(), [&](const std::string& id) { return bool(game.GetTuJianRewardInfo(id)); });
 }

@@ -155,12 +155,14 @@ TEST_F(GameServerDataTest, LogOutLeavesLanguageAndConsentsOnly) {
     Store::SetInt("Privacy_show", 1);
     Store::SetInt("IsChinese", 0);
     Store::SetInt("GuideId", 12);
+    Store::SetText("pendingPurchase", "{}");
     data.isIsolaLandGuid = true;
     data.ClearData();
     EXPECT_FALSE(data.isIsolaLandGuid);
     EXPECT_EQ(Store::Text("language"), "fr");
     EXPECT_EQ(Store::Int("Privacy_show"), 1);
     EXPECT_TRUE(Store::Has("IsChinese"));
+    EXPECT_TRUE(Store::Has("pendingPurchase")) << "paid for, perhaps";
     for (const char* gone : {"loginInfo", "GuideId", "lastDay", "magentinfokey"})
         EXPECT_FALSE(Store::Has(gone)) << gone;
     EXPECT_EQ(FromJson<PlayInfo>(Store::Text("playInfo"))->playerLevel, 1);
