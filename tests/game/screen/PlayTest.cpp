@@ -161,22 +161,30 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
 }
 
-TEST_F(PlayTest, WhoWaitsSeesThreeThingsHopThatMerge) {
+TEST_F(PlayTest, WhoWaitsSeesWhatToDoNext) {
     auto hopping = [] {
-        std::set<std::string> cells, kinds;
+        std::map<std::string, std::set<std::string>> cells;
         for (int i = 0; i < 11 * 60; ++i) {
             Frames(1);
-            for (Object* item : ItemCreateManager::Instance()->GetMergeable())
-                if (item->LocalScale().y > 1.1f) {
-                    cells.insert(item->Get<BaseMoveCtl>()->Tile()->localPos);
-                    kinds.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
-                }
+            for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+                if (Object* item = ItemCreateManager::Instance()->GetItemByLocal(key); item && item->LocalScale().y > 1.1f)
+                    cells[tile->itemId].insert(key);
         }
-        return std::pair(cells.size(), kinds.size());
+        return cells;
     };
-    EXPECT_EQ(hopping(), std::pair(size_t(3), size_t(1)));
+    auto three = hopping();
+    ASSERT_EQ(three.size(), 1u);
+    EXPECT_EQ(three.begin()->second.size(), 3u);
+
+    for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+        item->Send("DestroyItem");
+    Frames(2);
+    auto tree = hopping();
+    ASSERT_EQ(tree.size(), 1u);
+    EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(tree.begin()->first)->kindType, 22);
+
     Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
-    EXPECT_EQ(hopping().first, 0u) << "a finger is at work";
+    EXPECT_TRUE(hopping().empty()) << "a finger is at work";
 }
 
 // Whatever the finger does, items come and go only as merges say.
@@ -341,26 +349,30 @@ protected:
         }
         return false;
     }
-    // Takes one to the target, or beside it where it needs another neighbour first. False where there is no place for that.
+    // Takes one to those that lie together with the target, or beside them where five shall come together. False where
+    // there is no place for that.
     static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
-        std::vector<Cell> room, apart(cells);
+        std::vector<Cell> group{target}, apart(cells), room;
         std::erase(apart, target);
-        for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
-            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal((target + step).Key());
-            if (!tile || tile->limit)
-                continue;
-            Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (tile->itemId == id)
-                std::erase(apart, target + step);
-            else if (!other || other->kindType != 22)
-                room.push_back(target + step);
-        }
-        size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-        if (together == 1 && room.empty())
+        for (size_t i = 0; i < group.size(); ++i)
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+                Cell next = group[i] + step;
+                auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
+                if (!tile || tile->limit)
+                    continue;
+                Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+                if (std::erase(apart, next))
+                    group.push_back(next);
+                else if (tile->itemId != id && (!other || other->kindType != 22))
+                    room.push_back(next);
+            }
+        if (group.size() == 1 && room.empty())
             return false;
+        size_t wanted = cells.size() >= 5 ? 5 : 3;
+        bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
         View::Main()->SetSize(30);
         LookAt(Grid::Centre(target));
-        Drag(apart.empty() ? cells[cells[0] == target] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+        Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
         return true;
     }
     static void TakePlayersPicture(int minute) {
@@ -613,6 +625,17 @@ TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
     Scene::Find("Canvas/guideDlg")->Send("HideHandGuide");  // the next crystal is taken up already
     Frames(60);
     EXPECT_EQ(GameData::Instance().guidStep, 1);
+}
+
+TEST_F(LessonTest, ASiteThatIsFinishedMeanwhileHoldsNobodyUp) {
+    OpenLand(9);
+    FollowLesson();
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 2);
+    BuildModel::Instance().m_buildList.Clear();
+    Carry({-2, 7}, {-2, 6});
+    Frames(240);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
 }
 
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
