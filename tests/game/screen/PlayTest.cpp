@@ -630,15 +630,25 @@ TEST_F(LessonTest, ASiteThatIsFinishedMeanwhileHoldsNobodyUp) {
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
 }
 
-TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
-    OpenLand(6);
-    FollowLesson();
-    ASSERT_EQ(GameData::Instance().guidStep, 1);
-    Enter();
-    Frames(120);
-    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
-    Drag({-6, -1}, {-5, -1});
-    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal("-5,-1,0")->itemId, MergeRule::wildcard);
+TEST_F(LessonTest, WhoLeavesOneAtAnyStepPlaysOnFreely) {
+    for (auto [land, steps] : {std::pair(4, 2), std::pair(6, 2), std::pair(9, 3)})
+        for (int done = 0; done < steps; ++done) {
+            SCOPED_TRACE("land " + ToText(land) + " after " + ToText(done));
+            TearDown();
+            SetUp();
+            OpenLand(land);
+            for (int i = 0; i < done; ++i)
+                FollowLesson();
+            ASSERT_EQ(GameData::Instance().guidStep, done);
+            Enter();
+            Frames(120);
+            EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(MergeRule::wildcard);
+            Cell from = Cell::Of(crystal->Get<BaseMoveCtl>()->Tile()->localPos);
+            Cell to = Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos);
+            Drag(from, to);
+            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, MergeRule::wildcard);
+        }
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
