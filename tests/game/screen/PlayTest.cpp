@@ -3,6 +3,7 @@
 #include <iostream>
 #include <map>
 #include <set>
+#include <set>
 
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
@@ -506,6 +507,18 @@ TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
     Frames(90);
     EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
     EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
+TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
+    GameData::Instance().playInfo->openMapTypeList = {1, 2, 3, 4, 5};
+    GameData::Instance().playInfo.Save();
+    Enter();
+    auto* queue = Scene::Find<PopupQueue>();
+    std::set<int> told;
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (queue->IsInDlg(MainUI::kStory, line->id))
+            told.insert(line->id);
+    EXPECT_EQ(told, (std::set<int>{30, 70}));
 }
 
 class LessonTest : public PlayTest {
