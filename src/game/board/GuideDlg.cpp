@@ -24,7 +24,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/net/AdManager.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
@@ -76,6 +76,11 @@ static Object* OpenOverlay() {
         return nullptr;
     Object* overlay = Layouts::Create("GuideDlg", canvas);
     overlay->SetName("guideDlg");
+    // What is open already, such as the offer of an update, stays above it.
+    const auto& parts = canvas->Children();
+    auto open = std::ranges::find_if(parts, [](Object* part) { return part->Get<BaseDialog>(); });
+    if (open != parts.end())
+        overlay->SetSiblingIndex(int(open - parts.begin()));
     return overlay;
 }
 

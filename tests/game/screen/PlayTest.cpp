@@ -162,22 +162,30 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
 }
 
-TEST_F(PlayTest, WhoWaitsSeesThreeThingsHopThatMerge) {
+TEST_F(PlayTest, WhoWaitsSeesWhatToDoNext) {
     auto hopping = [] {
-        std::set<std::string> cells, kinds;
+        std::map<std::string, std::set<std::string>> cells;
         for (int i = 0; i < 11 * 60; ++i) {
             Frames(1);
-            for (Object* item : ItemCreateManager::Instance()->GetMergeable())
-                if (item->LocalScale().y > 1.1f) {
-                    cells.insert(item->Get<BaseMoveCtl>()->Tile()->localPos);
-                    kinds.insert(item->Get<BaseMoveCtl>()->Info()->itemId);
-                }
+            for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+                if (Object* item = ItemCreateManager::Instance()->GetItemByLocal(key); item && item->LocalScale().y > 1.1f)
+                    cells[tile->itemId].insert(key);
         }
-        return std::pair(cells.size(), kinds.size());
+        return cells;
     };
-    EXPECT_EQ(hopping(), std::pair(size_t(3), size_t(1)));
+    auto three = hopping();
+    ASSERT_EQ(three.size(), 1u);
+    EXPECT_EQ(three.begin()->second.size(), 3u);
+
+    for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+        item->Send("DestroyItem");
+    Frames(2);
+    auto tree = hopping();
+    ASSERT_EQ(tree.size(), 1u);
+    EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(tree.begin()->first)->kindType, 22);
+
     Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
-    EXPECT_EQ(hopping().first, 0u) << "a finger is at work";
+    EXPECT_TRUE(hopping().empty()) << "a finger is at work";
 }
 
 // Whatever the finger does, items come and go only as merges say.

@@ -1,4 +1,4 @@
-#include "game/board/MergeHint.h"
+#include "game/board/IdleHint.h"
 
 #include <algorithm>
 #include <map>
@@ -10,9 +10,10 @@
 #include "engine/input/Touch.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/core/GameData.h"
 #include "game/ui/PopupQueue.h"
 
-COMPONENT(MergeHint, Component);
+COMPONENT(IdleHint, Component);
 
 constexpr double kPatience = 9;  // seconds
 
@@ -22,7 +23,7 @@ static bool InSight(const Object& item) {
     return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
 }
 
-std::vector<Object*> MergeHint::FindThree() {
+static std::vector<Object*> FindThree() {
     std::map<std::string, std::vector<Object*>> kinds;
     for (Object* item : ItemCreateManager::Instance()->GetMergeable())
         if (InSight(*item))
@@ -43,6 +44,18 @@ std::vector<Object*> MergeHint::FindThree() {
     return best;
 }
 
+// A chest, something to pick up, or work for somebody who stands about.
+static std::vector<Object*> FindTap() {
+    constexpr int kChest = 4, kPickup = 5, kFelling = 22, kLittleStamina = 10;
+    auto& game = GameData::Instance();
+    bool mayFell = game.playInfoCtl.GetFreeWorkNum() > 0 && game.playInfo->tiLi >= kLittleStamina;
+    for (int kind : {kChest, kPickup, kFelling})
+        for (Object* item : ItemCreateManager::Instance()->GetItemListByKindType(kind))
+            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != kFelling || mayFell))
+                return {item};
+    return {};
+}
+
 static void Hop(Object* item, float delay) {
     Sequence hop = Sequence::On(item);
     hop.Wait(delay);
@@ -54,7 +67,7 @@ static void Hop(Object* item, float delay) {
     hop.SetId("lift", item);
 }
 
-void MergeHint::OnUpdate() {
+void IdleHint::OnUpdate() {
     if (Touches::Count() > 0 || PopupQueue::MapCovered()) {
         m_quietSince = Clock::Time();
         return;
@@ -62,7 +75,8 @@ void MergeHint::OnUpdate() {
     if (Clock::Time() - m_quietSince < kPatience)
         return;
     m_quietSince = Clock::Time();
+    auto things = FindThree();
     float delay = 0;
-    for (Object* item : FindThree())
+    for (Object* item : things.empty() ? FindTap() : things)
         Hop(item, std::exchange(delay, delay + 0.12f));
 }
