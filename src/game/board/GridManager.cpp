@@ -67,8 +67,8 @@ void GridManager::InitGridManager() {
     }
     if (Map().m_openDic.Empty())
         return OpenMapByType(1);
-    CatchUp();
     Map().initIdleLise();
+    CatchUp();
     ItemCreateManager::Instance()->InitCreateItem();
 }
 
