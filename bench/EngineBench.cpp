@@ -185,7 +185,7 @@ static void DrawItemsBare(benchmark::State& state) {
         for (const PaintedQuad& quad : std::exchange(quads, {})) {
             Vec2 low = View::ToScreen(item.ToWorld(quad.places[0]));
             Vec2 high = View::ToScreen(item.ToWorld(quad.places[2]));
-            Vec2 from = quad.uvs[1] * Atlas::size, size = (quad.uvs[3] - quad.uvs[1]) * Atlas::size;
+            Vec2 from = quad.uvs[1], size = quad.uvs[3] - quad.uvs[1];
             copies.push_back({Atlas::Texture(quad.texture), {int(from.x), int(from.y), int(size.x), int(size.y)},
                               {low.x, Window::Size().y - high.y, high.x - low.x, high.y - low.y}});
         }

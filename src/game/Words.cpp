@@ -14,7 +14,12 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
 
@@ -117,5 +122,29 @@ void AddGameWords(ApiServer& server) {
     Script::AddWord("kill", [](const Words&) {
         std::fflush(stdout);  // what was printed before stays
         return std::raise(SIGKILL) == 0;
+    });
+    Script::AddWord("exp", [](const Words& words) {
+        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
+        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        return true;
+    });
+    Script::AddWord("item", [](const Words& words) {
+        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("gift", [](const Words& words) {
+        std::vector<ItemReawrdInfo> rewards{{ToInt(words.at(0)), ToInt(words.at(1))}};
+        return bool(DialogManager::Call("OpenNewRewardDialog", rewards));
+    });
+    Script::AddWord("land", [](const Words& words) {
+        int land = ToInt(words.at(0));
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        return true;
+    });
+    Script::AddWord("look", [](const Words& words) {
+        Vec3 place = Grid::Centre(Cell::Of(words.at(0)));
+        View::Main()->Owner().SetPosition({place.x, place.y, View::Main()->Owner().Position().z});
+        View::Main()->SetSize(words.size() > 1 ? float(ToDouble(words[1])) : View::normalSize);
+        return true;
     });
 }

@@ -188,7 +188,7 @@ TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {
         Image& image = *images[i % images.size()];
         image.SetPicture(names[i]);
         image.SetNativeSize();
-        image.Owner().SetLocalPosition({0, 700});
+        image.Owner().SetLocalPosition({500, 0});
         if (i % images.size() == 0)
             Frames(1);
         gaveUp |= Pictures::TextureCount() < most;

@@ -120,7 +120,7 @@ void Figure::OnUpdate() {
     Ref<Figure> self = this;
     for (int number = 0; number < 2 && self; ++number)
         Advance(number, Clock::Delta() * speed);
-    if (self && InView())
+    if (self)
         Repaint();
 }
 
@@ -143,13 +143,9 @@ float Figure::Unit() const {
     return (m_onCanvas ? 1 : View::unit) * (m_height > 0 ? m_height / m_native : 1);
 }
 
-// Those far out of sight aren't painted again and again.
-bool Figure::InView() const {
-    if (m_onCanvas)
-        return true;
-    Vec3 feet = Owner().Position();
-    float reach = m_native * Unit() * Owner().WorldScale().y * 2;
-    return View::ShownNow().Touches({feet.x - reach, feet.y - reach, reach * 2, reach * 2});
+Rect Figure::Reach() const {
+    float far = m_native * Unit() * 2;
+    return Rect().Grown(far, far);
 }
 
 void Figure::PaintPart(Painter& painter, const FigurePart& part, float unit, Affine place, float alpha) const {

@@ -42,6 +42,7 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    Rect Reach() const override;
 
 private:
     struct Track {
@@ -55,7 +56,6 @@ private:
     void Advance(int number, float seconds);
     float PartOf(const Track& track) const;
     Pose PoseOf(const Track& track) const;
-    bool InView() const;
     float Unit() const;
     void PaintPart(Painter& painter, const FigurePart& part, float unit, Affine place, float alpha) const;
     void PaintShadow(Painter& painter, const Affine& whole, float alpha) const;

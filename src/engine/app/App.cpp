@@ -36,7 +36,10 @@ bool App::Open(const AppOptions& options) {
     Pictures::Open(options.assets + "/pictures");
     Glyphs::Open(options.assets + "/fonts");
     Sounds::Open(options.silent || options.headless);
-    Scene::SetBuilder([](const std::string& name) { Layouts::BuildScene(name); });
+    Scene::SetBuilder([](const std::string& name) {
+        Pictures::Reset();  // most of what the last scene showed isn't seen again
+        Layouts::BuildScene(name);
+    });
     return true;
 }
 

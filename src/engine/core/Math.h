@@ -49,6 +49,7 @@ struct Rect {
     constexpr bool Touches(const Rect& o) const {
         return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h;
     }
+    constexpr Rect Grown(float across, float up) const { return {x - across, y - up, w + across * 2, h + up * 2}; }
     constexpr bool operator==(const Rect&) const = default;
 };
 

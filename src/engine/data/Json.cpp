@@ -73,6 +73,8 @@ struct JsonReader::Impl {
 
 JsonReader::JsonReader(std::string text) : m_impl(std::make_unique<Impl>()) {
     m_impl->source = std::move(text);
+    constexpr size_t kUsualLength = 6;
+    m_impl->pieces.reserve(m_impl->source.size() / kUsualLength);
     rapidjson::InsituStringStream stream(m_impl->source.data());
     rapidjson::Reader reader;
     constexpr unsigned kFlags = rapidjson::kParseInsituFlag | rapidjson::kParseIterativeFlag | rapidjson::kParseFullPrecisionFlag;

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <climits>
 #include <cstring>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Log.h"
@@ -13,25 +15,36 @@
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
+constexpr int kFirstSize = 1024;
+constexpr int kLargestWidth = 4096, kLargestHeight = 2048;
+// What is larger than this gets a texture of its own.
+constexpr int kLargestPiece = 1024;
 
-// The free room of a page, seen as its upper edge: each step is a stretch of the same depth.
+// The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.
 class Skyline {
 public:
-    bool Place(int width, int height, int& x, int& y) {
+    void Grow(int width, int height) {
+        if (width > m_width)
+            m_steps.push_back({m_width, 0, width - m_width});
+        m_width = width;
+        m_height = height;
+    }
+
+    bool Place(int wide, int high, int& x, int& y) {
         size_t best = m_steps.size();
         int lowest = INT_MAX;
         for (size_t i = 0; i < m_steps.size(); ++i) {
-            int depth = DepthAt(i, width);
-            if (depth + height <= Atlas::size && depth + height < lowest) {
-                lowest = depth + height;
+            int depth = DepthAt(i, wide);
+            if (depth + high <= m_height && depth + high < lowest) {
+                lowest = depth + high;
                 best = i;
             }
         }
         if (best == m_steps.size())
             return false;
         x = m_steps[best].x;
-        y = lowest - height;
-        Cover(best, {x, lowest, width});
+        y = lowest - high;
+        Cover(best, {x, lowest, wide});
         return true;
     }
 
@@ -41,11 +54,11 @@ private:
     };
 
     // How deep a piece would lie that begins at this step; beyond the page where it doesn't fit.
-    int DepthAt(size_t step, int width) const {
-        if (m_steps[step].x + width > Atlas::size)
-            return Atlas::size;
+    int DepthAt(size_t step, int wide) const {
+        if (m_steps[step].x + wide > m_width)
+            return m_height;
         int depth = 0;
-        for (; width > 0; width -= m_steps[step++].width)
+        for (; wide > 0; wide -= m_steps[step++].width)
             depth = std::max(depth, m_steps[step].depth);
         return depth;
     }
@@ -64,46 +77,75 @@ private:
         }
     }
 
-    std::vector<Step> m_steps{{0, 0, Atlas::size}};
+    int m_width = kFirstSize, m_height = kFirstSize;
+    std::vector<Step> m_steps{{0, 0, kFirstSize}};
 };
 
-struct Page {
+struct Sheet {
     SDL_Texture* texture = nullptr;
-    int number = -1;
-    Skyline free;
+    int width = 0, height = 0;
+    std::optional<Skyline> free;  // none where it holds a single piece
 };
 
 struct AtlasState {
-    std::vector<SDL_Texture*> textures;
-    std::vector<Page> pages;
-    std::vector<bool> white;  // by texture
+    std::vector<Sheet> sheets;
     std::vector<uint8_t> rimmed;
     uint32_t age = 1;
 };
 
 static AtlasState s_atlas;
 
-static int Make(int width, int height) {
-    SDL_Texture* texture =
-        SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
+static Sheet Make(int width, int height, SDL_TextureAccess access) {
+    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, access, width, height);
     if (!texture)
         LogWarn("no texture: %s", SDL_GetError());
-    s_atlas.textures.push_back(texture);
-    s_atlas.white.push_back(false);
-    return int(s_atlas.textures.size()) - 1;
+    return {texture, width, height};
 }
 
-static Page& AddPage() {
-    Page page;
-    page.number = Make(Atlas::size, Atlas::size);
-    page.texture = s_atlas.textures.back();
-    s_atlas.white.back() = true;
+static Sheet& AddShared() {
+    Sheet& sheet = s_atlas.sheets.emplace_back(Make(kFirstSize, kFirstSize, SDL_TEXTUREACCESS_TARGET));
     std::vector<uint8_t> white(kWhite * kWhite * 4, 255);
     SDL_Rect corner{0, 0, kWhite, kWhite};
-    SDL_UpdateTexture(page.texture, &corner, white.data(), kWhite * 4);
-    int x, y;
-    page.free.Place(kWhite, kWhite, x, y);
-    return s_atlas.pages.emplace_back(std::move(page));
+    SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
+    sheet.free.emplace().Place(kWhite, kWhite, corner.x, corner.y);
+    return sheet;
+}
+
+// What lies on it keeps its place.
+static bool Grow(Sheet& sheet) {
+    int width = std::min(sheet.width * 2, kLargestWidth), height = std::min(sheet.height * 2, kLargestHeight);
+    if (width == sheet.width)
+        return false;
+    Sheet larger = Make(width, height, SDL_TEXTUREACCESS_TARGET);
+    if (!larger.texture)
+        return false;
+    SDL_Rect place{0, 0, sheet.width, sheet.height};
+    SDL_SetTextureBlendMode(sheet.texture, SDL_BLENDMODE_NONE);
+    SDL_SetRenderTarget(WindowRenderer(), larger.texture);
+    SDL_RenderCopy(WindowRenderer(), sheet.texture, nullptr, &place);
+    SDL_SetRenderTarget(WindowRenderer(), nullptr);
+    SDL_DestroyTexture(sheet.texture);
+    larger.free = std::move(sheet.free);
+    larger.free->Grow(width, height);
+    sheet = std::move(larger);
+    return true;
+}
+
+static int SheetFor(int width, int height, int& x, int& y) {
+    auto& sheets = s_atlas.sheets;
+    int last = -1;
+    for (int i = 0; i < Atlas::Count(); ++i)
+        if (sheets[size_t(i)].free) {
+            if (sheets[size_t(i)].free->Place(width, height, x, y))
+                return i;
+            last = i;
+        }
+    while (last < 0 || !sheets[size_t(last)].free->Place(width, height, x, y))
+        if (last < 0 || !Grow(sheets[size_t(last)])) {
+            AddShared();
+            last = Atlas::Count() - 1;
+        }
+    return last;
 }
 
 // The piece with a rim around it.
@@ -124,46 +166,43 @@ TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height, int pitch)
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
     int wide = width + kRim * 2, high = height + kRim * 2;
-    if (wide > size / 2 || high > size / 2) {
-        int own = Make(width, height);
-        SDL_UpdateTexture(s_atlas.textures.back(), nullptr, pixels, pitch);
-        return {own, 0, 0, 1, 1};
+    if (wide > kLargestPiece || high > kLargestPiece) {
+        const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height, SDL_TEXTUREACCESS_STATIC));
+        SDL_UpdateTexture(own.texture, nullptr, pixels, pitch);
+        return {Count() - 1, 0, 0, float(width), float(height)};
     }
-    int x = 0, y = 0;
-    Page* page = nullptr;
-    for (Page& open : s_atlas.pages)
-        if (open.free.Place(wide, high, x, y)) {
-            page = &open;
-            break;
-        }
-    if (!page) {
-        page = &AddPage();
-        page->free.Place(wide, high, x, y);
-    }
-    SDL_Rect target{x, y, wide, high};
-    SDL_UpdateTexture(page->texture, &target, Rimmed(pixels, width, height, pitch), wide * 4);
-    constexpr float kSize = size;
-    return {page->number, float(x + kRim) / kSize, float(y + kRim) / kSize, float(x + kRim + width) / kSize,
-            float(y + kRim + height) / kSize};
+    SDL_Rect target{0, 0, wide, high};
+    int sheet = SheetFor(wide, high, target.x, target.y);
+    SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height, pitch), wide * 4);
+    float left = float(target.x + kRim), top = float(target.y + kRim);
+    return {sheet, left, top, left + float(width), top + float(height)};
 }
 
-SDL_Texture* Atlas::Texture(int texture) { return texture < 0 ? nullptr : s_atlas.textures[size_t(texture)]; }
+SDL_Texture* Atlas::Texture(int texture) { return texture < 0 ? nullptr : s_atlas.sheets[size_t(texture)].texture; }
+
+Vec2 Atlas::Size(int texture) {
+    const Sheet& sheet = s_atlas.sheets[size_t(texture)];
+    return {float(sheet.width), float(sheet.height)};
+}
 
 Vec2 Atlas::White(int texture) {
-    constexpr float kMiddle = kWhite / 2.f / size;
-    return texture >= 0 && s_atlas.white[size_t(texture)] ? Vec2(kMiddle, kMiddle) : Vec2();
+    return texture >= 0 && s_atlas.sheets[size_t(texture)].free ? Vec2(kWhite, kWhite) / 2 : Vec2();
 }
 
-int Atlas::WhiteTexture() { return s_atlas.pages.empty() ? AddPage().number : s_atlas.pages.front().number; }
+int Atlas::WhiteTexture() {
+    for (int i = 0; i < Count(); ++i)
+        if (s_atlas.sheets[size_t(i)].free)
+            return i;
+    AddShared();
+    return Count() - 1;
+}
 
-int Atlas::Count() { return int(s_atlas.textures.size()); }
+int Atlas::Count() { return int(s_atlas.sheets.size()); }
 
 void Atlas::Clear() {
-    for (SDL_Texture* texture : s_atlas.textures)
-        SDL_DestroyTexture(texture);
-    s_atlas.textures.clear();
-    s_atlas.white.clear();
-    s_atlas.pages.clear();
+    for (const Sheet& sheet : s_atlas.sheets)
+        SDL_DestroyTexture(sheet.texture);
+    s_atlas.sheets.clear();
     ++s_atlas.age;
 }
 

@@ -6,22 +6,22 @@
 
 struct SDL_Texture;
 
-// Where a piece lies on a texture. The places run from 0 to 1, v downwards.
+// Where a piece lies on a texture, in pixels, v downwards.
 struct TexturePlace {
     int texture = -1;
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
 
 // The textures from which everything is drawn. Pictures and letters find a place side by side when they are first
-// drawn, so that a whole map needs few textures and few calls.
+// drawn. A texture begins small and grows, so that it holds all that a map and its display show: what lies on a single
+// one is drawn in one call.
 class Atlas {
 public:
-    static constexpr int size = 2048;
-
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
     static TexturePlace Put(const uint8_t* pixels, int width, int height, int pitch);
 
     static SDL_Texture* Texture(int texture);
+    static Vec2 Size(int texture);
     // The middle of a texture's white spot, for plain colours; the origin where a texture holds a single piece.
     static Vec2 White(int texture);
     static int WhiteTexture();

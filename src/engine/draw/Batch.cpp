@@ -102,8 +102,12 @@ void Batch::Flush() {
     SDL_Renderer* renderer = WindowRenderer();
     SDL_Texture* texture = Atlas::Texture(m_texture);
     SDL_BlendMode blend = m_blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
-    if (texture)
+    if (texture) {
         SDL_SetTextureBlendMode(texture, blend);
+        Vec2 size = Atlas::Size(m_texture);
+        for (SDL_Vertex& vertex : m_vertices)
+            vertex.tex_coord = {vertex.tex_coord.x / size.x, vertex.tex_coord.y / size.y};
+    }
     SDL_SetRenderDrawBlendMode(renderer, blend);
     int count = int(m_vertices.size() / 4);
     for (int quad = int(m_indices.size() / 6); quad < count; ++quad)

@@ -1,6 +1,7 @@
 #include "engine/draw/Drawing.h"
 
 #include <bit>
+#include <span>
 #include <tuple>
 
 #include "engine/core/Clock.h"
@@ -31,7 +32,7 @@ struct Drawing::Entry {
     Ref<Object> mask;  // the nearest one above
     std::vector<PaintedQuad> quads;
     std::vector<Vec2> places;  // of the quads' corners, in the world
-    Rect bounds;               // in the world
+    Rect reach, bounds;        // in the world: what it may paint, and what it has painted
     uint32_t moves = 0;
     float alpha = 1;
     float scale = 1;           // in the world
@@ -84,7 +85,11 @@ void Drawing::Remove(Visual& visual) {
     SceneLists::OrderChanged();
 }
 
-void Drawing::Repaint(Visual& visual) { State().entries[size_t(visual.m_entry)].changed = true; }
+void Drawing::Repaint(Visual& visual) {
+    Entry& entry = State().entries[size_t(visual.m_entry)];
+    entry.changed = true;
+    entry.moves = 0;
+}
 
 static uint64_t GroupKey(Layer layer, int order, float z) {
     // Larger depths are further away. The bits of a float order like whole numbers once the sign is folded in.
@@ -238,16 +243,28 @@ void Drawing::Paint(Entry& entry, float pixels) {
     ++State().counts.painted;
 }
 
-static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
-    const Affine& world = object.World();
-    entry.places.resize(entry.quads.size() * 4);
+static Rect BoundsOf(std::span<const Vec2> places) {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (size_t i = 0; i < entry.places.size(); ++i) {
-        Vec2 place = entry.places[i] = world * entry.quads[i / 4].places[i % 4];
+    for (Vec2 place : places) {
         low = {std::min(low.x, place.x), std::min(low.y, place.y)};
         high = {std::max(high.x, place.x), std::max(high.y, place.y)};
     }
-    entry.bounds = {low.x, low.y, high.x - low.x, high.y - low.y};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+static Rect ToWorld(const Affine& world, const Rect& box) {
+    float right = box.x + box.w, top = box.y + box.h;
+    const Vec2 corners[]{world * Vec2(box.x, box.y), world * Vec2(box.x, top), world * Vec2(right, top),
+                         world * Vec2(right, box.y)};
+    return BoundsOf(corners);
+}
+
+static void PlaceInWorld(Drawing::Entry& entry, const Object& object) {
+    const Affine& world = object.World();
+    entry.places.resize(entry.quads.size() * 4);
+    for (size_t i = 0; i < entry.places.size(); ++i)
+        entry.places[i] = world * entry.quads[i / 4].places[i % 4];
+    entry.bounds = BoundsOf(entry.places);
 }
 
 // Whether what was painted is too coarse or too fine for its size on the screen. What is just growing or shrinking
@@ -261,7 +278,7 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
 }
 
 // Paints and places what has changed, and tells whether anything of it can be seen.
-bool Drawing::Prepare(Entry& entry, float zoom) {
+bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (!entry.visual)
         return false;
     ++State().counts.visuals;
@@ -272,9 +289,14 @@ bool Drawing::Prepare(Entry& entry, float zoom) {
         entry.moves = object.Moves();
         entry.alpha = object.WorldAlpha();
         entry.scale = std::sqrt(std::abs(world.a * world.d - world.b * world.c));
+        entry.reach = ToWorld(world, entry.visual->Reach());
     }
     if (entry.alpha <= 0 || entry.scale <= 0) {
         entry.moves = 0;
+        return false;
+    }
+    if (!entry.reach.Touches(shown)) {
+        entry.changed |= moved;
         return false;
     }
     float pixels = entry.scale * zoom;
@@ -317,10 +339,10 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
 // Pictures of scenes long gone lie on the textures too. When there are too many, all are given up, and what is shown
 // comes back with the next frame.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFew = 4;
+    constexpr int kFew = 2;
     if (state.age != Atlas::Age()) {
         state.age = Atlas::Age();
-        state.mostTextures = std::max(kFew, Atlas::Count() + kFew / 2);
+        state.mostTextures = std::max(kFew, Atlas::Count() + 1);
     } else if (Atlas::Count() > state.mostTextures) {
         Pictures::Reset();
     }
@@ -347,7 +369,7 @@ void Drawing::Draw(Color background) {
             Entry& entry = state.entries[size_t(state.order[i])];
             if (entry.visual && entry.key.group >> 60 != number)
                 break;
-            if (Prepare(entry, zoom))
+            if (Prepare(entry, zoom, shown))
                 layer.push_back(&entry);
         }
         for (bool onGround : {true, false})

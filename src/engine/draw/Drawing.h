@@ -36,6 +36,6 @@ private:
     static void Repaint(Visual& visual);
     static void Settle();
     static void Paint(Entry& entry, float pixels);
-    static bool Prepare(Entry& entry, float zoom);
+    static bool Prepare(Entry& entry, float zoom, const Rect& shown);
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
 };

@@ -50,6 +50,11 @@ static void Flip(std::vector<PaintedQuad>& quads, Rect box) {
             place.x = box.x * 2 + box.w - place.x;
 }
 
+// Shadows hang out of the box, and who jumps leaves it.
+static Rect Around(Rect box) { return box.Grown(box.w, box.h); }
+
+Rect Image::Reach() const { return Around(Owner().Box()); }
+
 void Image::Paint(Painter& painter) {
     const Picture* picture = Pictures::Find(m_picture, painter.shade);
     if (!picture || m_amount <= 0)
@@ -101,6 +106,8 @@ void Sprite::SetFlip(bool flip) {
     m_flip = flip;
     Repaint();
 }
+
+Rect Sprite::Reach() const { return Around(Owner().Box()); }
 
 void Sprite::Paint(Painter& painter) {
     const Picture* picture = Pictures::Find(m_picture, painter.shade);

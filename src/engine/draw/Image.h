@@ -32,6 +32,7 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    Rect Reach() const override;
 
 private:
     std::string m_picture;
@@ -53,6 +54,7 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    Rect Reach() const override;
 
 private:
     void Measure();

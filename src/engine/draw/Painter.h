@@ -11,7 +11,7 @@ enum class Blend : uint8_t { Normal, Add };
 // Four corners in the visual's own units, lower left first, clockwise.
 struct PaintedQuad {
     Vec2 places[4];
-    Vec2 uvs[4];
+    Vec2 uvs[4];  // on the texture, in pixels
     Color colors[4];
     int texture = -1;  // none is a plain colour
     Blend blend = Blend::Normal;

@@ -67,6 +67,13 @@ void Particles::Stop() {
     Owner().Send("OnParticleStop");
 }
 
+Rect Particles::Reach() const {
+    float life = m_style.life + m_style.lifeSpread, speed = std::abs(m_style.speed) + m_style.speedSpread;
+    float size = std::max(m_style.size + m_style.sizeSpread, m_style.endSize);
+    float far = m_style.radius + speed * life + std::abs(m_style.gravity) * life * life / 2 + size;
+    return Rect().Grown(far, far);
+}
+
 void Particles::Paint(Painter& painter) {
     const Picture* picture = Pictures::Find(m_style.picture, painter.shade);
     if (!picture)

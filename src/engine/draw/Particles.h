@@ -37,6 +37,7 @@ public:
 
 protected:
     void Paint(Painter& painter) override;
+    Rect Reach() const override;
 
 private:
     struct Particle {

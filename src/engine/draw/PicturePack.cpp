@@ -46,6 +46,13 @@ const PackedPicture* PicturePack::Find(std::string_view name) const {
     return nullptr;
 }
 
+void PicturePack::ReadAhead(const PackedPicture& picture) const {
+    constexpr size_t memoryPage = 4096;
+    const size_t begin = size_t(picture.y) * pageSize * 4 / memoryPage * memoryPage;
+    const size_t end = size_t(picture.y + picture.h) * pageSize * 4;
+    madvise(static_cast<uint8_t*>(m_pages[picture.page].data) + begin, end - begin, MADV_WILLNEED);
+}
+
 void PicturePack::DropPage(int page) {
     madvise(m_pages[page].data, m_pages[page].size, MADV_DONTNEED);
 }

@@ -62,6 +62,8 @@ public:
     int PageCount() const { return int(m_pages.size()); }
     // Rows of pageSize pixels, four bytes each: red, green, blue, alpha, not premultiplied.
     const uint8_t* PagePixels(int page) const { return static_cast<const uint8_t*>(m_pages[page].data); }
+    // Asks for a picture's pixels before they are looked at. Nobody waits for the disk.
+    void ReadAhead(const PackedPicture& picture) const;
     // Gives the page's memory back, after it was uploaded. Looking at its pixels again reads them from the disk again.
     void DropPage(int page);
 

@@ -81,8 +81,8 @@ std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beg
 }
 
 void Pictures::Load(std::string_view name) {
-    if (const Picture* picture = Find(name))
-        picture->Place(Window::Scale());
+    if (const PackedPicture* packed = State().pack.Find(name))
+        State().pack.ReadAhead(*packed);
 }
 
 int Pictures::TextureCount() { return Atlas::Count(); }

@@ -54,7 +54,7 @@ public:
 
     // Every prepared picture whose name has one of these beginnings.
     static std::vector<std::string> NamesWith(const std::vector<std::string>& beginnings);
-    // Makes a picture ready to be drawn in its own size.
+    // Reads a picture from the disk ahead of its first drawing.
     static void Load(std::string_view name);
 
     // Forgets textures after the graphics device was lost; everything comes back by itself.

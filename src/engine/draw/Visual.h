@@ -44,6 +44,8 @@ public:
 
 protected:
     virtual void Paint(Painter& painter) = 0;
+    // As far as it ever paints, in its object's units. What lies out of sight is painted when it comes into view.
+    virtual Rect Reach() const { return {-1e6f, -1e6f, 2e6f, 2e6f}; }
     // Painted for exactly its size on the screen, and drawn on whole pixels where it stands still.
     virtual bool IsExact() const { return false; }
 

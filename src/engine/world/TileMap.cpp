@@ -42,6 +42,13 @@ protected:
             }
     }
 
+    Rect Reach() const override {
+        constexpr float kSide = TileMap::kSide;
+        Vec3 corner = Grid::ToWorld(first);
+        Rect cells{corner.x - Grid::width * kSide / 2, corner.y, Grid::width * kSide, Grid::height * kSide};
+        return cells.Grown(Grid::width * 2, Grid::height * 3);  // clouds are large
+    }
+
 private:
     // A number that is always the same for a cell and looks like chance.
     static unsigned Luck(Cell cell, unsigned salt) {

@@ -17,12 +17,13 @@
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/net/AdManager.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
@@ -38,6 +39,7 @@ struct GuideStep {
 
     bool IsTalk() const { return buttonId != 0; }
 };
+constexpr Cell kSite{-2, 6};  // for the red worker
 static const std::vector<GuideStep> kSteps{
     {0, 0, "60", {-3, -1}, {-2, -2}, 880},
     {0, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
@@ -48,7 +50,7 @@ static const std::vector<GuideStep> kSteps{
     {103, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
     {105, 0, "2115", {-2, 7}, {-2, 7}, 1401},
     {105, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
-    {105, 2, "2115", {-2, 7}, {-2, 6}, 1404},
+    {105, 2, "2115", {-2, 7}, kSite, 1404},
 };
 static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
 constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
@@ -73,6 +75,11 @@ static Object* OpenOverlay() {
         return nullptr;
     Object* overlay = Layouts::Create("GuideDlg", canvas);
     overlay->SetName("guideDlg");
+    // What is open already, such as the offer of an update, stays above it.
+    const auto& parts = canvas->Children();
+    auto open = std::ranges::find_if(parts, [](Object* part) { return part->Get<BaseDialog>(); });
+    if (open != parts.end())
+        overlay->SetSiblingIndex(int(open - parts.begin()));
     return overlay;
 }
 
@@ -90,6 +97,11 @@ Object* GuideDlg::OpenFor(int mapType) {
     GameData::Instance().guidId = kLessonOfLand.at(mapType);
     GameData::Instance().guidStep = 0;
     return OpenOverlay();
+}
+
+bool GuideDlg::MayTouch(const std::string& itemId) {
+    const GuideStep* step = Current();
+    return !step || step->guidId == kRedWorkerLesson || step->IsTalk() || step->itemId == itemId;
 }
 
 // Who does it before being told knows what leads there.
@@ -143,6 +155,8 @@ void GuideDlg::PlayBuyStep() {
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
+    if (step.guidId == kRedWorkerLesson && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
+        return false;
     m_veil->throughHole = !step.IsTalk();
     if (step.IsTalk())
         ShowAround(step.start);
@@ -227,12 +241,12 @@ void GuideDlg::StopHand() {
     showIcon->SetActive(false);
 }
 
-// Where nothing merges nobody tells how it went: the hand comes back by itself.
+// Where nothing merges nobody tells how it went: the step begins again by itself, unless its site has been finished.
 void GuideDlg::HideHandGuide() {
     bool pointed = m_IenumerHander.Running();
     StopHand();
     if (pointed && GameData::Instance().guidId == kRedWorkerLesson)
-        m_DelayShow = Start(DelayShowHand());
+        m_DelayShow = Start(DelayShowStep());
 }
 
 void GuideDlg::MosueUpFun(bool merged) {
@@ -245,6 +259,11 @@ Task GuideDlg::DelayShowHand() {
     co_await Seconds(3);
     if (!m_IenumerHander.Running())
         m_IenumerHander = Start(ShowHandGuide());
+}
+
+Task GuideDlg::DelayShowStep() {
+    co_await Seconds(3);
+    PlayBuyStep();
 }
 
 Task GuideDlg::DelayShowNext() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -19,6 +20,8 @@ public:
     // The lesson that a land brings when it opens.
     static bool HasLesson(int mapType);
     static Object* OpenFor(int mapType);
+    // A step about merging is about one item.
+    static bool MayTouch(const std::string& itemId);
     // The board has done what a step asks for.
     static void StepDone(int guidId, int guidStep);
     static constexpr int kRedWorkerLesson = 105;
@@ -45,6 +48,7 @@ private:
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
     Task DelayShowHand();
+    Task DelayShowStep();
     Task DelayShowNext();
     void StopHand();
     void CloseView();

@@ -82,8 +82,7 @@ Task ItemSprite::Move() {
     for (;;) {
         for (; part < 1; part += Clock::Delta() / m_clip->seconds) {
             m_part = part;
-            if (View::ShownNow().Touches({Owner().Position().x - 1, Owner().Position().y - 1, 2, 3}))
-                Repaint();
+            Repaint();
             co_await NextFrame();
         }
         part = m_part = 0;

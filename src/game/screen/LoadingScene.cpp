@@ -16,6 +16,7 @@
 #include "game/screen/LoadingUI.h"
 #include "game/screen/PlayerAccount.h"
 #include "game/screen/PrivacyDlg.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(LoadingScene, Component);
@@ -136,9 +137,19 @@ void LoadingScene::OtherLandguageLogin() {
     NetManager::RequestFacts();
 }
 
+// The popup that tells how the game has begun.
+constexpr int kNotice = 200;
+[[maybe_unused]] static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
+    bool past = info.data == kOfflineText && !CommondInfo::offline;
+    return past ? nullptr : UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(info.data), 5);
+});
+
 // A little later, when the map has taken the place of the loading display.
 static void TellOnMap(int text) {
-    After(nullptr, 2, [text] { UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(text), 5); });
+    After(nullptr, 2, [text] {
+        if (auto* popups = Scene::Find<PopupQueue>())
+            popups->AddDlgToList({kNotice, text});
+    });
 }
 
 void LoadingScene::LoadComplete() {

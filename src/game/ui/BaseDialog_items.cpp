@@ -40,7 +40,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         return;
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
-            return UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds);
+            return void(UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds));
     bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
         if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))

@@ -29,6 +29,7 @@ static int* CounterOf(int itemId) {
         case kGems: return &profile.zuanShi;
         case 2077: return &profile.curExp;
         case 2078: return &profile.tiLi;
+        case 50000: return &profile.explorkey;
         default: return nullptr;
     }
 }

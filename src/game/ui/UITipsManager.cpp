@@ -77,7 +77,9 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
     Rise(Create(CommonUtils::WithSprites(TextOf(type), imgPath)));
 }
 
-void UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
-    if (Object* tips = Create(desc))
+Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
+    Object* tips = Create(desc);
+    if (tips)
         tips->Destroy(waitseconds);
+    return tips;
 }

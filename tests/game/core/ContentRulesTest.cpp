@@ -56,6 +56,16 @@ TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
     EXPECT_GE(pictures.size(), tables().itemDic().Count());
 }
 
+TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {
+    std::map<int, int> lines;
+    for (const auto& line : tables().listStory()) {
+        SCOPED_TRACE(line->id);
+        EXPECT_EQ(line->sortId, ++lines[line->id]);
+        EXPECT_TRUE(tables().GetSpeaker(line->speakId)) << line->speakId;
+        EXPECT_TRUE(line->position >= 1 && line->position <= 4);
+    }
+}
+
 TEST_F(ContentRulesTest, NoTwoChainsShareAName) {
     for (const RecordField& language : LanguageInfo::Fields().fields) {
         if (language.name == std::string("id"))

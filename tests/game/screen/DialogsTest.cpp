@@ -157,6 +157,16 @@ static void LooksRight(const Object& part, Rect screen) {
         LooksRight(*child, screen);
 }
 
+static void Close(Object& dialog) {
+    std::string name = dialog.Name();
+    if (auto* base = dialog.Get<BaseDialog>())
+        base->CickBtnCloseEvent();
+    else
+        dialog.Destroy();
+    Frames(30);
+    EXPECT_FALSE(DialogManager::IsOpen(name));
+}
+
 // Gives how many there are.
 static int VisitAll(const std::vector<std::string>& names) {
     int seen = 0;
@@ -173,12 +183,9 @@ static int VisitAll(const std::vector<std::string>& names) {
         TakePicture(name);
         Rect shown = View::ShownNow();
         LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
-        if (auto* base = dialog->Get<BaseDialog>())
-            base->CickBtnCloseEvent();
-        else
-            dialog->Destroy();
-        Frames(30);
-        EXPECT_FALSE(DialogManager::IsOpen(name));
+        Close(*dialog);
+        // Nobody has to wait until it has come in.
+        Close(*OpenFilled(name));
         ++seen;
     }
     return seen;

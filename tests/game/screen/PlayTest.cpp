@@ -349,26 +349,30 @@ protected:
         }
         return false;
     }
-    // Takes one to the target, or beside it where it needs another neighbour first. False where there is no place for that.
+    // Takes one to those that lie together with the target, or beside them where five shall come together. False where
+    // there is no place for that.
     static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
-        std::vector<Cell> room, apart(cells);
+        std::vector<Cell> group{target}, apart(cells), room;
         std::erase(apart, target);
-        for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
-            auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal((target + step).Key());
-            if (!tile || tile->limit)
-                continue;
-            Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (tile->itemId == id)
-                std::erase(apart, target + step);
-            else if (!other || other->kindType != 22)
-                room.push_back(target + step);
-        }
-        size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-        if (together == 1 && room.empty())
+        for (size_t i = 0; i < group.size(); ++i)
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+                Cell next = group[i] + step;
+                auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
+                if (!tile || tile->limit)
+                    continue;
+                Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+                if (std::erase(apart, next))
+                    group.push_back(next);
+                else if (tile->itemId != id && (!other || other->kindType != 22))
+                    room.push_back(next);
+            }
+        if (group.size() == 1 && room.empty())
             return false;
+        size_t wanted = cells.size() >= 5 ? 5 : 3;
+        bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
         View::Main()->SetSize(30);
         LookAt(Grid::Centre(target));
-        Drag(apart.empty() ? cells[cells[0] == target] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
+        Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
         return true;
     }
     static void TakePlayersPicture(int minute) {
@@ -621,6 +625,17 @@ TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
     Scene::Find("Canvas/guideDlg")->Send("HideHandGuide");  // the next crystal is taken up already
     Frames(60);
     EXPECT_EQ(GameData::Instance().guidStep, 1);
+}
+
+TEST_F(LessonTest, ASiteThatIsFinishedMeanwhileHoldsNobodyUp) {
+    OpenLand(9);
+    FollowLesson();
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 2);
+    BuildModel::Instance().m_buildList.Clear();
+    Carry({-2, 7}, {-2, 6});
+    Frames(240);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
 }
 
 TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {

@@ -37,11 +37,16 @@ protected:
         char name[] = "/tmp/fablemere-XXXXXX";
         folder = mkdtemp(name);
         server = std::make_unique<ApiServer>();
+        Serve("1");
+    }
+    void Serve(const std::string& newestVersion) {
         ASSERT_TRUE(server->Start({.database = folder + "/server.db",
                                    .content = "content/server",
                                    .appkey = "k",
                                    .appSecret = "s",
-                                   .platformSecret = "p"}));
+                                   .platformSecret = "p",
+                                   .version = newestVersion,
+                                   .offerUpdate = true}));
     }
     void TearDown() override {
         End();
@@ -153,6 +158,15 @@ TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 77);
+}
+
+TEST_F(StartTest, TheOfferOfAnUpdateLiesAboveTheFirstLesson) {
+    Serve("9.0");
+    Begin("phone");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    Tap("VersionDialog/view/close");
+    Frames(30);
+    EXPECT_EQ(Scene::Find("VersionDialog"), nullptr);
 }
 
 TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {

@@ -38,10 +38,11 @@ protected:
 
 TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     int gold = game.playInfo->gold, gems = game.playInfo->zuanShi;
-    Rewards::Grant({{2015, 50}, {2075, 3}, {60, 2}});
+    Rewards::Grant({{2015, 50}, {2075, 3}, {50000, 1}, {60, 2}});
     EXPECT_EQ(game.UIInfo.gold, gold) << "the screen's number follows later";
     EXPECT_EQ(Restarted().gold, gold + 50);
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
+    EXPECT_EQ(game.playInfo->explorkey, 1);
     EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.at(0)->itemList, (std::vector<std::string>{"60", "60"}));
 }
 
