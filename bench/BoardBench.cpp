@@ -13,6 +13,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommondInfo.h"
@@ -114,6 +115,27 @@ static void ReleaseAMerge(benchmark::State& state) {
     clear();
 }
 BENCHMARK(ReleaseAMerge)->Unit(benchmark::kMillisecond)->Iterations(50);
+
+// A cell further in each frame: previews of merges come and go.
+static void CarryAnItem(benchmark::State& state) {
+    auto* item = ItemCreateManager::Instance()->GetItemByItemId("320")->Get<BaseMoveCtl>();
+    const Cell from = Cell::Of(item->Tile()->localPos);
+    View::Main()->SetSize(12);
+    View::Main()->Owner().SetPosition(Grid::Centre(from));
+    Frames(31);
+    Input::Press(0, View::ToScreen(Grid::Centre(from)));
+    Frames(2);
+    double longest = 0;
+    for (int step = 0; auto _ : state) {
+        Input::Move(0, View::ToScreen(Grid::Centre(from + Cell{step % 15 - 7, step / 15 - 7})));
+        longest = std::max(longest, Milliseconds([] { App::Frame(1 / 60.f); }));
+        ++step;
+    }
+    Input::Release(0);
+    Frames(60);
+    state.counters["longest frame, ms"] = longest;
+}
+BENCHMARK(CarryAnItem)->Unit(benchmark::kMillisecond)->Iterations(225);
 
 static void StartOnTheMap(benchmark::State& state) {
     double longest = 0;
