@@ -89,6 +89,12 @@ void BaseMoveCtl::MoveToEndPos(bool isAction) {
     });
 }
 
+// It shakes its head at what was dropped on it.
+void BaseMoveCtl::StayPut() {
+    MoveToEndPos(false);
+    Shake(&Owner(), {0.07f, 0}, 4, 0.3f).SetId("board", &Owner());
+}
+
 void BaseMoveCtl::ChangePosition(const Rec<MapTileInfo>& tileInfo) {
     SetItem(tileInfo);
     MoveToEndPos(true);
@@ -309,8 +315,11 @@ void BaseMoveCtl::dragOneType() {
     if (takesIn(*this, cell))
         return;
     BaseMoveCtl* occupant = ItemAt(lastVec3Int);
-    if (!occupant || !MakesWay(*occupant))
+    if (!occupant || !MakesWay(*occupant)) {
+        if (occupant)
+            occupant->StayPut();
         return MoveToEndPos(true);
+    }
 
     // To the nearest free cell, or into the place that the dragged item leaves.
     Rec<MapTileInfo> way = Map().GetNearTile(lastVec3Int, 1, m_tileInfo->localPos).front();
