@@ -34,10 +34,10 @@ static bool Run(const char* sql) {
     return sqlite3_exec(State().file, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-static int Load() {
+static int Load(const std::string& order = "") {
     sqlite3_stmt* rows = nullptr;
     // A file that has just been made holds no table until the first write.
-    int step = sqlite3_prepare_v2(State().file, "SELECT key, value FROM entries", -1, &rows, nullptr);
+    int step = sqlite3_prepare_v2(State().file, ("SELECT key, value FROM entries" + order).c_str(), -1, &rows, nullptr);
     if (step != SQLITE_OK)
         return step == SQLITE_ERROR ? SQLITE_OK : step;
     while ((step = sqlite3_step(rows)) == SQLITE_ROW) {
@@ -82,6 +82,17 @@ static void SetFileAside() {
     std::rename((path + "-wal").c_str(), (aside + "-wal").c_str());
 }
 
+static void Set(std::string_view key, Entry value) {
+    auto found = State().entries.find(key);
+    if (found == State().entries.end())
+        State().entries.emplace(key, std::move(value));
+    else if (found->second == value)
+        return;
+    else
+        found->second = std::move(value);
+    State().changed.emplace(key);
+}
+
 bool Store::Open(const std::string& path) {
     Close();
     State().path = path;
@@ -95,8 +106,13 @@ bool Store::Ready() {
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
     if (damaged) {
+        // What lies before the broken place has been read; now what lies behind it.
+        Load(" ORDER BY key DESC");
+        auto sound = std::move(State().entries);
         SetFileAside();
         result = OpenFile();
+        for (auto& [key, entry] : sound)
+            Set(key, std::move(entry));
     }
     if (result != SQLITE_OK) {
         LogWarn("%s can't be opened: %s", State().path.c_str(), sqlite3_errstr(result));
@@ -120,17 +136,6 @@ void Store::Close() {
 static const Entry* Find(std::string_view key) {
     auto found = State().entries.find(key);
     return found == State().entries.end() ? nullptr : &found->second;
-}
-
-static void Set(std::string_view key, Entry value) {
-    auto found = State().entries.find(key);
-    if (found == State().entries.end())
-        State().entries.emplace(key, std::move(value));
-    else if (found->second == value)
-        return;
-    else
-        found->second = std::move(value);
-    State().changed.emplace(key);
 }
 
 std::string Store::Text(std::string_view key, std::string_view otherwise) {

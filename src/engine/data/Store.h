@@ -11,7 +11,7 @@
 // and fractions are told apart: 0, -1 and absent are three states.
 class Store {
 public:
-    // Reads the file. A damaged one is set aside and a new one begun. An empty path keeps all in memory.
+    // Reads the file. A damaged one is set aside and a new one begun with what can still be read. An empty path keeps all in memory.
     static bool Open(const std::string& path);
     // False while a sound file can't be read, most likely because a second game holds it. Each call tries again; until
     // it succeeds nothing is written.
