@@ -276,9 +276,14 @@ TEST_F(WidgetTest, APlateGrowsWithTheTextOnIt) {
     Frames(1);
     EXPECT_GT(text->Size().x, 200);
     EXPECT_EQ(plate->Size().x, text->Size().x + 136);
+    Object* copy = plate->Copy();
     text->Get<Label>()->SetText("4");
+    copy->Find("text")->Get<Label>()->SetText("4");
     Frames(1);
     EXPECT_EQ(plate->Size().x, 200);
+    EXPECT_EQ(copy->Size().x, 200);
+    copy->Find("text")->Get<Label>()->SetText("a long chapter of the story");
+    EXPECT_GT(copy->Size().x, 300) << "a copy grows again too";
 }
 
 TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {

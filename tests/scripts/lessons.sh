@@ -31,11 +31,18 @@ END
 first 1-thread -3,-1 -2,-2
 first 2-scarf -2,-2 -3,-3
 first 3-basket -3,-3 -1,-3
-play 0 <<END
+play $killed <<END
 until StroyDialogNew
 expect itemParent/item10
 wait 1
 shot 4-friend.png
+tap StroyDialogNew
+kill
+END
+play 0 <<END
+until StroyDialogNew
+read
+until PrefabmainPanel/tasks/2020
 END
 
 lands() { # PROGRESS AND WHAT FOLLOWS
@@ -96,8 +103,8 @@ wait 2
 kill
 END
 play 0 <<END
-until PrefabmainPanel 20
-wait 2
+until StroyDialogNew 20
+read
 until gone Canvas/guideDlg 0.1
 drag cell:-6,-1 cell:-5,-1
 wait 1

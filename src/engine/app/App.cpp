@@ -146,6 +146,7 @@ static void Handle(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 App::focused();
             break;
+        case SDL_RENDER_TARGETS_RESET:
         case SDL_RENDER_DEVICE_RESET: Pictures::Reset(); break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:

@@ -3,19 +3,23 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 
-COMPONENT(FitText, Component, Settle);
+COMPONENT(FitText, Component);
 COMPONENT(FitPlate, Component);
 SETTINGS(FitPlate, rim);
 
-void FitText::OnCreate() { m_most = Owner().Size(); }
+// A copy may have the text of its model, but is free to grow.
+void FitText::OnCreate() {
+    if (m_most == Vec2())
+        m_most = Owner().Size();
+    if (Label* label = Owner().Get<Label>())
+        label->changed.Listen(this, [this] { Settle(); });
+    Settle();
+}
 
 void FitText::Settle() {
     Label* label = Owner().Get<Label>();
-    if (!label || (m_fits && label->GetText() == m_text && label->FontSize() == m_fontSize))
+    if (!label)
         return;
-    m_fits = true;
-    m_text = label->GetText();
-    m_fontSize = label->FontSize();
     Vec2 most{std::min(m_most.x, m_room), m_most.y};
     Owner().SetSize(most);
     Vec2 size = label->TextSize();
@@ -23,15 +27,15 @@ void FitText::Settle() {
 }
 
 void FitText::SetRoom(float width) {
-    if (m_room == width)
-        return;
-    m_room = width;
-    m_fits = false;
-    Settle();
+    if (m_room != width) {
+        m_room = width;
+        Settle();
+    }
 }
 
 void FitPlate::OnCreate() {
-    m_least = Owner().Size().x;
+    if (m_least == 0)
+        m_least = Owner().Size().x;
     Settle();
 }
 

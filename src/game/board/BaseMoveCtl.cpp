@@ -140,10 +140,11 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
         Lift();
 }
 
-// It answers within the frame: it grows a little towards the finger.
+// It answers within the frame: it grows a little and leaves the ground.
 void BaseMoveCtl::Lift() {
     m_lifted = true;
     GameCameraCtl::Hold(this);
+    Owner().SetLocalScale(1.06f);
     ScaleTo(&Owner(), 1.15f, 0.07f).SetId("lift", &Owner());
     RaiseTo(kPicked);
     Sounds::Play("object_tap");

@@ -1,6 +1,8 @@
 #include "game/board/GameMapInfoManager.h"
 
 #include <algorithm>
+#include <deque>
+#include <map>
 #include <set>
 
 #include "engine/core/Random.h"
@@ -68,20 +70,22 @@ void GameMapInfoManager::AddToIdleList(const Tile& info) {
         idleList.push_back(info);
 }
 
-// A save that was made elsewhere may hold what is no cell of a board.
-void GameMapInfoManager::DropStrangeCells() {
+// A save that comes from elsewhere may hold what is no cell, or one that doesn't know its place.
+void GameMapInfoManager::MendCells() {
     std::vector<std::string> strange;
-    for (const auto& [key, tile] : m_openDic)
-        if (!tile || !Cell::IsKey(key) || Cell::Of(key).z != 0)
+    for (auto& [key, tile] : m_openDic) {
+        Cell cell = Cell::Of(key);
+        if (!tile || cell.Key() != key || cell.z != 0)
             strange.push_back(key);
-        else
-            tile->localPos = key;
+        else if (tile->localPos != key)
+            tile->localPos = key, tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+    }
     for (const std::string& key : strange)
         m_openDic.Remove(key);
 }
 
 void GameMapInfoManager::initIdleLise() {
-    DropStrangeCells();
+    MendCells();
     std::set<const MapTileInfo*> listed;
     for (const Tile& tile : idleList)
         listed.insert(tile.get());
@@ -168,29 +172,22 @@ Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leavin
 }
 
 std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell start, int count, bool mainMap) const {
-    static constexpr Cell kRound[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
-    std::vector<Tile> result;
-    std::deque<Cell> queue{start};
-    std::set<Cell> visited{start};
-    size_t met = m_openDic.Has(start.Key());
-    // The walk crosses gaps in the board, and ends when every cell of it has been met.
-    while (int(result.size()) < count && met < m_openDic.Count()) {
-        Cell cell = queue.front();
-        queue.pop_front();
-        for (Cell offset : kRound) {
-            Cell next = cell + offset;
-            if (!visited.insert(next).second)
-                continue;
-            queue.push_back(next);
-            Tile tile = GetMapTileInfoByLocal(next.Key());
-            met += bool(tile);
-            if (!tile || !tile->flagItemId.empty() || tile->limit || !(tile->openType == 4 || (mainMap && tile->openType == 0)))
-                continue;
-            Rec<ItemInfo> item = ItemOn(tile);
-            if (!item || (item->kindType != kFelling && item->kindType != kZooObstacle))
-                result.push_back(tile->Clone());
-        }
+    auto holds = [=](const Tile& tile) {
+        Rec<ItemInfo> item = ItemOn(tile);
+        bool open = tile->openType == 4 || (mainMap && tile->openType == 0);
+        return open && !tile->limit && tile->flagItemId.empty() &&
+               !(item && (item->kindType == kFelling || item->kindType == kZooObstacle));
+    };
+    std::multimap<std::pair<int, int>, Tile> rings;
+    for (const auto& [key, tile] : m_openDic) {
+        Cell cell = Cell::Of(key);
+        int ring = std::max(std::abs(cell.x - start.x), std::abs(cell.y - start.y));
+        if (ring > 0 && holds(tile))
+            rings.emplace(std::pair(ring, Distance(cell, start)), tile);
     }
+    std::vector<Tile> result;
+    for (auto at = rings.begin(); at != rings.end() && int(result.size()) < count; ++at)
+        result.push_back(at->second->Clone());
     return result;
 }
 

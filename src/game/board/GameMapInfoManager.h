@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <string>
 #include <vector>
 
@@ -57,7 +56,7 @@ public:
     bool CheckAroundIsOpen(const std::string& localPos) const;
 
 private:
-    void DropStrangeCells();
+    void MendCells();
     std::vector<Tile> SortedByDistance(std::vector<Tile> tiles, Cell from) const;
 
     Cell m_nearResult;

@@ -67,8 +67,8 @@ void GridManager::InitGridManager() {
     }
     if (Map().m_openDic.Empty())
         return OpenMapByType(1);
-    CatchUp();
     Map().initIdleLise();
+    CatchUp();
     ItemCreateManager::Instance()->InitCreateItem();
 }
 
@@ -198,11 +198,16 @@ bool GridManager::PartClouds(int type, Vec3 middle) {
     return any;
 }
 
+// Always on its own ground, also when the area is bent about another.
 Vec3 GridManager::MiddleOf(int type) {
+    std::vector<Vec3> places;
     Vec3 sum;
     for (const auto& row : CellsOf(type))
-        sum += Grid::Centre(Cell::Of(row->localPos));
-    return sum * (1 / float(std::max<size_t>(1, CellsOf(type).size())));
+        sum += places.emplace_back(Grid::Centre(Cell::Of(row->localPos)));
+    Vec3 middle = sum * (1 / float(std::max<size_t>(1, places.size())));
+    auto away = [=](Vec3 place) { return (place - middle).Length(); };
+    auto nearest = std::min_element(places.begin(), places.end(), [&](Vec3 a, Vec3 b) { return away(a) < away(b); });
+    return nearest == places.end() ? middle : *nearest;
 }
 
 void GridManager::OnWaitOpen(const EventData& event) {

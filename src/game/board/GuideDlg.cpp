@@ -17,6 +17,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -187,10 +188,13 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
     return true;
 }
 
-// What is talked about, with a panel that may hang over it.
+// What is talked about, with the panel that hangs over it.
 void GuideDlg::ShowAround(Cell cell) {
-    constexpr float kPanel = 1.9f;
-    ShowHole({Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1}), Grid::Centre(cell) + Vec3(0, kPanel)});
+    std::vector<Vec3> places{Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
+    if (Object* item = ItemAt(cell))
+        for (auto* panel : item->AllDown<ItemPanel>())
+            places.push_back(panel->Owner().Position());
+    ShowHole(places);
 }
 
 void GuideDlg::ShowHole(const std::vector<Vec3>& places) {

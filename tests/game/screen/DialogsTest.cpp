@@ -138,7 +138,11 @@ static Object* OpenFilled(const std::string& name) {
     return dialog;
 }
 
-constexpr float kSmallest = 16;
+// Whole within its widget, in letters that one can read
+static bool IsReadable(const Label& label) {
+    Vec2 text = label.TextSize(), room = label.Owner().Size();
+    return label.ShownSize() >= 16 && text.x <= room.x + 1 && text.y <= room.y + 1;
+}
 
 static void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
@@ -149,12 +153,12 @@ static void LooksRight(const Object& part, Rect screen) {
         part.Corners(corners);
         EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
     }
-    bool readable = !label || label->GetText().empty() || label->ShownSize() >= kSmallest;
-    EXPECT_TRUE(readable) << part.Path() << ": " << label->GetText();
-    if (part.Get<Mask>())
-        return;
+    if (label && !label->GetText().empty() && !IsReadable(*label))
+        ADD_FAILURE() << part.Path() << ": " << label->GetText();
+    // What scrolls may be anywhere.
+    constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
     for (const Object* child : part.Children())
-        LooksRight(*child, screen);
+        LooksRight(*child, part.Get<Mask>() ? kEverywhere : screen);
 }
 
 static void Close(Object& dialog) {

@@ -3,6 +3,7 @@
 #include <iostream>
 #include <map>
 #include <set>
+#include <set>
 
 #include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
@@ -516,6 +517,18 @@ TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
     EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
 }
 
+TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
+    GameData::Instance().playInfo->openMapTypeList = {1, 2, 3, 4, 5};
+    GameData::Instance().playInfo.Save();
+    Enter();
+    auto* queue = Scene::Find<PopupQueue>();
+    std::set<int> told;
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (queue->IsInDlg(MainUI::kStory, line->id))
+            told.insert(line->id);
+    EXPECT_EQ(told, (std::set<int>{30, 70}));
+}
+
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -638,15 +651,25 @@ TEST_F(LessonTest, ASiteThatIsFinishedMeanwhileHoldsNobodyUp) {
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
 }
 
-TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
-    OpenLand(6);
-    FollowLesson();
-    ASSERT_EQ(GameData::Instance().guidStep, 1);
-    Enter();
-    Frames(120);
-    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
-    Drag({-6, -1}, {-5, -1});
-    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal("-5,-1,0")->itemId, MergeRule::wildcard);
+TEST_F(LessonTest, WhoLeavesOneAtAnyStepPlaysOnFreely) {
+    for (auto [land, steps] : {std::pair(4, 2), std::pair(6, 2), std::pair(9, 3)})
+        for (int done = 0; done < steps; ++done) {
+            SCOPED_TRACE("land " + ToText(land) + " after " + ToText(done));
+            TearDown();
+            SetUp();
+            OpenLand(land);
+            for (int i = 0; i < done; ++i)
+                FollowLesson();
+            ASSERT_EQ(GameData::Instance().guidStep, done);
+            Enter();
+            Frames(120);
+            EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(MergeRule::wildcard);
+            Cell from = Cell::Of(crystal->Get<BaseMoveCtl>()->Tile()->localPos);
+            Cell to = Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos);
+            Drag(from, to);
+            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, MergeRule::wildcard);
+        }
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {

@@ -58,6 +58,8 @@ protected:
         App::Close();
         Device::Use(nullptr);
         GameModelManager::Reset();
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Clear();
         CommondInfo::loginInfo = nullptr;
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::serverData = nullptr;
@@ -155,6 +157,9 @@ TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     EXPECT_EQ(Gold(), 0);
     EXPECT_EQ(Store::Text("loginInfo").find(CommondInfo::loginInfo->accesstoken), std::string::npos);
     Play(77);
+    Begin("phone");
+    App::paused();  // left again before anything was read
+    App::quitting();
     Begin("phone");
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 77);
