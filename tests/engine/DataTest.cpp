@@ -188,10 +188,17 @@ TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
         Store::SetText("record", std::string(9000, 'x'));
         EXPECT_FALSE(Store::Flush());
         EXPECT_TRUE(Store::Failing());
+        EXPECT_FALSE(Store::Behind());
+        Store::Open(file);
+        EXPECT_TRUE(Store::Behind()) << "the last game's coins are missing";
+        Store::SetInt("coins", 2);
+        Store::SetText("record", std::string(9000, 'x'));
+        EXPECT_FALSE(Store::Flush());
     }
     EXPECT_TRUE(Store::Flush());
     EXPECT_FALSE(Store::Failing());
     Store::Open(file);
+    EXPECT_FALSE(Store::Behind());
     EXPECT_EQ(Store::Int("coins"), 2);
     EXPECT_EQ(Store::Text("record").size(), 9000u);
 }

@@ -11,6 +11,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
 
@@ -22,6 +23,8 @@ struct StoreState {
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
     bool failing = false;
+    bool complete = false;  // as the file beside it says
+    bool behind = false;
     bool damaged = false;
 };
 
@@ -123,6 +126,8 @@ bool Store::Ready() {
         State().path.clear();
     }
     State().damaged = damaged;
+    State().complete = std::filesystem::exists(State().path + ".complete");
+    State().behind = !State().complete && !State().entries.empty();
     return true;
 }
 
@@ -131,6 +136,15 @@ void Store::Close() {
         Flush();
     CloseFile();
     State() = {};
+}
+
+// An empty file beside the store says that all is in it. On a full disk it can still be taken away.
+static void Mark(bool complete) {
+    if (complete == State().complete)
+        return;
+    State().complete = complete;
+    std::string mark = State().path + ".complete";
+    complete ? void(WriteFile(mark, "")) : void(std::remove(mark.c_str()));
 }
 
 static const Entry* Find(std::string_view key) {
@@ -185,6 +199,7 @@ void Store::DeleteAll() {
 }
 
 bool Store::Damaged() { return State().damaged; }
+bool Store::Behind() { return State().behind; }
 
 void Store::SetAside(std::string_view key) {
     State().damaged = true;
@@ -237,6 +252,7 @@ bool Store::Flush() {
     if (!good && !State().failing)
         LogWarn("progress can't be written: %s", sqlite3_errmsg(State().file));
     State().failing = !good;
+    Mark(good);
     if (good)
         State().changed.clear();
     else

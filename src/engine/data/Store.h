@@ -35,6 +35,8 @@ public:
     static void SetAside(std::string_view key);
     // Something couldn't be read since the file was opened.
     static bool Damaged();
+    // The last game ended while the disk refused what was played.
+    static bool Behind();
     // What must be brought into the store before it writes: records that gather their changes over a frame.
     static void BeforeFlush(std::function<void()> work);
     // Writes what has changed. False when the disk refuses; the changes are kept and tried again.
