@@ -12,6 +12,7 @@
 #include "engine/core/Task.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
+#include "engine/input/Input.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommondInfo.h"
@@ -81,6 +82,38 @@ static void PlaceAnItem(benchmark::State& state) {
     }
 }
 BENCHMARK(PlaceAnItem)->Unit(benchmark::kMillisecond)->Iterations(200);
+
+// From the finger's release to the end of the frame in which five items have become two.
+static void ReleaseAMerge(benchmark::State& state) {
+    auto& board = *ItemCreateManager::Instance();
+    const Cell cells[] = {{0, 0}, {0, 1}, {0, 2}, {1, 1}, {1, 0}};
+    auto clear = [&] {
+        for (Cell cell : cells)
+            if (Object* item = board.GetItemByLoacl(cell))
+                item->Send("DestroyItem");
+    };
+    auto at = [](Cell cell) { return View::ToScreen(Grid::Centre(cell)); };
+    View::Main()->Owner().SetPosition(Grid::Centre(cells[0]));
+    for (auto _ : state) {
+        state.PauseTiming();
+        clear();
+        GameData::Instance().playInfo->curExp = 0;  // a new level would cover the map
+        for (Cell cell : cells)
+            board.CreateItemByIdLocal("60", cell.Key());
+        Frames(31);
+        Input::Press(0, at(cells[4]));
+        Frames(2);
+        Input::Move(0, at(cells[0]));
+        Frames(2);
+        state.ResumeTiming();
+        Input::Release(0);
+        App::Frame(1 / 60.f);
+        if (GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cells[0].Key())->itemId != "70")
+            return state.SkipWithError("nothing was merged");
+    }
+    clear();
+}
+BENCHMARK(ReleaseAMerge)->Unit(benchmark::kMillisecond)->Iterations(50);
 
 static void StartOnTheMap(benchmark::State& state) {
     double longest = 0;

@@ -99,6 +99,7 @@ private:
     void Change(Cell cell, const MapTileInfo& content);
 
     // Merging
+    std::vector<std::string> GroupAt(const std::string& start, const std::string& leftCell) const;
     void checkCompose(Cell cell);
     void LeanTowards(const BaseMoveCtl& target) const;
     void removeCheckList();

@@ -16,9 +16,16 @@ constexpr float kMeeting = 0.12f;  // seconds in which they fly together
 
 bool BaseMoveCtl::IsWildcard() const { return m_itemInfo && m_itemInfo->itemId == MergeRule::wildcard; }
 
-bool BaseMoveCtl::CheckCanCompose() const {
-    return IscanCompos && MergeRule::Group(Map(), m_tileInfo->localPos, m_tileInfo->itemId, "").size() >= 3;
+// An open chest or a building site can't merge just now.
+std::vector<std::string> BaseMoveCtl::GroupAt(const std::string& start, const std::string& leftCell) const {
+    auto joins = [this](const std::string& key) {
+        BaseMoveCtl* item = ItemAt(Cell::Of(key));
+        return item && item->IscanCompos;
+    };
+    return MergeRule::Group(Map(), start, m_tileInfo->itemId, leftCell, joins);
 }
+
+bool BaseMoveCtl::CheckCanCompose() const { return GroupAt(m_tileInfo->localPos, "").size() >= 3; }
 
 // Preview
 
@@ -28,12 +35,7 @@ void BaseMoveCtl::checkCompose(Cell cell) {
         return;
     removeCheckList();
     targetItem = target;
-    // An open chest or a building site can't merge just now.
-    auto joins = [this](const std::string& key) {
-        BaseMoveCtl* item = ItemAt(Cell::Of(key));
-        return item && item->IscanCompos;
-    };
-    auto group = MergeRule::Group(Map(), cell.Key(), m_tileInfo->itemId, m_tileInfo->localPos, joins);
+    auto group = GroupAt(cell.Key(), m_tileInfo->localPos);
     if (group.size() < 2)
         return;
     std::vector<Cell> cells;

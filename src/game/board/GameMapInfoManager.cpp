@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <deque>
 #include <map>
+#include <optional>
 #include <set>
 
 #include "engine/core/Random.h"
@@ -144,7 +145,7 @@ Cell GameMapInfoManager::GetNearTileInfo(Cell local, const std::vector<Cell>& le
     return {};
 }
 
-Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) {
+Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) const {
     std::deque<Cell> queue{local};
     std::set<Cell> expanded;
     while (!queue.empty()) {
@@ -153,24 +154,22 @@ Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leavin
         if (!expanded.insert(cell).second)
             continue;
         bool passOnly = std::find(excluded.begin(), excluded.end(), cell.Key()) != excluded.end();
-        bool found = false;
+        std::optional<Cell> found;
         for (Cell edge : kEdges) {
             Cell next{cell.x + edge.x, cell.y + edge.y};
             Tile tile = GetMapTileInfoByLocal(next.Key());
             if (!tile || expanded.contains(next))
                 continue;
             bool free = tile->Empty() || std::find(leaving.begin(), leaving.end(), next) != leaving.end();
-            if (free && !passOnly) {
-                m_nearResult = next;
-                found = true;
-            } else {
+            if (free && !passOnly)
+                found = next;
+            else
                 queue.push_back(next);
-            }
         }
         if (found)
-            break;
+            return *found;
     }
-    return m_nearResult;
+    return {};
 }
 
 std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell start, int count, bool mainMap) const {

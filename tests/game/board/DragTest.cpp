@@ -234,6 +234,10 @@ TEST_F(DragTest, AKillAtAnyMomentLeavesEveryItemOnce) {
     Drag(third, {0, 0});
     Enter();
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}})) << "while they fly together";
+    Board().CreateItemByPosition("60", {3, 3});
+    Frames(1);
+    Enter();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}, {"60", 1}})) << "on its way from its source";
 }
 
 TEST_F(DragTest, ALargeItemPushesSmallOnesAsideOrStaysHome) {

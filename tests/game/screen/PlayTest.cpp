@@ -258,7 +258,9 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     Frames(30);
     EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
     EXPECT_EQ(Scene::Find("level2"), nullptr);
-    Counts();
+    auto opened = Counts();
+    Enter();  // killed while the clouds part
+    EXPECT_EQ(Counts(), opened);
 }
 
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
