@@ -136,6 +136,27 @@ TEST_F(FolderTest, StoreSetsADamagedFileAside) {
     EXPECT_EQ(kept, 1);
 }
 
+TEST_F(FolderTest, StoreSavesWhatABrokenFileStillHolds) {
+    std::string file = folder + "/progress", text;
+    auto record = [](int i) { return ToText(i) + std::string(300, 'x'); };
+    Store::Open(file);
+    for (int i = 100; i < 200; ++i)
+        Store::SetText(ToText(i), record(i));
+    Store::Close();
+    ASSERT_TRUE(ReadFile(file, text));
+    size_t page = text.find(record(150)) / 4096 * 4096;
+    ASSERT_TRUE(WriteFile(file, text.replace(page, 4096, 4096, '!')));
+    for (int start = 0; start < 2; ++start) {
+        Store::Open(file);
+        EXPECT_EQ(Store::Damaged(), start == 0);
+        EXPECT_FALSE(Store::Has("150"));
+        EXPECT_GT(Store::Keys().size(), 80u);
+        for (const std::string& key : Store::Keys())
+            EXPECT_EQ(Store::Text(key), record(ToInt(key)));
+        Store::Close();
+    }
+}
+
 // Lets no file grow beyond a size, as if the disk were full.
 struct FullDisk {
     explicit FullDisk(rlim_t size) {
@@ -167,10 +188,17 @@ TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
         Store::SetText("record", std::string(9000, 'x'));
         EXPECT_FALSE(Store::Flush());
         EXPECT_TRUE(Store::Failing());
+        EXPECT_FALSE(Store::Behind());
+        Store::Open(file);
+        EXPECT_TRUE(Store::Behind()) << "the last game's coins are missing";
+        Store::SetInt("coins", 2);
+        Store::SetText("record", std::string(9000, 'x'));
+        EXPECT_FALSE(Store::Flush());
     }
     EXPECT_TRUE(Store::Flush());
     EXPECT_FALSE(Store::Failing());
     Store::Open(file);
+    EXPECT_FALSE(Store::Behind());
     EXPECT_EQ(Store::Int("coins"), 2);
     EXPECT_EQ(Store::Text("record").size(), 9000u);
 }

@@ -165,6 +165,7 @@ int App::Run() {
     int failed = 0;
     if (!s_options.script.empty()) {
         SetBlind(s_options.headless);  // only screenshots are seen
+        Clock::SetNow(Clock::Now());   // what waits for the time of day is played as fast as the rest
         failed = Script::Play(s_options.script) ? 0 : 1;
     } else {
         constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was

@@ -11,6 +11,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
 
@@ -22,6 +23,8 @@ struct StoreState {
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
     bool failing = false;
+    bool complete = false;  // as the file beside it says
+    bool behind = false;
     bool damaged = false;
 };
 
@@ -34,10 +37,10 @@ static bool Run(const char* sql) {
     return sqlite3_exec(State().file, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-static int Load() {
+static int Load(const std::string& order = "") {
     sqlite3_stmt* rows = nullptr;
     // A file that has just been made holds no table until the first write.
-    int step = sqlite3_prepare_v2(State().file, "SELECT key, value FROM entries", -1, &rows, nullptr);
+    int step = sqlite3_prepare_v2(State().file, ("SELECT key, value FROM entries" + order).c_str(), -1, &rows, nullptr);
     if (step != SQLITE_OK)
         return step == SQLITE_ERROR ? SQLITE_OK : step;
     while ((step = sqlite3_step(rows)) == SQLITE_ROW) {
@@ -82,6 +85,17 @@ static void SetFileAside() {
     std::rename((path + "-wal").c_str(), (aside + "-wal").c_str());
 }
 
+static void Set(std::string_view key, Entry value) {
+    auto found = State().entries.find(key);
+    if (found == State().entries.end())
+        State().entries.emplace(key, std::move(value));
+    else if (found->second == value)
+        return;
+    else
+        found->second = std::move(value);
+    State().changed.emplace(key);
+}
+
 bool Store::Open(const std::string& path) {
     Close();
     State().path = path;
@@ -95,8 +109,13 @@ bool Store::Ready() {
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
     if (damaged) {
+        // What lies before the broken place has been read; now what lies behind it.
+        Load(" ORDER BY key DESC");
+        auto sound = std::move(State().entries);
         SetFileAside();
         result = OpenFile();
+        for (auto& [key, entry] : sound)
+            Set(key, std::move(entry));
     }
     if (result != SQLITE_OK) {
         LogWarn("%s can't be opened: %s", State().path.c_str(), sqlite3_errstr(result));
@@ -107,6 +126,8 @@ bool Store::Ready() {
         State().path.clear();
     }
     State().damaged = damaged;
+    State().complete = std::filesystem::exists(State().path + ".complete");
+    State().behind = !State().complete && !State().entries.empty();
     return true;
 }
 
@@ -117,20 +138,18 @@ void Store::Close() {
     State() = {};
 }
 
+// An empty file beside the store says that all is in it. On a full disk it can still be taken away.
+static void Mark(bool complete) {
+    if (complete == State().complete)
+        return;
+    State().complete = complete;
+    std::string mark = State().path + ".complete";
+    complete ? void(WriteFile(mark, "")) : void(std::remove(mark.c_str()));
+}
+
 static const Entry* Find(std::string_view key) {
     auto found = State().entries.find(key);
     return found == State().entries.end() ? nullptr : &found->second;
-}
-
-static void Set(std::string_view key, Entry value) {
-    auto found = State().entries.find(key);
-    if (found == State().entries.end())
-        State().entries.emplace(key, std::move(value));
-    else if (found->second == value)
-        return;
-    else
-        found->second = std::move(value);
-    State().changed.emplace(key);
 }
 
 std::string Store::Text(std::string_view key, std::string_view otherwise) {
@@ -180,6 +199,7 @@ void Store::DeleteAll() {
 }
 
 bool Store::Damaged() { return State().damaged; }
+bool Store::Behind() { return State().behind; }
 
 void Store::SetAside(std::string_view key) {
     State().damaged = true;
@@ -232,6 +252,7 @@ bool Store::Flush() {
     if (!good && !State().failing)
         LogWarn("progress can't be written: %s", sqlite3_errmsg(State().file));
     State().failing = !good;
+    Mark(good);
     if (good)
         State().changed.clear();
     else

@@ -11,7 +11,7 @@
 // and fractions are told apart: 0, -1 and absent are three states.
 class Store {
 public:
-    // Reads the file. A damaged one is set aside and a new one begun. An empty path keeps all in memory.
+    // Reads the file. A damaged one is set aside and a new one begun with what can still be read. An empty path keeps all in memory.
     static bool Open(const std::string& path);
     // False while a sound file can't be read, most likely because a second game holds it. Each call tries again; until
     // it succeeds nothing is written.
@@ -35,6 +35,8 @@ public:
     static void SetAside(std::string_view key);
     // Something couldn't be read since the file was opened.
     static bool Damaged();
+    // The last game ended while the disk refused what was played.
+    static bool Behind();
     // What must be brought into the store before it writes: records that gather their changes over a frame.
     static void BeforeFlush(std::function<void()> work);
     // Writes what has changed. False when the disk refuses; the changes are kept and tried again.

@@ -72,10 +72,12 @@ void GameMapInfoManager::MendCells() {
     std::vector<std::string> strange;
     for (auto& [key, tile] : m_openDic) {
         Cell cell = Cell::Of(key);
-        if (!tile || cell.Key() != key || cell.z != 0)
+        if (!tile || cell.Key() != key || cell.z != 0) {
             strange.push_back(key);
-        else if (tile->localPos != key)
-            tile->localPos = key, tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+        } else if (tile->localPos != key) {
+            tile->localPos = key;
+            tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+        }
     }
     for (const std::string& key : strange)
         m_openDic.Remove(key);

@@ -102,6 +102,7 @@ private:
     template <class Fits>
     Items All(Fits fits) const;
     Object* CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
+    void CountTasks(const ItemInfo& info);
 
     std::vector<Ref<BaseMoveCtl>> listobj;
     static inline Ref<ItemCreateManager> s_instance;

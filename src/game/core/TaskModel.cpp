@@ -16,6 +16,10 @@
 
 TaskModel::TaskModel() {
     Hooks::mainTask.Add(0, [this](int type, const std::string& itemId) { Count(type, itemId); });
+    taskStateDic.onReplaced = [this] {
+        for (const auto& [taskId, task] : taskStateDic)
+            task->taskId = taskId;
+    };
 }
 
 TaskModel& TaskModel::Instance() {

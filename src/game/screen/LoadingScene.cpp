@@ -60,7 +60,7 @@ void LoadingScene::StartGame() {
 
 void LoadingScene::SetLandguageBack() {
     GameData::Instance().ReadLocalData();
-    if (Store::Damaged())
+    if (Store::Damaged() || Store::Behind())
         NetManager::AskCloudAgain();
     CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();

@@ -7,6 +7,7 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/ServerRecords.h"
+#include "game/core/TaskModel.h"
 
 struct Tile {
     int type = 0;
@@ -91,10 +92,12 @@ TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
 
 TEST_F(GameServerDataTest, WhatEveryDocumentHoldsStartsEmptyWithoutIt) {
     ASSERT_TRUE(Restore(R"({"playInfo":{"playerLevel":2},"bagDicKeyList":["10"],"magnetInfo":null,)"
-                        R"("openMapKeyList":["0,0,0"],"openMapValueList":[{"type":1}],"laterMember":{"a":[1]}})"));
+                        R"("openMapKeyList":["0,0,0"],"openMapValueList":[{"type":1}],"laterMember":{"a":[1]},)"
+                        R"("taskDicKeyList":[2010],"taskDicValueList":[{"taskId":7,"completeTime":1}]})"));
     EXPECT_EQ(data.playInfo->playerLevel, 2);
     EXPECT_TRUE(data.orderInfoList.empty());
     EXPECT_TRUE(data.bagDic.Empty()) << "keys without values are no pairs";
+    EXPECT_EQ(TaskModel::Instance().taskStateDic[2010]->taskId, 2010) << "its key counts";
     EXPECT_FALSE(data.magnetInfo);
     EXPECT_FALSE(Store::Has("magentinfokey")) << "or the next start would bring the old one back";
 }
