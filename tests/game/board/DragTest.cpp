@@ -167,6 +167,14 @@ TEST_F(DragTest, EveryTouchIsAnsweredWithinAFrame) {
     Frames(40);
     EXPECT_EQ(made->LocalScale(), Vec3(1, 1, 1));
     EXPECT_EQ(made->Position(), made->Get<DragCtl>()->Home());
+
+    Object* tree = Put("1250", {-3, 0});
+    Frames(60);
+    Press({-3, 0});
+    EXPECT_LT(tree->LocalScale().y, 1) << "what stands firm gives way a little";
+    Carry({-4, 4});
+    Frames(30);
+    EXPECT_EQ(tree->LocalScale(), Vec3(1, 1, 1)) << "the finger moves the map";
 }
 
 TEST_F(DragTest, WhatLiesInTheWayMakesRoomOrDoesNot) {
