@@ -180,7 +180,7 @@ void SettingDlg::Choose(int PlayInfo::* setting, int value) {
 static std::string Icons(std::initializer_list<const char*> itemIds) {
     std::string icons;
     for (const char* id : itemIds)
-        icons += "<sprite name=\"" + std::string(id) + "\">";
+        icons += CommonUtils::Sprite(id);
     return icons;
 }
 

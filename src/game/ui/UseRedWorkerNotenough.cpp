@@ -9,7 +9,7 @@ COMPONENT(UseRedWorkerNotenough, BaseDialog, ClickOkBtn);
 constexpr int kNotEnoughTime = 1057;
 
 void UseRedWorkerNotenough::InitUI() {
-    TextAt("view/desc1")->SetText(Replace(CommonUtils::SetLanguageText(kNotEnoughTime), "|icon|", "<sprite name=\"2115\">"));
+    TextAt("view/desc1")->SetText(Replace(CommonUtils::SetLanguageText(kNotEnoughTime), "|icon|", CommonUtils::Sprite("2115")));
 }
 
 void UseRedWorkerNotenough::UpdateTime(int time) { TextAt("view/timeTf")->SetText(TimeUtil::FormatTime(time)); }
