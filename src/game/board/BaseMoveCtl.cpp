@@ -23,7 +23,6 @@
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
 constexpr float kClickDistance = 6.2f;  // canvas units
-constexpr float kStand = 0.53f;         // above the cell's lower corner
 constexpr float kHover = 0.2f;          // above the finger
 constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts of its height
 constexpr int kFelling = 22, kSeason = 100, kZooObstacle = 1001;
@@ -71,8 +70,6 @@ static void Land(Object& item) {
     squash.Append(ScaleTo(&item, 1, 0.18f).SetEase(Ease::OutBack));
     squash.SetId("lift", &item);
 }
-
-Vec3 BaseMoveCtl::Home() const { return m_tileInfo->GetWorldVec3() + Vec3(0, kStand); }
 
 // The nearer, the faster; it comes down softly.
 void BaseMoveCtl::MoveToEndPos(bool isAction) {

@@ -19,7 +19,6 @@
 
 COMPONENT(GridManager, Component);
 
-constexpr float kStand = 0.53f;               // above the cell's lower corner
 constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be built
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
@@ -133,7 +132,7 @@ Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
 Object* GridManager::Open(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-    return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand)) : nullptr;
+    return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->Stand()) : nullptr;
 }
 
 // Somebody has paid for it: the experience that it brings is saved together with the land.
@@ -223,7 +222,7 @@ void GridManager::ShowWaitOpenMap(int type) {
         Cell cell = Cell::Of(row->localPos);
         m_fog->Set(cell, "mist");
         if (!row->itemId.empty())
-            ItemCreateManager::ShowWaitingItem(row, waiting, Grid::ToWorld(cell) + Vec3(0, kStand));
+            ItemCreateManager::ShowWaitingItem(row, waiting, Grid::Stand(cell));
     }
 }
 

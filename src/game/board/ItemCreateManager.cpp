@@ -24,7 +24,6 @@
 
 COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
-constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;
 constexpr int kChest = 4, kRichTree = 21, kTree = 22;  // kinds
 constexpr int kFirstFriendTask = 1080;
@@ -83,7 +82,7 @@ Task ItemCreateManager::initItems() {
         const auto& tile = cells[i];
         Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
         if (info && !taken.contains(tile.get()))
-            CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+            CreateSceneItem(info, tile, tile->Stand());
         if (i % kBatch == kBatch - 1) {
             co_await NextFrame();
             lookAround();
@@ -116,7 +115,7 @@ void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
 
 void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                            const std::vector<std::string>& positions, int composeNum, int leftNum) {
-    Vec3 centre = Grid::ToWorld(Cell::Of(positions.front())) + Vec3(0, kStand);
+    Vec3 centre = Grid::Stand(Cell::Of(positions.front()));
     for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
         bool isResult = i < composeNum;
         Object* item = CreateItemFun(isResult ? newInfo : oldInfo, positions[size_t(i)], isResult);
@@ -133,7 +132,7 @@ Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::s
     Map().UpdateOpenMapDic(tile);
     if (isResult && info->needTime > 0)
         BuildModel::Instance().CreateBuildInfo(*info, localPos);
-    Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    Object* item = CreateSceneItem(info, tile, tile->Stand());
     if (isResult)
         composed(info, item);
     CountTasks(*info);

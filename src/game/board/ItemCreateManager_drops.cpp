@@ -7,7 +7,6 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 
-constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBoardIsFull = 200;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
@@ -44,7 +43,7 @@ Object* ItemCreateManager::CreateItemByItemId(const std::string& itemId, const s
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
     Object* item = CreateSceneItem(info, tile, from);
-    Vec3 place = tile->GetWorldVec3() + Vec3(0, kStand);
+    Vec3 place = tile->Stand();
     item->Get<BaseItem>()->FlyToEndPos(place);
     if (moveCamera)
         EventManager::dispatchEvent(EventType::MOVECAMERA, place);
@@ -64,7 +63,7 @@ Object* ItemCreateManager::PutItem(const std::string& itemId, const Rec<MapTileI
         return nullptr;
     tile->itemId = itemId;
     Map().UpdateOpenMapDic(tile);
-    return CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    return CreateSceneItem(info, tile, tile->Stand());
 }
 
 Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {

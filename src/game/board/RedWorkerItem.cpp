@@ -125,7 +125,7 @@ void RedWorkerItem::LeaveCap(Vec3 from) {
 void RedWorkerItem::workComplete(Vec3 place) {
     Tweens::KillId("board", &Owner());
     Owner().SetPosition(place);
-    FlyToEndPos(m_tileInfo->GetWorldVec3() + Vec3(0, 0.53f));
+    FlyToEndPos(m_tileInfo->Stand());
     After(&Owner(), 0.5f, [this] { Land(); });
 }
 

@@ -113,7 +113,7 @@ protected:
     }
     static void Carry(Cell from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
-        Input::Press(0, View::ToScreen(Grid::ToWorld(from) + Vec3(0, 0.53f)));
+        Input::Press(0, View::ToScreen(Grid::Stand(from)));
         Frames(2);
         Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
         Frames(1);
