@@ -23,7 +23,6 @@
 COMPONENT(DragCtl, BaseMoveCtl, ShowJianTouGuid, HideJianTou);
 
 constexpr const char* kRedWorker = "2115";
-constexpr int kFelling = 22;
 constexpr int kFirstMerges = 0, kFiveIntoTwo = 101, kWildcard = 103, kRedWorkers = 105;  // lessons
 
 // Lessons
@@ -70,7 +69,8 @@ void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
         return;
     int lesson = GameData::Instance().guidId;
     static Ref<Object> s_tree;  // one shows the way better than a dozen
-    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling && !(s_tree && s_tree->Find("jianTou"));
+    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == ItemInfo::Felling &&
+                   !(s_tree && s_tree->Find("jianTou"));
     if (felling)
         s_tree = &Owner();
     bool energy = lesson == 1 && m_itemInfo->itemId == "1900";
@@ -135,7 +135,6 @@ void DragCtl::Pushed(const ItemInfo& occupant) {
 
 // Merging
 
-static bool IsRole(const ItemInfo& item) { return item.itemType == "99"; }
 static bool IsFrog(const ItemInfo& item) { return item.itemType == "32"; }
 
 bool DragCtl::AsksForWildcard(int count) const {
@@ -149,7 +148,7 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
     bool wildcardStays = merge.left == 1 && IsWildcard();
     if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
         merge.newInfo = GameModelManager::Instance().GetItemInfoById("1980");
-    if (IsRole(*merge.newInfo))
+    if (merge.newInfo->IsFriend())
         merge.made = 1, merge.left = 0;
     if (IsFrog(*merge.newInfo))
         merge.made = 1, merge.left = merge.count - 3;
@@ -167,7 +166,7 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
     }
     if (made == "1029" || made == "1041")
         Store::SetInt("iscanCompQwxl", made == "1029" ? 1 : 2);
-    if (!IsRole(*merge.newInfo))
+    if (!merge.newInfo->IsFriend())
         return;
     ++game.playInfo->roleLevel;
     game.playInfo.Save();
@@ -209,6 +208,6 @@ void DragCtl::Composed(const Merge& merge) {
     if (IsWildcard() && GameData::Instance().guidId == kWildcard)
         Hooks::newbieTask(25, 1);
     ReportStep(made);
-    if (IsRole(*merge.newInfo))
+    if (merge.newInfo->IsFriend())
         EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, merge.newInfo);
 }

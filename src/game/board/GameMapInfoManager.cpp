@@ -12,7 +12,6 @@
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 
-constexpr int kFelling = 22, kZooObstacle = 1001;  // kinds of things that stand in the way
 constexpr Cell kEdges[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
@@ -173,7 +172,7 @@ std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell st
         Rec<ItemInfo> item = ItemOn(tile);
         bool open = tile->openType == 4 || (mainMap && tile->openType == 0);
         return open && !tile->limit && tile->flagItemId.empty() &&
-               !(item && (item->kindType == kFelling || item->kindType == kZooObstacle));
+               !(item && item->IsObstacle());
     };
     std::multimap<std::pair<int, int>, Tile> rings;
     for (const auto& [key, tile] : m_openDic) {
@@ -200,7 +199,7 @@ GameMapInfoManager::Tile GameMapInfoManager::GetNeedOpenTile(Cell local, int rin
     for (Cell cell : cells) {
         Tile tile = GetMapTileInfoByLocal(cell.Key());
         Rec<ItemInfo> item = tile ? ItemOn(tile) : nullptr;
-        if (item && !tile->limit && (item->kindType == kFelling || item->itemType == "2010"))
+        if (item && !tile->limit && (item->kindType == ItemInfo::Felling || item->itemType == "2010"))
             return tile;
     }
     return nullptr;
@@ -213,7 +212,7 @@ void GameMapInfoManager::OpenNearTile(const std::string& localStr, std::vector<s
         if (!tile || !tile->limit)
             continue;
         Rec<ItemInfo> item = ItemOn(tile);
-        if (!item || (item->kindType != kFelling && item->itemType != "2010" && item->itemType != "2012"))
+        if (!item || (item->kindType != ItemInfo::Felling && item->itemType != "2010" && item->itemType != "2012"))
             checkList.push_back(tile->localPos);
         tile->limit = false;
         UpdateOpenMapDic(tile);
@@ -236,7 +235,7 @@ bool GameMapInfoManager::CheckAroundIsOpen(const std::string& localPos) const {
         if (!tile || tile->limit)
             continue;
         Rec<ItemInfo> item = ItemOn(tile);
-        if (!item || item->kindType != kFelling)
+        if (!item || item->kindType != ItemInfo::Felling)
             return true;
     }
     return false;

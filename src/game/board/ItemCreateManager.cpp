@@ -25,9 +25,7 @@
 COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
 constexpr int kBatch = 100;
-constexpr int kChest = 4, kRichTree = 21, kTree = 22;  // kinds
 constexpr int kFirstFriendTask = 1080;
-constexpr const char* kFriends = "99";  // a family
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
@@ -42,9 +40,9 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<ItemSprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
-    if (info->itemType == kFriends)
+    if (info->IsFriend())
         item->Add<BaseItem>();
-    else if (info->kindType == kRichTree || info->kindType == kTree)
+    else if (info->kindType == ItemInfo::RichTree || info->kindType == ItemInfo::Felling)
         item->Add<KanFaItem>();
     else if (info->itemId == "2115")
         item->Add<RedWorkerItem>();
@@ -52,7 +50,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (info->kindType == kRichTree)
+    if (info->kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
     Arrived(*tileInfo, place);
     appeared(*info, item);
@@ -105,7 +103,7 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
 void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
     if (tile.limit)
         return;
-    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == kChest)
+    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
     if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
         GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
@@ -147,7 +145,7 @@ Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::s
 // What stays counts like what is made.
 void ItemCreateManager::CountTasks(const ItemInfo& info) {
     constexpr const char* kFirstFriend = "10";
-    if (info.itemType == kFriends && info.itemId != kFirstFriend)
+    if (info.IsFriend() && info.itemId != kFirstFriend)
         Hooks::mainTask(2, info.itemId);
     else if (info.needTime == 0)
         Hooks::mainTask(1, info.itemId);

@@ -99,8 +99,8 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
 }
 
 void ItemCreateManager::ShowJIantou() {
-    constexpr const char *kOrbs = "21", *kFriends = "99";
+    constexpr const char* kOrbs = "21";
     Object* orb = GetItemByItemType(kOrbs);
-    if (Object* item = orb ? orb : GetItemByItemType(kFriends))
+    if (Object* item = orb ? orb : GetItemByItemType(ItemInfo::friends))
         PointAt(item);
 }

@@ -11,8 +11,6 @@
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
 
-constexpr const char* kRole = "99";
-
 // A record that something else has left on its cell isn't its own.
 template <class R>
 static R OwnRecord(R record, const std::string& itemId) {
@@ -40,7 +38,7 @@ void ItemPrefaScript::ShowLook() {
     if (m_roleIcon)
         m_roleIcon->Destroy();
     Rec<ItemInfo> next = m_itemInfo ? GameModelManager::Instance().GetItemInfoById(m_itemInfo->composeId) : nullptr;
-    if (!next || next->itemType != kRole || Rests())
+    if (!next || !next->IsFriend() || Rests())
         return;
     m_roleIcon = Layouts::Create("RoleIcon", &Owner());
     m_roleIcon->Find("head")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(next->itemId));

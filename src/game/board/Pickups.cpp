@@ -16,7 +16,6 @@
 
 using Drops = GameModelManager::Drops;
 
-constexpr int kPickup = 5;
 constexpr int kAsksAbove = 5;  // the player's level
 constexpr int kTapToCollect = 90273;
 
@@ -107,6 +106,6 @@ static bool AskForEndlessStamina(ItemPrefaScript& item) {
 }
 
 [[maybe_unused]] static const bool s_taps =
-    ItemTaps::OfKind(kPickup, PickUp, kTapToCollect) &&
+    ItemTaps::OfKind(ItemInfo::Pickup, PickUp, kTapToCollect) &&
     ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, kTapToCollect) &&
     ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, kTapToCollect);

@@ -79,7 +79,7 @@ static bool IsDone(const std::string& taskId) {
 static bool IsOldFriend(const std::string& itemId) {
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
     int latest = GameData::Instance().playInfo->roleLevel;
-    return item && item->itemType == "99" && itemId != CommonUtils::GetRoleItemIdByRoleLv(latest);
+    return item && item->IsFriend() && itemId != CommonUtils::GetRoleItemIdByRoleLv(latest);
 }
 
 // Of friends and lands only the latest has its turn, unless there is a task to hand out: whoever comes back to find many

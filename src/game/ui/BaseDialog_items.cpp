@@ -13,7 +13,6 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/UITipsManager.h"
 
-constexpr int kChest = 4;
 constexpr int kAbout = 1280;
 
 // Items that a line explains
@@ -48,7 +47,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
-    } else if (info->kindType == kChest) {
+    } else if (info->kindType == ItemInfo::Chest) {
         if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
             contents->UpdateDescItem(itemId);
     } else if (id == 2081) {
