@@ -13,7 +13,6 @@
 
 constexpr int kBuildTimeBuff = 12021;
 constexpr int kTiLiSpeedBuff = 12022;
-constexpr int kTiLiSeconds = 180;
 constexpr int kPictureBookRanking = 4;
 constexpr int kMagnetOfferLevel = 10;
 
