@@ -6,8 +6,8 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
+#include "game/core/Texts.h"
 
-constexpr int kBoardIsFull = 200;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
@@ -75,7 +75,7 @@ Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const 
 
 bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) {
     if (!Map().hasIdleTile()) {
-        Hooks::showTip(kBoardIsFull);
+        Hooks::showTip(Texts::boardIsFull);
         return false;
     }
     size_t placed = 0;

@@ -8,6 +8,7 @@
 #include "game/board/ItemTaps.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
 
@@ -60,11 +61,10 @@ void ItemPrefaScript::ClickPrefaItem() {
 }
 
 int ItemPrefaScript::TapHint() const {
-    constexpr int kSendWorker = 90274, kWorkerIsBusy = 90275;
     if (m_tileInfo->limit)
         return BaseItem::TapHint();
     if (m_buildInfo)
-        return m_buildInfo->state == BuildInfo::Waiting ? kSendWorker : kWorkerIsBusy;
+        return m_buildInfo->state == BuildInfo::Waiting ? Texts::sendWorker : Texts::workerIsBusy;
     return ItemTaps::HintOf(*m_itemInfo);
 }
 

@@ -6,6 +6,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/UITipsManager.h"
 
@@ -78,6 +79,6 @@ void MainUI::OpenNengliangShow() {
 }
 
 void MainUI::ClickWorkers() {
-    constexpr int kAllAreBusy = 210, kWhatTheyDo = 90279;
-    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : kAllAreBusy);
+    constexpr int kWhatTheyDo = 90279;
+    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : Texts::workersAreBusy);
 }

@@ -12,9 +12,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-
-constexpr int kBoardIsFull = 200;
-constexpr int kWorkersAreBusy = 210;
+#include "game/core/Texts.h"
 
 [[maybe_unused]] static const bool s_tips = [] {
     Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
@@ -39,9 +37,9 @@ void UITipsManager::Rise(Object* tips) {
 
 void UITipsManager::ShowUiTips(const std::string& desc) {
     Rise(Create(desc));
-    if (desc == CommonUtils::SetLanguageText(kWorkersAreBusy))
+    if (desc == CommonUtils::SetLanguageText(Texts::workersAreBusy))
         ShowBusyWorker();
-    if (desc == CommonUtils::SetLanguageText(kBoardIsFull))
+    if (desc == CommonUtils::SetLanguageText(Texts::boardIsFull))
         OfferLand();
 }
 
