@@ -10,7 +10,6 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 
-constexpr int kTiLiShopFunction = 6;
 constexpr int kLowTiLi = 20;       // shown stamina at which its shop opens up
 constexpr int kOfferBelow = 100;   // saved stamina below which a stamina pack may be offered
 constexpr const char* kExtraWorkerItem = "2122";
@@ -181,8 +180,8 @@ void PlayInfoCtl::AddDiamond(int diamond) {
 
 void PlayInfoCtl::AddTiLiNum(int value) {
     Shown().tiLi += value;
-    if (Shown().tiLi <= kLowTiLi && !m_playInfo->FunIsOpen(kTiLiShopFunction))
-        AddOpenFun(kTiLiShopFunction);
+    if (Shown().tiLi <= kLowTiLi && !m_playInfo->FunIsOpen(PlayInfo::TiLiShop))
+        AddOpenFun(PlayInfo::TiLiShop);
     bool luck = Random::Range(0, 100) < 50;
     if (value < 0 && luck && m_playInfo->tiLi < kOfferBelow)
         Hooks::offerTiLiBag();
@@ -226,8 +225,8 @@ void PlayInfoCtl::CostTiLi(int value) {
 bool PlayInfoCtl::GetTiLiIsEnough(int tiLi) {
     if (m_playInfo->infiniteTiliTime > 0 || m_playInfo->tiLi >= tiLi)
         return true;
-    if (!m_playInfo->FunIsOpen(kTiLiShopFunction))
-        AddOpenFun(kTiLiShopFunction);
+    if (!m_playInfo->FunIsOpen(PlayInfo::TiLiShop))
+        AddOpenFun(PlayInfo::TiLiShop);
     EventManager::dispatchEvent(EventType::OPENTILISHOP);
     return false;
 }
