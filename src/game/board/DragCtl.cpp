@@ -23,7 +23,7 @@
 COMPONENT(DragCtl, BaseMoveCtl, ShowJianTouGuid, HideJianTou);
 
 constexpr const char* kRedWorker = "2115";
-constexpr int kFirstMerges = 0, kFiveIntoTwo = 101, kWildcard = 103, kRedWorkers = 105;  // lessons
+using enum GuideDlg::Lesson;
 
 // Lessons
 
@@ -32,7 +32,7 @@ static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
 // In these an item only goes where it merges.
 static bool TeachesMerging() {
     int lesson = GameData::Instance().guidId;
-    return lesson == kFirstMerges || lesson == kFiveIntoTwo || lesson == kWildcard;
+    return lesson == FirstMerges || lesson == FiveIntoTwo || lesson == Wildcard;
 }
 
 bool DragCtl::MayPress() const {
@@ -56,7 +56,7 @@ void DragCtl::OnRelease(const Touch& touch) {
 }
 
 bool DragCtl::MayDrop() const {
-    if (GameData::Instance().guidId == kRedWorkers)
+    if (GameData::Instance().guidId == RedWorkers)
         return m_itemInfo->itemId == kRedWorker && lastVec3Int == Cell{-2, 6};
     return !TeachesMerging() || Merges();
 }
@@ -138,7 +138,7 @@ void DragCtl::Pushed(const ItemInfo& occupant) {
 static bool IsFrog(const ItemInfo& item) { return item.itemType == "32"; }
 
 bool DragCtl::AsksForWildcard(int count) const {
-    return GameData::Instance().guidId != kWildcard && BaseMoveCtl::AsksForWildcard(count);
+    return GameData::Instance().guidId != Wildcard && BaseMoveCtl::AsksForWildcard(count);
 }
 
 BaseMoveCtl::Merge DragCtl::Outcome() const {
@@ -160,7 +160,7 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
     GameData& game = GameData::Instance();
     const std::string& made = merge.newInfo->itemId;
     bool knowsFive = game.isShowFifToTwo || !Store::Has("isGuidFifToTwo") || game.playInfo->playerLevel > 7;
-    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != kWildcard) {
+    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != Wildcard) {
         game.isShowFifToTwo = 1;
         Hooks::showTip(kFiveGiveTwo);
     }
@@ -205,7 +205,7 @@ void DragCtl::Composed(const Merge& merge) {
         Hooks::weeklyTask(made == "2001" ? 22 : 23, 1);
     if (made == "20")
         Hooks::newbieTask(3, 1);
-    if (IsWildcard() && GameData::Instance().guidId == kWildcard)
+    if (IsWildcard() && GameData::Instance().guidId == Wildcard)
         Hooks::newbieTask(25, 1);
     ReportStep(made);
     if (merge.newInfo->IsFriend())
