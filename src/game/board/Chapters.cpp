@@ -39,16 +39,12 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
     return PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
 }();
 
-void Chapters::OnShow() {
-    EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
-    EventManager::addEventListener(EventType::OPENFUNEVENT, {this, &Chapters::FunctionOpened});
-    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &Chapters::BoardStands});
-}
-
-void Chapters::OnHide() {
-    EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
-    EventManager::removeEventListener(EventType::OPENFUNEVENT, {this, &Chapters::FunctionOpened});
-    EventManager::removeEventListener(EventType::INITMAINITEMCOMPLETE, {this, &Chapters::BoardStands});
+void Chapters::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENYUNEVENT, &Chapters::LandOpened},
+        {EventType::OPENFUNEVENT, &Chapters::FunctionOpened},
+        {EventType::INITMAINITEMCOMPLETE, &Chapters::BoardStands},
+    });
 }
 
 // The last game may have ended as they were about to go.

@@ -35,21 +35,14 @@ bool GridManager::IsOpen(int mapType) {
     return std::find(open.begin(), open.end(), mapType) != open.end();
 }
 
-void GridManager::OnShow() { Hear(true); }
-
-void GridManager::OnHide() { Hear(false); }
-
 void GridManager::Hear(bool on) {
-    using Handler = void (GridManager::*)(const EventData&);
-    constexpr std::pair<EventType, Handler> kEvents[]{
+    EventManager::Hear(on, this, {
         {EventType::OPENMAPTYPE, &GridManager::OpenMap},
         {EventType::OPENWAITTILEEVENT, &GridManager::OnWaitOpen},
         {EventType::OPENLOCKTILE, &GridManager::OnUnlocked},
         {EventType::OPENSEASONTILE, &GridManager::OnOpenSeasonTile},
         {EventType::OPENZSDIKUAITILE, &GridManager::OnOpenZsDikuaiTile},
-    };
-    for (auto [type, handler] : kEvents)
-        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
+    });
 }
 
 void GridManager::OnFirstFrame() {

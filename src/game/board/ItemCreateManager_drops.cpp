@@ -11,16 +11,12 @@
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-void ItemCreateManager::OnShow() {
-    EventManager::addEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
-    EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});
-    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &ItemCreateManager::UpdateOpenTile});
-}
-
-void ItemCreateManager::OnHide() {
-    EventManager::removeEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
-    EventManager::removeEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});
-    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &ItemCreateManager::UpdateOpenTile});
+void ItemCreateManager::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::UPDATELEVELUP, &ItemCreateManager::OnLevelUp},
+        {EventType::COMPOSEROLEISOK, &ItemCreateManager::OnFriendCame},
+        {EventType::OPENLOCKTILE, &ItemCreateManager::UpdateOpenTile},
+    });
 }
 
 // The second level comes with the first orb of energy.
