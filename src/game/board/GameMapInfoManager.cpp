@@ -6,6 +6,7 @@
 #include <optional>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
@@ -62,7 +63,7 @@ void GameMapInfoManager::ResetItemToEmpty() {
 }
 
 void GameMapInfoManager::AddToIdleList(const Tile& info) {
-    if (info->Empty() && std::find(idleList.begin(), idleList.end(), info) == idleList.end())
+    if (info->Empty() && !Holds(idleList, info))
         idleList.push_back(info);
 }
 
@@ -135,7 +136,7 @@ Cell GameMapInfoManager::GetNearTileInfo(Cell local, const std::vector<Cell>& le
         if (Tile tile = GetMapTileInfoByLocal(cell.Key()))
             tiles.push_back(tile);
     for (const Tile& tile : SortedByDistance(std::move(tiles), local))
-        if (std::find(taken.begin(), taken.end(), tile->localPos) == taken.end())
+        if (!Holds(taken, tile->localPos))
             return Cell::Of(tile->localPos);
     return {};
 }
@@ -148,14 +149,14 @@ Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leavin
         queue.pop_front();
         if (!expanded.insert(cell).second)
             continue;
-        bool passOnly = std::find(excluded.begin(), excluded.end(), cell.Key()) != excluded.end();
+        bool passOnly = Holds(excluded, cell.Key());
         std::optional<Cell> found;
         for (Cell edge : kEdges) {
             Cell next{cell.x + edge.x, cell.y + edge.y};
             Tile tile = GetMapTileInfoByLocal(next.Key());
             if (!tile || expanded.contains(next))
                 continue;
-            bool free = tile->Empty() || std::find(leaving.begin(), leaving.end(), next) != leaving.end();
+            bool free = tile->Empty() || Holds(leaving, next);
             if (free && !passOnly)
                 found = next;
             else

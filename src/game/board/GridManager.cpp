@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -30,10 +31,7 @@ const std::vector<Rec<MapTileInfo>>& GridManager::CellsOf(int type) {
     return area == areas.end() ? kNone : area->second;
 }
 
-bool GridManager::IsOpen(int mapType) {
-    const auto& open = GameData::Instance().playInfo->openMapTypeList;
-    return std::find(open.begin(), open.end(), mapType) != open.end();
-}
+bool GridManager::IsOpen(int mapType) { return Holds(GameData::Instance().playInfo->openMapTypeList, mapType); }
 
 void GridManager::Hear(bool on) {
     EventManager::Hear(on, this, {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
@@ -74,7 +75,7 @@ void GameData::initGameData() {
 
 void GameData::AddMapOpenType(int mapType) {
     auto& types = playInfo->openMapTypeList;
-    if (std::find(types.begin(), types.end(), mapType) == types.end())
+    if (!Holds(types, mapType))
         types.push_back(mapType);
     playInfo.Save();
 }
@@ -145,10 +146,7 @@ void GameData::UpdateOrderInfoList(const Rec<OrderInfo>& info, const std::string
 // Picture book
 
 Rec<TuJianRewardInfo> GameData::GetTuJianRewardInfo(const std::string& itemId) const {
-    for (const auto& info : tujianRewardList)
-        if (info->itemId == itemId)
-            return info;
-    return nullptr;
+    return First(tujianRewardList, [&](const auto& info) { return info->itemId == itemId; });
 }
 
 std::vector<int> GameData::GetTujianIdList() const {

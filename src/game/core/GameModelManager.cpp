@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <memory>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -116,7 +117,7 @@ GameModelManager::List<HelpInfo> GameModelManager::GetHelpInfoByTitle(int title)
 std::vector<int> GameModelManager::GetHelpTitleList() {
     std::vector<int> titles;
     for (const auto& row : s_help.Rows())
-        if (std::find(titles.begin(), titles.end(), row->title) == titles.end())
+        if (!Holds(titles, row->title))
             titles.push_back(row->title);
     return titles;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
@@ -17,17 +18,6 @@ constexpr const char* kExtraWorkerItem = "2122";
 static void Save() { GameData::Instance().playInfo.Save(); }
 static PlayInfo& Shown() { return GameData::Instance().UIInfo; }
 static void ShowCounters() { EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP); }
-
-template <class T, class Test>
-static Rec<T> First(const std::vector<Rec<T>>& list, Test test) {
-    auto at = std::find_if(list.begin(), list.end(), test);
-    return at == list.end() ? nullptr : *at;
-}
-
-template <class T>
-static bool Holds(const std::vector<T>& list, const T& what) {
-    return std::find(list.begin(), list.end(), what) != list.end();
-}
 
 // Statues
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
@@ -22,9 +23,6 @@ static bool Begin(Fits&& fits) {
 
 static std::vector<std::string> Listed(const std::string& items) {
     return Split(Replace(Replace(items, "[", ""), "]", ""), ',');
-}
-static bool Holds(const std::vector<std::string>& ids, const std::string& id) {
-    return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 
 // Which items bring it, as soon as the player has the level: "LEVEL;[ITEM,ITEM]".

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -80,7 +81,7 @@ static bool Matches(const TaskInfo& row, const std::string& itemId) {
     if (kExactly.contains(row.taskType))
         return row.canshu == itemId;
     auto listed = Listed(row);
-    return std::find(listed.begin(), listed.end(), itemId) != listed.end();
+    return Holds(listed, itemId);
 }
 
 void TaskModel::Count(int type, const std::string& itemId) {

@@ -1,9 +1,7 @@
 // What a dialog tells about the items that it shows.
 
-#include <algorithm>
-#include <iterator>
-
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -35,7 +33,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         return;
     const std::string& itemId = info->itemId;
     int id = ToInt(itemId);
-    if (std::find(std::begin(kKnown), std::end(kKnown), id) != std::end(kKnown))
+    if (Holds(kKnown, id))
         return;
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
