@@ -21,10 +21,6 @@ static bool Begin(Fits&& fits) {
     return false;
 }
 
-static std::vector<std::string> Listed(const std::string& items) {
-    return Split(Replace(Replace(items, "[", ""), "]", ""), ',');
-}
-
 // Which items bring it, as soon as the player has the level: "LEVEL;[ITEM,ITEM]".
 static std::vector<std::string> FirstSights(const StoryInfo& line) {
     auto parts = Split(line.apperaCanshu, ';');
