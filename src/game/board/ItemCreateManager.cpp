@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"

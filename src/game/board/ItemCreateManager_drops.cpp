@@ -1,13 +1,12 @@
 #include "engine/core/Object.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
-#include "game/board/ItemPrefaScript.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/core/Texts.h"
-
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 

@@ -6,7 +6,6 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "game/core/rows/HelpInfo.h"
 #include "game/core/rows/ProductInfo.h"

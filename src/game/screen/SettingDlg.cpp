@@ -1,7 +1,7 @@
 #include "game/screen/SettingDlg.h"
 
-#include "engine/app/App.h"
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"

@@ -3,7 +3,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/core/CommonUtils.h"

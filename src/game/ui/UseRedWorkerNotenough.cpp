@@ -1,6 +1,5 @@
 #include "game/ui/UseRedWorkerNotenough.h"
 
-#include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 

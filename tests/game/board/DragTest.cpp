@@ -2,7 +2,6 @@
 
 #include "../GameTest.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"

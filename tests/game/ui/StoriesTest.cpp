@@ -1,7 +1,5 @@
 #include "PlayerTest.h"
 #include "engine/assets/Layouts.h"
-#include "engine/core/Strings.h"
-#include "game/core/EventManager.h"
 #include "game/core/TaskModel.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/StoryDialog.h"
