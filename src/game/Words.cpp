@@ -29,11 +29,13 @@ static const auto s_began = std::chrono::steady_clock::now();
 static bool Race(const std::string& path) {
     constexpr float kLost = 30;
     auto seconds = [] { return std::chrono::duration<float>(std::chrono::steady_clock::now() - s_began).count(); };
+    bool blind = App::SetBlind(false);  // players wait for the drawing too
     float now = seconds();
     while (!Scene::Find(path) && now < kLost) {
         float before = std::exchange(now, seconds());
         App::Frame(now - before);
     }
+    App::SetBlind(blind);
     std::printf("%s after %.3f s\n", path.c_str(), now);
     return now < kLost;
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sqlite3.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -135,7 +136,27 @@ TEST_F(FolderTest, StoreSetsADamagedFileAside) {
     EXPECT_EQ(kept, 1);
 }
 
-// A child writes two entries that belong together every frame and tells the last frame that it finished.
+TEST_F(FolderTest, StoreTriesAgainWhatTheDiskRefused) {
+    std::string file = folder + "/progress";
+    Store::Open(file);
+    sqlite3* other;
+    ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+    sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr);
+    int warnings = WarningCount();
+    Store::SetInt("first", 1);
+    EXPECT_FALSE(Store::Flush());
+    Store::SetInt("first", 2);
+    Store::SetInt("second", 3);
+    EXPECT_FALSE(Store::Flush());
+    EXPECT_EQ(WarningCount(), warnings + 1);
+    sqlite3_close(other);
+    EXPECT_TRUE(Store::Flush());
+    Store::Open(file);
+    EXPECT_EQ(Store::Int("first"), 2);
+    EXPECT_EQ(Store::Int("second"), 3);
+}
+
+// A child changes two entries that belong together in every frame, and tells each frame that is on the disk.
 TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
     std::string file = folder + "/progress";
     int last = 0;
@@ -145,28 +166,30 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
         pid_t child = fork();
         if (child == 0) {
             Store::Open(file);
-            for (int frame = last + 1;; ++frame) {
-                Store::SetInt("coins", frame);
-                Store::SetText("record", std::string(2000, char('a' + frame % 26)) + ToText(frame));
-                Store::Flush();
+            for (int frame = last;; ++frame) {
+                Store::Finish();
                 if (write(told[1], &frame, sizeof frame) < 0)
                     _exit(1);
+                Store::SetInt("coins", frame + 1);
+                Store::SetText("record", std::string(2000, char('a' + frame % 26)) + ToText(frame + 1));
+                Store::Write();
             }
         }
         close(told[1]);
-        usleep(useconds_t(3000 + round * 1700));
+        int frame;
+        for (int i = 0; i < 2 + round / 4 && read(told[0], &frame, sizeof frame) == sizeof frame; ++i)
+            last = frame;
+        usleep(useconds_t(round * 300));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        int frame;
         while (read(told[0], &frame, sizeof frame) == sizeof frame)
             last = frame;
         close(told[0]);
         Store::Open(file);
         EXPECT_GE(Store::Int("coins"), last);
         EXPECT_LE(Store::Int("coins"), last + 1);
-        EXPECT_EQ(Store::Text("record").substr(Store::Int("coins") ? 2000 : 0), Store::Int("coins") ? ToText(Store::Int("coins")) : "");
+        EXPECT_EQ(Store::Text("record").substr(2000), ToText(Store::Int("coins")));
         last = Store::Int("coins");
         Store::Close();
     }
-    EXPECT_GT(last, 12);
 }

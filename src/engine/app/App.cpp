@@ -64,6 +64,7 @@ void App::Quit() { s_quit = true; }
 bool App::Quitting() { return s_quit; }
 
 void App::Frame(float seconds) {
+    Store::Finish();
     Clock::Step(seconds);
     Input::Step();
     Http::Step();
@@ -77,7 +78,7 @@ void App::Frame(float seconds) {
     Canvas::FollowAll();
     Arrange::SettleAll();
     Scene::RunRemovals();
-    Store::Flush();
+    Store::Write();
     if (s_options.blind)
         return;
     // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
@@ -86,7 +87,14 @@ void App::Frame(float seconds) {
     Drawing::Draw(background);
 }
 
-void App::SetBlind(bool blind) { s_options.blind = blind; }
+bool App::SetBlind(bool blind) { return std::exchange(s_options.blind, blind); }
+
+void App::Show() {
+    // What has just changed its place or size finds its best look in the next ones.
+    constexpr int kLeast = 3, kMost = 20;
+    for (int i = 0; i < kLeast || (i < kMost && Drawing::LastFrame().resized > 0); ++i)
+        Drawing::Draw(background);
+}
 
 static Vec2 FromTop(float x, float y) { return {x, Window::Size().y - y}; }
 
@@ -160,6 +168,7 @@ static void Handle(const SDL_Event& event) {
 int App::Run() {
     int failed = 0;
     if (!s_options.script.empty()) {
+        s_options.blind |= s_options.headless;  // a picture is drawn when the script asks for one
         failed = Script::Play(s_options.script) ? 0 : 1;
     } else {
         constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was

@@ -30,7 +30,10 @@ public:
     static int Run();
     // One frame of so many seconds.
     static void Frame(float seconds);
-    static void SetBlind(bool blind);
+    // Whether frames go by without being drawn. Gives what was before.
+    static bool SetBlind(bool blind);
+    // Draws what there is now, as a still picture.
+    static void Show();
     static void Quit();
     static bool Quitting();
 

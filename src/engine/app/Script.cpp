@@ -1,8 +1,10 @@
 #include "engine/app/Script.h"
 
+#include <chrono>
 #include <cstdio>
 #include <map>
 #include <optional>
+#include <thread>
 
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
@@ -14,6 +16,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
+#include "engine/net/Http.h"
 #include "engine/world/Grid.h"
 
 using Words = std::vector<std::string>;
@@ -25,8 +28,12 @@ static bool Fail(const std::string& why) {
 
 static void Wait(float seconds) {
     constexpr float kFrame = 1 / 60.f;
-    for (int frames = std::max(1, int(seconds / kFrame + 0.5f)); frames > 0; --frames)
+    for (int frames = std::max(1, int(seconds / kFrame + 0.5f)); frames > 0; --frames) {
         App::Frame(kFrame);
+        // The network keeps its own time: an answer mustn't seem to take ages.
+        if (Http::Running() > 0)
+            std::this_thread::sleep_for(std::chrono::duration<float>(kFrame));
+    }
 }
 
 // The middle of what a word names, in pixels.
@@ -142,7 +149,7 @@ static std::map<std::string, std::function<bool(const Words&)>>& Known() {
                  Print(*object, 0);
              return object || Fail(w[0] + " isn't shown");
          }},
-        {"shot", [](const Words& w) { Wait(0); return Window::Screenshot(w.at(0)) || Fail("can't write " + w[0]); }},
+        {"shot", [](const Words& w) { Wait(0); App::Show(); return Window::Screenshot(w.at(0)) || Fail("can't write " + w[0]); }},
         {"clock", [](const Words& w) { Clock::Shift(ToInt64(w.at(0))); Wait(0); return true; }},
         {"size", [](const Words& w) {
              auto parts = Split(w.at(0), 'x');

@@ -3,8 +3,11 @@
 #include <sqlite3.h>
 
 #include <cstdio>
+#include <future>
 #include <map>
+#include <optional>
 #include <set>
+#include <utility>
 #include <variant>
 
 #include "engine/core/Clock.h"
@@ -12,6 +15,8 @@
 #include "engine/core/Strings.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
+// Keys with what they hold now; none for those that are gone.
+using Changes = std::vector<std::pair<std::string, std::optional<Entry>>>;
 
 struct StoreState {
     sqlite3* file = nullptr;
@@ -19,6 +24,9 @@ struct StoreState {
     sqlite3_stmt* remove = nullptr;
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
+    std::set<std::string, std::less<>> onTheirWay;
+    std::future<std::string> written;  // the disk's complaint, if any
+    std::future<void> work;            // ends a little later, when the file is in order again
     bool failing = false;
     bool damaged = false;
 };
@@ -53,8 +61,8 @@ static bool Load() {
 
 static bool OpenFile(const std::string& path) {
     return sqlite3_open(path.c_str(), &State().file) == SQLITE_OK
-        // A killed process loses nothing that was committed; only a failing machine may lose the last moments.
-        && Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+        // What was committed outlives a killed process and a loss of power.
+        && Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA wal_autocheckpoint = 0;"
                "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID")
         && Load();
 }
@@ -83,6 +91,7 @@ void Store::Open(const std::string& path) {
 void Store::Close() {
     if (State().file)
         Flush();
+    State().work = {};
     sqlite3_finalize(State().put);
     sqlite3_finalize(State().remove);
     sqlite3_close(State().file);
@@ -159,22 +168,44 @@ void Store::SetAside(std::string_view key) {
         Set(std::string(key) + ".damaged-" + ToText(Clock::Now()), Entry(*entry));
 }
 
-static bool Write(const std::string& key) {
-    const Entry* entry = Find(key);
+// On the disk's thread
+
+static bool Put(const std::string& key, const std::optional<Entry>& entry) {
     sqlite3_stmt* statement = entry ? State().put : State().remove;
     sqlite3_bind_text(statement, 1, key.data(), int(key.size()), SQLITE_STATIC);
     if (entry) {
-        if (auto* number = std::get_if<int64_t>(entry))
+        if (auto* number = std::get_if<int64_t>(&*entry))
             sqlite3_bind_int64(statement, 2, *number);
-        else if (auto* real = std::get_if<double>(entry))
+        else if (auto* real = std::get_if<double>(&*entry))
             sqlite3_bind_double(statement, 2, *real);
-        else if (auto* text = std::get_if<std::string>(entry))
+        else if (auto* text = std::get_if<std::string>(&*entry))
             sqlite3_bind_text(statement, 2, text->data(), int(text->size()), SQLITE_STATIC);
     }
     bool done = sqlite3_step(statement) == SQLITE_DONE;
     sqlite3_reset(statement);
     return done;
 }
+
+static std::string PutAll(const Changes& changes) {
+    bool good = Run("BEGIN IMMEDIATE");
+    for (const auto& [key, entry] : changes)
+        good = good && Put(key, entry);
+    if (good && Run("COMMIT"))
+        return "";
+    std::string why = sqlite3_errmsg(State().file);
+    Run("ROLLBACK");
+    return why.empty() ? "unknown" : why;
+}
+
+// The journal goes into the file now and then. Nobody waits for that.
+static void TidyUp() {
+    constexpr int kOften = 8;
+    static int s_writes = 0;
+    if (++s_writes % kOften == 0)
+        sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
+
+// On the game's
 
 static std::vector<std::function<void()>>& Before() {
     static std::vector<std::function<void()>> works;
@@ -183,21 +214,45 @@ static std::vector<std::function<void()>>& Before() {
 
 void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::move(work)); }
 
-bool Store::Flush() {
+void Store::Write() {
     for (const auto& work : Before())
         work();
-    if (State().changed.empty() || !State().file)
-        return true;
-    bool good = Run("BEGIN IMMEDIATE");
-    for (const std::string& key : State().changed)
-        good = good && Write(key);
-    good = good && Run("COMMIT");
-    if (good)
-        State().changed.clear();
-    else
-        Run("ROLLBACK");
-    if (!good && !State().failing)
-        LogWarn("progress can't be written: %s", sqlite3_errmsg(State().file));
-    State().failing = !good;
-    return good;
+    Finish();
+    StoreState& state = State();
+    if (!state.file || state.changed.empty())
+        return;
+    Changes changes;
+    for (const std::string& key : state.changed) {
+        const Entry* entry = Find(key);
+        changes.emplace_back(key, entry ? std::optional(*entry) : std::nullopt);
+    }
+    state.onTheirWay = std::exchange(state.changed, {});
+    std::promise<std::string> written;
+    state.written = written.get_future();
+    auto work = [changes = std::move(changes), written = std::move(written), before = std::move(state.work)]() mutable {
+        if (before.valid())
+            before.wait();
+        written.set_value(PutAll(changes));
+        TidyUp();
+    };
+    state.work = std::async(std::launch::async, std::move(work));
+}
+
+bool Store::Finish() {
+    StoreState& state = State();
+    if (!state.written.valid())
+        return !state.failing;
+    std::string why = state.written.get();
+    if (!why.empty()) {
+        state.changed.merge(state.onTheirWay);
+        if (!state.failing)
+            LogWarn("progress can't be written: %s", why.c_str());
+    }
+    state.failing = !why.empty();
+    return !state.failing;
+}
+
+bool Store::Flush() {
+    Write();
+    return Finish();
 }
