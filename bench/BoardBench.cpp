@@ -1,8 +1,11 @@
-// The main map with every land open and 2,000 items on it: what it costs while nothing moves, while a merge is made, and
-// when the game starts there.
+// The main map with every land open and 2,000 items on it: what it costs while nothing moves, while much moves, to draw,
+// and to merge. "most" is what each may cost, in the unit of its line.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
+#include <filesystem>
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -11,7 +14,10 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Task.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
+#include "engine/input/Input.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommondInfo.h"
@@ -20,10 +26,15 @@
 
 static constexpr int kItems = 2000;
 
-static double Milliseconds(const std::function<void()>& work) {
-    auto start = std::chrono::steady_clock::now();
+static double Seconds(const std::function<void()>& work, clockid_t clock = CLOCK_MONOTONIC) {
+    auto now = [clock] {
+        timespec time;
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    };
+    double start = now();
     work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return now() - start;
 }
 
 static void Frames(int count) {
@@ -53,51 +64,163 @@ static void FillMap() {
     Frames(240);
 }
 
+static void Update() {
+    Clock::Step(1 / 60.f);
+    Scene::RunFirstFrames();
+    Scene::RunUpdates();
+    Tasks::Step();
+    Tweens::Step(1 / 60.f);
+    Scene::RunLateUpdates();
+    Canvas::FollowAll();
+    Scene::RunRemovals();
+}
+
 static void UpdateIdle(benchmark::State& state) {
-    for (auto _ : state) {
-        Clock::Step(1 / 60.f);
-        Scene::RunFirstFrames();
-        Scene::RunUpdates();
-        Tasks::Step();
-        Tweens::Step(1 / 60.f);
-        Scene::RunLateUpdates();
-        Canvas::FollowAll();
-        Scene::RunRemovals();
-    }
+    for (auto _ : state)
+        Update();
     state.counters["items"] = ItemCreateManager::Instance()->Count();
+    state.counters["most"] = 200;
 }
 BENCHMARK(UpdateIdle)->Unit(benchmark::kMicrosecond);
 
-// A drop or a merge's result: cell, save, object and the frame's end with its write.
-static void PlaceAnItem(benchmark::State& state) {
-    auto& board = *ItemCreateManager::Instance();
-    for (auto _ : state) {
-        Object* item = board.CreateItemByPosition("320", {});
-        App::Frame(1 / 60.f);
-        state.PauseTiming();
-        item->Send("DestroyItem");
-        App::Frame(1 / 60.f);
-        state.ResumeTiming();
-    }
+static void Update800Tweens(benchmark::State& state) {
+    const auto& items = Scene::Find("itemParent")->Children();
+    for (size_t i = 0; i < 800; ++i)
+        MoveLocalY(items[i], 0.1f, 0.5f).Relative().SetLoops(-1, Loop::BackAndForth).SetId("bench");
+    for (auto _ : state)
+        Update();
+    Tweens::KillId("bench");
+    state.counters["most"] = 1000;
 }
-BENCHMARK(PlaceAnItem)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK(Update800Tweens)->Unit(benchmark::kMicrosecond);
 
-static void StartOnTheMap(benchmark::State& state) {
+// What the drawing hands to the graphics library is written down here, to be drawn again without the game.
+struct Call {
+    SDL_Texture* texture;
+    std::vector<SDL_Vertex> vertices;
+    std::vector<int> indices;
+};
+static std::vector<Call>* s_calls = nullptr;
+
+extern "C" int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);
+extern "C" int __wrap_SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_Vertex* vertices,
+                                         int vertexCount, const int* indices, int indexCount) {
+    if (s_calls)
+        s_calls->push_back({texture, {vertices, vertices + vertexCount}, {indices, indices + indexCount}});
+    return __real_SDL_RenderGeometry(renderer, texture, vertices, vertexCount, indices, indexCount);
+}
+
+// The picture is complete only when a pixel of it can be read.
+static void Finish() {
+    uint32_t pixel;
+    SDL_Rect corner{0, 0, 1, 1};
+    SDL_RenderReadPixels(WindowRenderer(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
+}
+
+static void DrawMap(benchmark::State& state) {
+    View::Main()->SetSize(float(state.range(0)));
+    App::Show();
+    std::vector<Call> calls;
+    s_calls = &calls;
+    App::Show();
+    s_calls = nullptr;
+    calls.erase(calls.begin(), calls.end() - Drawing::LastFrame().calls);
+    double drawn = 0, bare = 0;
+    for (auto _ : state) {
+        drawn += Seconds([] {
+            Drawing::Draw(App::background);
+            Finish();
+        });
+        bare += Seconds([&] {
+            SDL_RenderClear(WindowRenderer());
+            for (const Call& call : calls)
+                __real_SDL_RenderGeometry(WindowRenderer(), call.texture, call.vertices.data(), int(call.vertices.size()),
+                                          call.indices.data(), int(call.indices.size()));
+            Finish();
+        });
+    }
+    View::Main()->SetSize(View::normalSize);
+    state.counters["quads"] = Drawing::LastFrame().quads;
+    state.counters["calls"] = Drawing::LastFrame().calls;
+    state.counters["times bare"] = drawn / bare;
+    state.counters["most times"] = 1.5;
+}
+BENCHMARK(DrawMap)->Arg(5)->Arg(20)->Unit(benchmark::kMillisecond);
+
+// Three of a kind, one of them carried to the others. Measured is the frame in which the finger lets go, until its
+// drawing begins; the disk works while it is drawn.
+static void ReleaseMerge(benchmark::State& state) {
+    auto& board = *ItemCreateManager::Instance();
+    const Cell cells[] = {{-2, -2}, {-3, -3}, {-2, -3}};
     double longest = 0;
     for (auto _ : state) {
-        EnterMap();
-        for (int frame = 0; frame < 30; ++frame)
-            longest = std::max(longest, Milliseconds([] { App::Frame(1 / 60.f); }));
+        for (Cell cell : cells) {
+            if (Object* item = board.GetItemByLocal(cell.Key()))
+                item->Send("DestroyItem");
+            Frames(1);
+            board.CreateItemByIdLocal("320", cell.Key());
+        }
+        Frames(40);
+        Vec3 centre = Grid::Centre(cells[0]);
+        View::Main()->Owner().SetPosition({centre.x, centre.y, View::Main()->Owner().Position().z});
+        Frames(1);
+        Input::Press(0, View::ToScreen(Grid::Centre(cells[0])));
+        Frames(2);
+        Input::Move(0, View::ToScreen(Grid::Centre(cells[1])));
+        Frames(3);
+        Input::Release(0);
+        Store::Finish();
+        double seconds = Seconds([] { App::Frame(1 / 60.f); });
+        state.SetIterationTime(seconds);
+        longest = std::max(longest, seconds * 1000);
+        Frames(60);
+        if (!board.GetItemByItemId("330"))
+            state.SkipWithError("nothing was merged");
     }
-    state.counters["longest frame, ms"] = longest;
+    state.counters["most"] = 2;
+    state.counters["longest"] = longest;
 }
-BENCHMARK(StartOnTheMap)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(ReleaseMerge)->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond);
+
+// A player looks around, merges and opens a dialog. Time that the game's own thread works, so that neither the drawing
+// in software nor other programs count.
+static void LongestFrame(benchmark::State& state) {
+    App::SetBlind(false);
+    double longest = 0;
+    auto play = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID));
+    };
+    auto& board = *ItemCreateManager::Instance();
+    Vec3 eye = View::Main()->Owner().Position();
+    App::Show();
+    for (auto _ : state) {
+        for (float turn = 0; turn < 6.28f; turn += 0.02f) {
+            View::Main()->Owner().SetPosition({eye.x + 6 * std::cos(turn), eye.y + 6 * std::sin(turn), eye.z});
+            play(1);
+        }
+        for (int i = 0; i < 10; ++i) {
+            Object* item = board.CreateItemByPosition("320", {});
+            play(20);
+            item->Send("DestroyItem");
+            play(10);
+        }
+    }
+    View::Main()->Owner().SetPosition(eye);
+    App::SetBlind(true);
+    state.counters["longest"] = longest * 1000;
+    state.counters["most"] = 8;
+}
+BENCHMARK(LongestFrame)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** arguments) {
-    if (!App::Open({.content = CONTENT, .assets = ASSETS, .headless = true, .blind = true}))
+    char folder[] = "/tmp/fablemere-bench-XXXXXX";
+    std::string store = std::string(mkdtemp(folder)) + "/progress";
+    if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
         return 1;
     FillMap();
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();
+    std::filesystem::remove_all(folder);
 }

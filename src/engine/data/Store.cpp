@@ -143,7 +143,7 @@ std::vector<std::string> Store::Keys() {
     return keys;
 }
 
-void Store::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+void Store::SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
 void Store::SetInt(std::string_view key, int64_t value) { Set(key, value); }
 void Store::SetFloat(std::string_view key, float value) { Set(key, double(value)); }
 

@@ -23,7 +23,7 @@ public:
     static bool Has(std::string_view key);
     static std::vector<std::string> Keys();
 
-    static void SetText(std::string_view key, std::string_view value);
+    static void SetText(std::string_view key, std::string value);
     static void SetInt(std::string_view key, int64_t value);
     static void SetFloat(std::string_view key, float value);
     static void Delete(std::string_view key);
