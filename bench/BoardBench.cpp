@@ -119,12 +119,12 @@ static void Finish() {
 
 static void DrawMap(benchmark::State& state) {
     View::Main()->SetSize(float(state.range(0)));
-    App::Show();
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
     std::vector<Call> calls;
     s_calls = &calls;
-    App::Show();
+    App::Draw();
     s_calls = nullptr;
-    calls.erase(calls.begin(), calls.end() - Drawing::LastFrame().calls);
     double drawn = 0, bare = 0;
     for (auto _ : state) {
         drawn += Seconds([] {
@@ -147,40 +147,40 @@ static void DrawMap(benchmark::State& state) {
 }
 BENCHMARK(DrawMap)->Arg(5)->Arg(20)->Unit(benchmark::kMillisecond);
 
-// Three of a kind, one of them carried to the others. Measured is the frame in which the finger lets go, until its
-// drawing begins; the disk works while it is drawn.
-static void ReleaseMerge(benchmark::State& state) {
+// From the finger's release to the end of the frame in which five items have become two. The disk goes on while the
+// frame is drawn.
+static void ReleaseAMerge(benchmark::State& state) {
     auto& board = *ItemCreateManager::Instance();
-    const Cell cells[] = {{-2, -2}, {-3, -3}, {-2, -3}};
-    double longest = 0;
-    for (auto _ : state) {
-        for (Cell cell : cells) {
-            if (Object* item = board.GetItemByLocal(cell.Key()))
+    const Cell cells[] = {{0, 0}, {0, 1}, {0, 2}, {1, 1}, {1, 0}};
+    auto clear = [&] {
+        for (Cell cell : cells)
+            if (Object* item = board.GetItemByLoacl(cell))
                 item->Send("DestroyItem");
-            Frames(1);
-            board.CreateItemByIdLocal("320", cell.Key());
-        }
-        Frames(40);
-        Vec3 centre = Grid::Centre(cells[0]);
-        View::Main()->Owner().SetPosition({centre.x, centre.y, View::Main()->Owner().Position().z});
-        Frames(1);
-        Input::Press(0, View::ToScreen(Grid::Centre(cells[0])));
+    };
+    auto at = [](Cell cell) { return View::ToScreen(Grid::Centre(cell)); };
+    View::Main()->Owner().SetPosition(Grid::Centre(cells[0]));
+    for (auto _ : state) {
+        clear();
+        GameData::Instance().playInfo->curExp = 0;  // a new level would cover the map
+        for (Cell cell : cells)
+            board.CreateItemByIdLocal("60", cell.Key());
+        Frames(31);
+        Input::Press(0, at(cells[4]));
         Frames(2);
-        Input::Move(0, View::ToScreen(Grid::Centre(cells[1])));
-        Frames(3);
-        Input::Release(0);
+        Input::Move(0, at(cells[0]));
+        Frames(2);
         Store::Finish();
-        double seconds = Seconds([] { App::Frame(1 / 60.f); });
-        state.SetIterationTime(seconds);
-        longest = std::max(longest, seconds * 1000);
-        Frames(60);
-        if (!board.GetItemByItemId("330"))
-            state.SkipWithError("nothing was merged");
+        state.SetIterationTime(Seconds([] {
+            Input::Release(0);
+            App::Frame(1 / 60.f);
+        }));
+        if (GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cells[0].Key())->itemId != "70")
+            return state.SkipWithError("nothing was merged");
     }
+    clear();
     state.counters["most"] = 2;
-    state.counters["longest"] = longest;
 }
-BENCHMARK(ReleaseMerge)->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReleaseAMerge)->UseManualTime()->Iterations(50)->Unit(benchmark::kMillisecond);
 
 // A player looks around, merges and opens a dialog. Time that the game's own thread works, so that neither the drawing
 // in software nor other programs count.
@@ -193,7 +193,8 @@ static void LongestFrame(benchmark::State& state) {
     };
     auto& board = *ItemCreateManager::Instance();
     Vec3 eye = View::Main()->Owner().Position();
-    App::Show();
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
     for (auto _ : state) {
         for (float turn = 0; turn < 6.28f; turn += 0.02f) {
             View::Main()->Owner().SetPosition({eye.x + 6 * std::cos(turn), eye.y + 6 * std::sin(turn), eye.z});

@@ -1,24 +1,19 @@
 #include <cstdio>
 
 #include "device/DesktopDevice.h"
-#include "engine/app/Script.h"
+#include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
-#include "engine/draw/View.h"
+#include "engine/draw/Label.h"
 #include "game/Settings.h"
 #include "game/Words.h"
-#include "game/board/GridManager.h"
-#include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
-#include "game/core/GameData.h"
-#include "game/core/ItemReawrdInfo.h"
+#include "game/core/GameModelManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
-#include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
+#include "server/Database.h"
 
 static DesktopSettings DeviceSettings(const GameSettings& settings) {
     DesktopSettings device;
@@ -41,6 +36,22 @@ static bool OpenWindow(GameSettings& settings) {
     return App::Open(settings.app);
 }
 
+// A damaged file of its progress is put aside: the player's own is on the device.
+static void StartOwnServer(ApiServer& server, GameSettings& settings) {
+    ServerSettings own;
+    own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
+    own.content = settings.app.content + "/server";
+    own.appkey = settings.appkey;
+    own.appSecret = settings.appSecret;
+    own.platformSecret = settings.platformSecret;
+    own.priceKey = settings.priceKey;
+    own.priceSecret = settings.priceSecret;
+    if (server.Start(own) || (Database::SetAside(own.database) && server.Start(own)))
+        settings.server = server.Address();
+    if (settings.webHost.empty())
+        settings.webHost = settings.server;
+}
+
 int main(int count, char** arguments) {
     GameSettings settings;
     settings.app.title = "Fablemere";
@@ -53,20 +64,8 @@ int main(int count, char** arguments) {
         return 1;
 
     ApiServer server;
-    if (settings.server.empty()) {
-        ServerSettings own;
-        own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
-        own.content = settings.app.content + "/server";
-        own.appkey = settings.appkey;
-        own.appSecret = settings.appSecret;
-        own.platformSecret = settings.platformSecret;
-        own.priceKey = settings.priceKey;
-        own.priceSecret = settings.priceSecret;
-        if (server.Start(own))
-            settings.server = server.Address();
-        if (settings.webHost.empty())
-            settings.webHost = settings.server;
-    }
+    if (settings.server.empty())
+        StartOwnServer(server, settings);
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
@@ -79,30 +78,6 @@ int main(int count, char** arguments) {
     NetManager::Listen();
     Scene::Load(settings.scene);
     AddGameWords(server);
-    Script::AddWord("exp", [](const std::vector<std::string>& words) {
-        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
-        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
-        return true;
-    });
-    Script::AddWord("item", [](const std::vector<std::string>& words) {
-        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
-    });
-    Script::AddWord("gift", [](const std::vector<std::string>& words) {
-        std::vector<ItemReawrdInfo> rewards{{ToInt(words.at(0)), ToInt(words.at(1))}};
-        return bool(DialogManager::Call("OpenNewRewardDialog", rewards));
-    });
-    Script::AddWord("land", [](const std::vector<std::string>& words) {
-        int land = ToInt(words.at(0));
-        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
-        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
-        return true;
-    });
-    Script::AddWord("look", [](const std::vector<std::string>& words) {
-        Vec3 place = Grid::Centre(Cell::Of(words.at(0)));
-        View::Main()->Owner().SetPosition({place.x, place.y, View::Main()->Owner().Position().z});
-        View::Main()->SetSize(words.size() > 1 ? float(ToDouble(words[1])) : View::normalSize);
-        return true;
-    });
     int result = App::Run();
     NetManager::Finish(2);
     App::Close();

@@ -1,15 +1,25 @@
 #include "game/Words.h"
 
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <map>
+#include <optional>
 
 #include "engine/app/App.h"
 #include "engine/app/Script.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GridManager.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
 
@@ -29,15 +39,72 @@ static const auto s_began = std::chrono::steady_clock::now();
 static bool Race(const std::string& path) {
     constexpr float kLost = 30;
     auto seconds = [] { return std::chrono::duration<float>(std::chrono::steady_clock::now() - s_began).count(); };
-    bool blind = App::SetBlind(false);  // players wait for the drawing too
     float now = seconds();
+    App::SetBlind(false);
     while (!Scene::Find(path) && now < kLost) {
         float before = std::exchange(now, seconds());
         App::Frame(now - before);
     }
-    App::SetBlind(blind);
     std::printf("%s after %.3f s\n", path.c_str(), now);
     return now < kLost;
+}
+
+static bool InSight(Cell cell) {
+    Vec2 place = View::Main()->WorldToView(Grid::Centre(cell));
+    return std::abs(place.x - 0.5f) < 0.4f && std::abs(place.y - 0.5f) < 0.35f;
+}
+
+static std::map<std::string, std::vector<Cell>> MergeableInSight() {
+    std::map<std::string, std::vector<Cell>> kinds;
+    for (Object* item : ItemCreateManager::Instance()->GetMergeable()) {
+        const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
+        if (Cell cell = Cell::Of(tile.localPos); InSight(cell))
+            kinds[tile.itemId].push_back(cell);
+    }
+    return kinds;
+}
+
+static bool Carry(Cell from, Cell to) {
+    auto word = [](Cell cell) { return " cell:" + ToText(cell.x) + "," + ToText(cell.y); };
+    return Script::PlayLine("wait 0.5") && Script::PlayLine("drag" + word(from) + word(to) + " 0.2");
+}
+
+// Puts a second one beside the first, unless one is there already, and drops a third onto it.
+static bool MergeThree(std::vector<Cell> cells) {
+    Cell target = cells[0];
+    std::optional<Cell> room;
+    for (Cell way : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+        if (auto neighbour = std::find(cells.begin(), cells.end(), target + way); neighbour != cells.end()) {
+            std::swap(cells[1], *neighbour);
+            return Carry(cells[2], target);
+        }
+        if (GlobalManager::mainMapCtl().IsInIdleList((target + way).Key()) >= 0)
+            room = target + way;
+    }
+    return room && Carry(cells[1], *room) && Carry(cells[2], target);
+}
+
+static bool Merge(int times, const std::string& until) {
+    for (int i = 0; i < times; ++i) {
+        int before = ItemCreateManager::Instance()->Count();
+        for (const auto& [id, cells] : MergeableInSight())
+            if (cells.size() >= 3 && MergeThree(cells))
+                break;
+        if (!until.empty() && Scene::Find(until))
+            return true;
+        if (ItemCreateManager::Instance()->Count() >= before) {
+            std::printf("failed: nothing merged after %d\n", i);
+            return false;
+        }
+    }
+    return until.empty();
+}
+
+static bool ReadStory() {
+    for (int lines = 0; lines < 20 && Scene::Find("StroyDialogNew"); ++lines)
+        if (!Script::PlayLine("tap StroyDialogNew") || !Script::PlayLine("wait 0.7"))
+            return false;
+    return !Scene::Find("StroyDialogNew");
 }
 
 void AddGameWords(ApiServer& server) {
@@ -50,5 +117,34 @@ void AddGameWords(ApiServer& server) {
     });
     Script::AddWord("server", [&server](const Words& words) { return Break(server, words.at(0), words.at(1)); });
     Script::AddWord("race", [](const Words& words) { return Race(words.at(0)); });
-    Script::AddWord("kill", [](const Words&) { return std::raise(SIGKILL) == 0; });
+    Script::AddWord("merge", [](const Words& words) { return Merge(ToInt(words.at(0)), words.size() > 1 ? words[1] : ""); });
+    Script::AddWord("read", [](const Words&) { return ReadStory(); });
+    Script::AddWord("kill", [](const Words&) {
+        std::fflush(stdout);  // what was printed before stays
+        return std::raise(SIGKILL) == 0;
+    });
+    Script::AddWord("exp", [](const Words& words) {
+        GameData::Instance().playInfo->curExp += ToInt(words.at(0));
+        GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
+        return true;
+    });
+    Script::AddWord("item", [](const Words& words) {
+        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+    });
+    Script::AddWord("gift", [](const Words& words) {
+        std::vector<ItemReawrdInfo> rewards{{ToInt(words.at(0)), ToInt(words.at(1))}};
+        return bool(DialogManager::Call("OpenNewRewardDialog", rewards));
+    });
+    Script::AddWord("land", [](const Words& words) {
+        int land = ToInt(words.at(0));
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        return true;
+    });
+    Script::AddWord("look", [](const Words& words) {
+        Vec3 place = Grid::Centre(Cell::Of(words.at(0)));
+        View::Main()->Owner().SetPosition({place.x, place.y, View::Main()->Owner().Position().z});
+        View::Main()->SetSize(words.size() > 1 ? float(ToDouble(words[1])) : View::normalSize);
+        return true;
+    });
 }

@@ -7,5 +7,11 @@ class ApiServer;
 //     store GuideId 100           sets a number in the player's progress; the first lines come before it is read
 //     server PATH down            that path of the own server fails from now on: down, slow, nonsense; or mended
 //     race PATH                   plays in real time until it is shown, and tells how long the start has taken
+//     merge 5                     brings things in sight together, so many times; merge 30 PATH: until that is shown
+//     read                        taps through the story that is being told
+//     exp 50                      grants experience
+//     item 1720, gift 1720 2      drops an item on the map; hands over two of them
+//     land 5                      opens that area
+//     look 7,7,0 9                looks at a cell, from that height
 //     kill                        ends the game at once, as a crash does
 void AddGameWords(ApiServer& server);

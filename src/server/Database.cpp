@@ -2,8 +2,12 @@
 
 #include <sqlite3.h>
 
+#include <cstdio>
+#include <ctime>
 #include <iterator>
 #include <stdexcept>
+
+#include "engine/core/Log.h"
 
 // How the file has grown. A new step goes to the end, for files that have the others already.
 static const char* const kSteps[] = {
@@ -55,6 +59,19 @@ void Database::Open(const std::string& file) {
     sqlite3_busy_timeout(m_file, kPatience);
     Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
     Upgrade();
+}
+
+bool Database::SetAside(const std::string& file) {
+    sqlite3* damaged = nullptr;
+    sqlite3_open(file.c_str(), &damaged);
+    int result = sqlite3_exec(damaged, "SELECT * FROM sqlite_schema", nullptr, nullptr, nullptr);
+    sqlite3_close(damaged);
+    if (result != SQLITE_NOTADB && result != SQLITE_CORRUPT)
+        return false;
+    std::string aside = file + ".damaged-" + std::to_string(std::time(nullptr));
+    LogWarn("%s is damaged; it is kept as %s", file.c_str(), aside.c_str());
+    std::rename((file + "-wal").c_str(), (aside + "-wal").c_str());
+    return std::rename(file.c_str(), aside.c_str()) == 0;
 }
 
 size_t Database::Version() {

@@ -16,6 +16,8 @@ public:
     ~Database();
     // An empty name keeps all in memory.
     void Open(const std::string& file);
+    // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
+    static bool SetAside(const std::string& file);
     // The whole work or, when it throws, nothing of it. One works at a time.
     void Transaction(const std::function<void()>& work);
 

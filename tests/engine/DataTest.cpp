@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -136,24 +136,95 @@ TEST_F(FolderTest, StoreSetsADamagedFileAside) {
     EXPECT_EQ(kept, 1);
 }
 
-TEST_F(FolderTest, StoreTriesAgainWhatTheDiskRefused) {
+TEST_F(FolderTest, StoreSavesWhatABrokenFileStillHolds) {
+    std::string file = folder + "/progress", text;
+    auto record = [](int i) { return ToText(i) + std::string(300, 'x'); };
+    Store::Open(file);
+    for (int i = 100; i < 200; ++i)
+        Store::SetText(ToText(i), record(i));
+    Store::Close();
+    ASSERT_TRUE(ReadFile(file, text));
+    size_t page = text.find(record(150)) / 4096 * 4096;
+    ASSERT_TRUE(WriteFile(file, text.replace(page, 4096, 4096, '!')));
+    for (int start = 0; start < 2; ++start) {
+        Store::Open(file);
+        EXPECT_EQ(Store::Damaged(), start == 0);
+        EXPECT_FALSE(Store::Has("150"));
+        EXPECT_GT(Store::Keys().size(), 80u);
+        for (const std::string& key : Store::Keys())
+            EXPECT_EQ(Store::Text(key), record(ToInt(key)));
+        Store::Close();
+    }
+}
+
+// Lets no file grow beyond a size, as if the disk were full.
+struct FullDisk {
+    explicit FullDisk(rlim_t size) {
+        signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit full{size, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
+    rlimit before{};
+};
+
+TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
+    std::string file = folder + "/progress";
+    {
+        FullDisk full(0);
+        EXPECT_TRUE(Store::Open(file));
+        Store::SetInt("coins", 1);
+        EXPECT_FALSE(Store::Flush());
+    }
+    EXPECT_TRUE(Store::Flush());
+    Store::Close();
+    {
+        FullDisk full(0);
+        EXPECT_TRUE(Store::Open(file));
+        EXPECT_EQ(Store::Int("coins"), 1) << "no reason to begin anew";
+        EXPECT_FALSE(Store::Damaged());
+        Store::SetInt("coins", 2);
+        Store::SetText("record", std::string(9000, 'x'));
+        EXPECT_FALSE(Store::Flush());
+        EXPECT_TRUE(Store::Failing());
+        EXPECT_FALSE(Store::Behind());
+        Store::Open(file);
+        EXPECT_TRUE(Store::Behind()) << "the last game's coins are missing";
+        Store::SetInt("coins", 2);
+        Store::SetText("record", std::string(9000, 'x'));
+        EXPECT_FALSE(Store::Flush());
+    }
+    EXPECT_TRUE(Store::Flush());
+    EXPECT_FALSE(Store::Failing());
+    Store::Open(file);
+    EXPECT_FALSE(Store::Behind());
+    EXPECT_EQ(Store::Int("coins"), 2);
+    EXPECT_EQ(Store::Text("record").size(), 9000u);
+}
+
+TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {
     std::string file = folder + "/progress";
     Store::Open(file);
-    sqlite3* other;
-    ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
-    sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr);
-    int warnings = WarningCount();
-    Store::SetInt("first", 1);
-    EXPECT_FALSE(Store::Flush());
-    Store::SetInt("first", 2);
-    Store::SetInt("second", 3);
-    EXPECT_FALSE(Store::Flush());
-    EXPECT_EQ(WarningCount(), warnings + 1);
-    sqlite3_close(other);
+    Store::SetInt("coins", 1);
+    Store::Close();
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    pid_t other = fork();
+    if (other == 0) {
+        Store::Open(file);
+        _exit(write(ready[1], "x", 1) == 1 ? pause() : 1);
+    }
+    char told;
+    ASSERT_EQ(read(ready[0], &told, 1), 1);
+    EXPECT_FALSE(Store::Open(file));
+    Store::SetInt("coins", 0);
     EXPECT_TRUE(Store::Flush());
-    Store::Open(file);
-    EXPECT_EQ(Store::Int("first"), 2);
-    EXPECT_EQ(Store::Int("second"), 3);
+    EXPECT_FALSE(Store::Ready());
+    kill(other, SIGKILL);
+    waitpid(other, nullptr, 0);
+    EXPECT_TRUE(Store::Ready());
+    EXPECT_EQ(Store::Int("coins"), 1) << "what was played without it is nobody's progress";
 }
 
 // A child changes two entries that belong together in every frame, and tells each frame that is on the disk.
@@ -177,19 +248,21 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
         }
         close(told[1]);
         int frame;
-        for (int i = 0; i < 2 + round / 4 && read(told[0], &frame, sizeof frame) == sizeof frame; ++i)
-            last = frame;
-        usleep(useconds_t(round * 300));
+        for (int i = 0; i < 2; ++i)
+            ASSERT_EQ(read(told[0], &frame, sizeof frame), ssize_t(sizeof frame));
+        usleep(useconds_t(round * 1700));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        while (read(told[0], &frame, sizeof frame) == sizeof frame)
+        do
             last = frame;
+        while (read(told[0], &frame, sizeof frame) == sizeof frame);
         close(told[0]);
         Store::Open(file);
         EXPECT_GE(Store::Int("coins"), last);
         EXPECT_LE(Store::Int("coins"), last + 1);
-        EXPECT_EQ(Store::Text("record").substr(2000), ToText(Store::Int("coins")));
+        EXPECT_EQ(Store::Text("record").substr(Store::Int("coins") ? 2000 : 0), Store::Int("coins") ? ToText(Store::Int("coins")) : "");
         last = Store::Int("coins");
         Store::Close();
     }
+    EXPECT_GE(last, 12);
 }

@@ -123,6 +123,7 @@ TEST_F(TweenTest, PathsAreEvenAndJumpsAndShakesLandWhereTheyShould) {
     PunchScale(object, 0.3f, 1);
     Frames(1);
     EXPECT_NE(object->Position(), Vec3(0, 2));
+    PunchScale(object, 0.3f, 0.8f);
     Frames(9);
     EXPECT_EQ(object->Position(), Vec3(0, 2));
     EXPECT_EQ(object->LocalScale(), Vec3(1, 1, 1));

@@ -267,6 +267,25 @@ TEST_F(WidgetTest, ArrangedChildrenSettleWithinTheFrame) {
     EXPECT_EQ(grid->Find("c")->LocalPosition(), Vec3(-30, 5));
 }
 
+TEST_F(WidgetTest, APlateGrowsWithTheTextOnIt) {
+    Object* plate = Make(R"(<image w="200" h="50" script="FitPlate"><text name="text" text="4" w="500" h="40" size="30" fit="1"/></image>)");
+    Object* text = plate->Find("text");
+    Frames(1);
+    EXPECT_EQ(plate->Size().x, 200);
+    text->Get<Label>()->SetText("a long chapter of the story");
+    Frames(1);
+    EXPECT_GT(text->Size().x, 200);
+    EXPECT_EQ(plate->Size().x, text->Size().x + 136);
+    Object* copy = plate->Copy();
+    text->Get<Label>()->SetText("4");
+    copy->Find("text")->Get<Label>()->SetText("4");
+    Frames(1);
+    EXPECT_EQ(plate->Size().x, 200);
+    EXPECT_EQ(copy->Size().x, 200);
+    copy->Find("text")->Get<Label>()->SetText("a long chapter of the story");
+    EXPECT_GT(copy->Size().x, 300) << "a copy grows again too";
+}
+
 TEST_F(WidgetTest, FieldsTakeTextAndVeilsLetTouchesThroughTheirHole) {
     Object* field = Make(R"(<input w="200" h="40" limit="4"><text name="Text"/><text name="Placeholder" text="Name"/></input>)");
     EXPECT_TRUE(field->Find("Placeholder")->Shown());

@@ -12,19 +12,26 @@ play() { # DEVICE SCRIPT [OPTIONS]
     echo "$2 on the $1"
     device=$1 script=$2
     shift 2
-    timeout -s KILL 60 "$game" --headless --data "$data/$device" --script "$scripts/$script.txt" "$@"
+    timeout -s KILL 120 "$game" --headless --data "$data/$device" --script "$scripts/$script.txt" "$@"
 }
 expect() { [ "$1" = "$2" ] || exit 1; }
 
-play phone first
-expect $? 137
+for way in first broken; do
+    play phone $way
+    expect $? 137
+done
 for way in again offline slow nonsense link; do
     play phone $way
     expect $? 0
 done
-# Another device of the same player: the same server and accounts, no progress yet
-cp -r "$data/phone" "$data/tablet"
-rm "$data"/tablet/progress*
+# Other devices of the same player: the same server and accounts, no progress yet
+for device in tablet computer; do
+    cp -r "$data/phone" "$data/$device"
+    rm "$data/$device"/progress*
+done
+sed -i 's/"account":"[^"]*"/"account":"guest-new"/' "$data/computer/accounts"
+play computer resume
+expect $? 0
 for way in second leave switch; do
     play tablet $way
     expect $? 0

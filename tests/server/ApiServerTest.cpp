@@ -10,6 +10,7 @@
 #include "engine/data/Record.h"
 #include "server/ApiServer.h"
 #include "server/Calendar.h"
+#include "server/Database.h"
 #include "server/Support.h"
 
 constexpr int64_t kDay = 86400;
@@ -356,4 +357,16 @@ TEST_F(ApiServerTest, TakesOverFilesOfItsFirstVersion) {
     sqlite3_close(file);
     Restart();
     EXPECT_NE(SignIn("anna").Ask("v1/UserGameProgress/index").find(R"("scene":{"gold":5})"), std::string::npos);
+}
+
+TEST_F(ApiServerTest, OnlyADamagedFileIsSetAside) {
+    SignIn("anna");
+    server = nullptr;
+    EXPECT_FALSE(Database::SetAside(settings.database));
+    ASSERT_TRUE(WriteFile(settings.database, std::string(9000, 'x')));
+    server = std::make_unique<ApiServer>();
+    EXPECT_FALSE(server->Start(settings));
+    EXPECT_TRUE(Database::SetAside(settings.database));
+    Restart();
+    SignIn("anna");
 }

@@ -81,10 +81,21 @@ static Picture Sparkle(const Options&) {
         .Finish();
 }
 
+// Light that runs over something smooth, leaning forward.
+static Picture Gleam(const Options&) {
+    return Canvas(110, 68, 0, 1)
+        .Cover([](Point p) {
+            const float across = std::abs(p.x - 55 + (p.y - 34) * 0.45f) / 32;
+            const float near = std::max(1 - across, 0.f);
+            return Hex(0xFFFFFF, near * near * (3 - 2 * near) * 0.75f);
+        })
+        .Finish();
+}
+
 static constexpr Drawing effects[] = {
     {"white", White},      {"mask_round", MaskRound},   {"mask_disc", MaskDisc}, {"shadow", Shadow},
     {"rays", Rays},        {"hand_shadow", HandShadow}, {"glow", Glow},          {"ring", Ring},
-    {"star_bit", StarBit}, {"sparkle", Sparkle},
+    {"star_bit", StarBit}, {"sparkle", Sparkle},        {"gleam", Gleam},
 };
 
 std::span<const Drawing> EffectDrawings() {

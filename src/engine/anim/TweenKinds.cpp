@@ -186,7 +186,9 @@ Tween Shake(Object* target, Vec2 strength, int swings, float seconds) {
     return StartTween(std::move(s));
 }
 
+// One at a time: a second would take the size in the middle of the first for the one to come back to.
 Tween PunchScale(Object* target, float strength, float seconds) {
+    Tweens::KillId("punch", target, true);
     TweenState s = Change(s_scale, target, {}, seconds);
     s.ease = Ease::Linear;
     s.strength = {strength, strength};
@@ -195,7 +197,7 @@ Tween PunchScale(Object* target, float strength, float seconds) {
         float by = 1 + s.strength.x * Swing(s, along);
         s.property->write(s, {s.from[0] * by, s.from[1] * by, s.from[2]});
     };
-    return StartTween(std::move(s));
+    return StartTween(std::move(s)).SetId("punch", target);
 }
 
 Tween NumberTo(Object* owner, float from, float to, float seconds, std::function<void(float)> set) {

@@ -92,22 +92,18 @@ void App::Frame(float seconds) {
     Arrange::SettleAll();
     Scene::RunRemovals();
     Store::Write();
-    if (s_options.blind)
-        return;
+    if (!s_options.blind)
+        Draw();
+}
+
+void App::Draw() {
     // Unseen frames are handed on too, or the graphics library would gather them; the newest stays for screenshots.
     if (s_options.headless)
         Window::Present();
     Drawing::Draw(background);
 }
 
-bool App::SetBlind(bool blind) { return std::exchange(s_options.blind, blind); }
-
-void App::Show() {
-    // What has just changed its place or size finds its best look in the next ones.
-    constexpr int kLeast = 3, kMost = 20;
-    for (int i = 0; i < kLeast || (i < kMost && Drawing::LastFrame().resized > 0); ++i)
-        Drawing::Draw(background);
-}
+void App::SetBlind(bool blind) { s_options.blind = blind; }
 
 static Vec2 FromTop(float x, float y) { return {x, Window::Size().y - y}; }
 
@@ -164,6 +160,7 @@ static void Handle(const SDL_Event& event) {
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED)
                 App::focused();
             break;
+        case SDL_RENDER_TARGETS_RESET:
         case SDL_RENDER_DEVICE_RESET: Pictures::Reset(); break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
@@ -181,7 +178,8 @@ static void Handle(const SDL_Event& event) {
 int App::Run() {
     int failed = 0;
     if (!s_options.script.empty()) {
-        s_options.blind |= s_options.headless;  // a picture is drawn when the script asks for one
+        SetBlind(s_options.headless);  // only screenshots are seen
+        Clock::SetNow(Clock::Now());   // what waits for the time of day is played as fast as the rest
         failed = Script::Play(s_options.script) ? 0 : 1;
     } else {
         constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was

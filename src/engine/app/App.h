@@ -15,7 +15,7 @@ struct AppOptions {
     int width = 1334, height = 750;
     bool headless = false;
     bool plain = false;       // headless without the graphics library
-    bool blind = false;       // draws nothing: for tests that only play
+    bool blind = false;       // frames aren't drawn, for tests that only play
     bool silent = false;
 };
 
@@ -30,10 +30,8 @@ public:
     static int Run();
     // One frame of so many seconds.
     static void Frame(float seconds);
-    // Whether frames go by without being drawn. Gives what was before.
-    static bool SetBlind(bool blind);
-    // Draws what there is now, as a still picture.
-    static void Show();
+    static void SetBlind(bool blind);
+    static void Draw();
     static void Quit();
     static bool Quitting();
 

@@ -1,5 +1,6 @@
 #include "engine/core/Clock.h"
 
+#include <algorithm>
 #include <chrono>
 
 static double s_time = 0;
@@ -18,6 +19,12 @@ int64_t Clock::Now() {
         return int64_t(s_base + s_time + 1e-6) + s_shift;
     auto since = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::seconds>(since).count() + s_shift;
+}
+
+int64_t Clock::Since(int64_t& moment) {
+    int64_t now = Now();
+    moment = std::min(moment, now);
+    return now - moment;
 }
 
 void Clock::Step(float seconds) {

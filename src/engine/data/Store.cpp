@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <future>
 #include <map>
 #include <optional>
@@ -13,12 +14,14 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
 // Keys with what they hold now; none for those that are gone.
 using Changes = std::vector<std::pair<std::string, std::optional<Entry>>>;
 
 struct StoreState {
+    std::string path;
     sqlite3* file = nullptr;
     sqlite3_stmt* put = nullptr;
     sqlite3_stmt* remove = nullptr;
@@ -28,6 +31,8 @@ struct StoreState {
     std::future<std::string> written;  // the disk's complaint, if any
     std::future<void> work;            // ends a little later, when the file is in order again
     bool failing = false;
+    bool complete = false;  // as the file beside it says
+    bool behind = false;
     bool damaged = false;
 };
 
@@ -40,11 +45,12 @@ static bool Run(const char* sql) {
     return sqlite3_exec(State().file, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
-static bool Load() {
+static int Load(const std::string& order = "") {
     sqlite3_stmt* rows = nullptr;
-    if (sqlite3_prepare_v2(State().file, "SELECT key, value FROM entries", -1, &rows, nullptr) != SQLITE_OK)
-        return false;
-    int step;
+    // A file that has just been made holds no table until the first write.
+    int step = sqlite3_prepare_v2(State().file, ("SELECT key, value FROM entries" + order).c_str(), -1, &rows, nullptr);
+    if (step != SQLITE_OK)
+        return step == SQLITE_ERROR ? SQLITE_OK : step;
     while ((step = sqlite3_step(rows)) == SQLITE_ROW) {
         std::string key(reinterpret_cast<const char*>(sqlite3_column_text(rows, 0)), size_t(sqlite3_column_bytes(rows, 0)));
         Entry& entry = State().entries[key];
@@ -56,51 +62,37 @@ static bool Load() {
         }
     }
     sqlite3_finalize(rows);
-    return step == SQLITE_DONE;
+    return step == SQLITE_DONE ? SQLITE_OK : step;
 }
 
-static bool OpenFile(const std::string& path) {
-    return sqlite3_open(path.c_str(), &State().file) == SQLITE_OK
-        // What was committed outlives a killed process and a loss of power.
-        && Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA wal_autocheckpoint = 0;"
-               "CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID")
-        && Load();
+static int OpenFile() {
+    State().entries.clear();
+    State().changed.clear();
+    int opened = sqlite3_open(State().path.c_str(), &State().file);
+    if (opened != SQLITE_OK)
+        return opened;
+    // The file is this game's alone: a second one would mix its progress into it. What was committed outlives a killed
+    // process and a loss of power.
+    Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+        "PRAGMA wal_autocheckpoint = 0");
+    return Load();
 }
 
-void Store::Open(const std::string& path) {
-    Close();
-    if (path.empty())
-        return;
-    if (!OpenFile(path)) {
-        std::string aside = path + ".damaged-" + ToText(Clock::Now());
-        LogWarn("%s is damaged; it is kept as %s", path.c_str(), aside.c_str());
-        Close();
-        std::rename(path.c_str(), aside.c_str());
-        std::rename((path + "-wal").c_str(), (aside + "-wal").c_str());
-        if (!OpenFile(path)) {
-            LogWarn("%s can't be opened: progress lasts only until the game ends", path.c_str());
-            Close();
-            return;
-        }
-        State().damaged = true;
-    }
-    sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr);
-    sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr);
-}
-
-void Store::Close() {
-    if (State().file)
-        Flush();
+static void CloseFile() {
     State().work = {};
     sqlite3_finalize(State().put);
     sqlite3_finalize(State().remove);
     sqlite3_close(State().file);
-    State() = {};
+    State() = {State().path};
 }
 
-static const Entry* Find(std::string_view key) {
-    auto found = State().entries.find(key);
-    return found == State().entries.end() ? nullptr : &found->second;
+static void SetFileAside() {
+    const std::string& path = State().path;
+    std::string aside = path + ".damaged-" + ToText(Clock::Now());
+    LogWarn("%s is damaged; it is kept as %s", path.c_str(), aside.c_str());
+    CloseFile();
+    std::rename(path.c_str(), aside.c_str());
+    std::rename((path + "-wal").c_str(), (aside + "-wal").c_str());
 }
 
 static void Set(std::string_view key, Entry value) {
@@ -112,6 +104,62 @@ static void Set(std::string_view key, Entry value) {
     else
         found->second = std::move(value);
     State().changed.emplace(key);
+}
+
+bool Store::Open(const std::string& path) {
+    Close();
+    State().path = path;
+    return Ready();
+}
+
+bool Store::Ready() {
+    if (State().file || State().path.empty())
+        return true;
+    int result = OpenFile();
+    // Nothing else, such as a full disk, is a reason to begin anew.
+    bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
+    if (damaged) {
+        // What lies before the broken place has been read; now what lies behind it.
+        Load(" ORDER BY key DESC");
+        auto sound = std::move(State().entries);
+        SetFileAside();
+        result = OpenFile();
+        for (auto& [key, entry] : sound)
+            Set(key, std::move(entry));
+    }
+    if (result != SQLITE_OK) {
+        LogWarn("%s can't be opened: %s", State().path.c_str(), sqlite3_errstr(result));
+        CloseFile();
+        if (std::filesystem::exists(State().path))
+            return false;
+        LogWarn("progress lasts only until the game ends");
+        State().path.clear();
+    }
+    State().damaged = damaged;
+    State().complete = std::filesystem::exists(State().path + ".complete");
+    State().behind = !State().complete && !State().entries.empty();
+    return true;
+}
+
+void Store::Close() {
+    if (State().file)
+        Flush();
+    CloseFile();
+    State() = {};
+}
+
+// An empty file beside the store says that all is in it. On a full disk it can still be taken away.
+static void Mark(bool complete) {
+    if (complete == State().complete)
+        return;
+    State().complete = complete;
+    std::string mark = State().path + ".complete";
+    complete ? void(WriteFile(mark, "")) : void(std::remove(mark.c_str()));
+}
+
+static const Entry* Find(std::string_view key) {
+    auto found = State().entries.find(key);
+    return found == State().entries.end() ? nullptr : &found->second;
 }
 
 std::string Store::Text(std::string_view key, std::string_view otherwise) {
@@ -161,6 +209,7 @@ void Store::DeleteAll() {
 }
 
 bool Store::Damaged() { return State().damaged; }
+bool Store::Behind() { return State().behind; }
 
 void Store::SetAside(std::string_view key) {
     State().damaged = true;
@@ -168,7 +217,21 @@ void Store::SetAside(std::string_view key) {
         Set(std::string(key) + ".damaged-" + ToText(Clock::Now()), Entry(*entry));
 }
 
+static std::vector<std::function<void()>>& Before() {
+    static std::vector<std::function<void()>> works;
+    return works;
+}
+
+void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::move(work)); }
+
 // On the disk's thread
+
+// Also where there was no room for the table when the file was made.
+static bool Prepare() {
+    return State().put || (Run("CREATE TABLE IF NOT EXISTS entries (key TEXT PRIMARY KEY, value) WITHOUT ROWID") &&
+                           sqlite3_prepare_v2(State().file, "DELETE FROM entries WHERE key = ?", -1, &State().remove, nullptr) == SQLITE_OK &&
+                           sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
+}
 
 static bool Put(const std::string& key, const std::optional<Entry>& entry) {
     sqlite3_stmt* statement = entry ? State().put : State().remove;
@@ -187,14 +250,14 @@ static bool Put(const std::string& key, const std::optional<Entry>& entry) {
 }
 
 static std::string PutAll(const Changes& changes) {
-    bool good = Run("BEGIN IMMEDIATE");
+    bool good = Prepare() && Run("BEGIN IMMEDIATE");
     for (const auto& [key, entry] : changes)
         good = good && Put(key, entry);
     if (good && Run("COMMIT"))
         return "";
     std::string why = sqlite3_errmsg(State().file);
     Run("ROLLBACK");
-    return why.empty() ? "unknown" : why;
+    return why;
 }
 
 // The journal goes into the file now and then. Nobody waits for that.
@@ -205,14 +268,7 @@ static void TidyUp() {
         sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
 }
 
-// On the game's
-
-static std::vector<std::function<void()>>& Before() {
-    static std::vector<std::function<void()>> works;
-    return works;
-}
-
-void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::move(work)); }
+// On the game's thread
 
 void Store::Write() {
     for (const auto& work : Before())
@@ -249,6 +305,7 @@ bool Store::Finish() {
             LogWarn("progress can't be written: %s", why.c_str());
     }
     state.failing = !why.empty();
+    Mark(!state.failing);
     return !state.failing;
 }
 
@@ -256,3 +313,5 @@ bool Store::Flush() {
     Write();
     return Finish();
 }
+
+bool Store::Failing() { return State().failing; }

@@ -12,8 +12,11 @@
 // told apart: 0, -1 and absent are three states.
 class Store {
 public:
-    // Reads the file. A damaged one is set aside and a new one begun. An empty path keeps all in memory.
-    static void Open(const std::string& path);
+    // Reads the file. A damaged one is set aside and a new one begun with what can still be read. An empty path keeps all in memory.
+    static bool Open(const std::string& path);
+    // False while a sound file can't be read, most likely because a second game holds it. Each call tries again; until
+    // it succeeds nothing is written.
+    static bool Ready();
     static void Close();
 
     static std::string Text(std::string_view key, std::string_view otherwise = "");
@@ -33,6 +36,8 @@ public:
     static void SetAside(std::string_view key);
     // Something couldn't be read since the file was opened.
     static bool Damaged();
+    // The last game ended while the disk refused what was played.
+    static bool Behind();
     // What must be brought into the store before it writes: records that gather their changes over a frame.
     static void BeforeFlush(std::function<void()> work);
     // Begins to write what has changed, on a thread of its own.
@@ -41,4 +46,6 @@ public:
     static bool Finish();
     // Both.
     static bool Flush();
+    // The disk refused the last changes.
+    static bool Failing();
 };

@@ -26,6 +26,7 @@ void Label::Change(const std::string& text, bool plain) {
     m_plain = plain;
     m_room = {-1, -1};
     Repaint();
+    changed();
 }
 
 void Label::SetText(const std::string& text) { Change(text, false); }
@@ -36,6 +37,7 @@ void Label::SetFontSize(float units) {
     m_size = units;
     m_room = {-1, -1};
     Repaint();
+    changed();
 }
 
 void Label::SetColor(Color color) {

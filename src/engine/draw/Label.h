@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Signal.h"
 #include "engine/draw/Visual.h"
 
 // Text in its object's rectangle, which it never leaves: it shrinks first, then it wraps. It may hold
@@ -31,7 +32,11 @@ public:
 
     // The size that the text takes now, in units.
     Vec2 TextSize() const;
+    // The letters' size after the text has shrunk to its room.
+    float ShownSize() const { return Arranged().size; }
     int LineCount() const;
+
+    Signal<> changed;  // its text, or its letters' size
 
     // Whose picture stands for an item's name in a text; the game knows.
     static void SetSpriteNames(std::function<std::string(const std::string&)> names);

@@ -20,6 +20,8 @@ COMPONENT(SpineAniCtl, Component);
 SETTINGS(SpineAniCtl, ghostList, briquetttesList);
 COMPONENT(Glinting, Component, StartGlinting, StopGlinting);
 SETTINGS(Glinting, color, minBrightness, maxBrightness, rate, autoStart);
+COMPONENT(Gleam, Component);
+SETTINGS(Gleam, delay);
 COMPONENT(ButtonScale, Component);
 SETTINGS(ButtonScale, scalefactor, animationDruation);
 COMPONENT(AreaItem, Component);
@@ -165,6 +167,13 @@ void Glinting::StartGlinting() {
 void Glinting::StopGlinting() {
     Tweens::KillId("glint", &Owner());
     Owner().Get<Visual>()->SetFlat({}, 0);
+}
+
+void Gleam::OnShow() {
+    float way = (Owner().Size().x + light->Size().x) / 2;
+    light->SetActive(true);
+    light->SetLocalPosition({-way, 0});
+    MoveLocalX(light, way, 0.7f).SetEase(Ease::InOutSine).SetDelay(delay).OnEnd([this] { light->SetActive(false); });
 }
 
 void ButtonScale::Scale(float factor) {

@@ -85,6 +85,17 @@ private:
     void Validate();
 };
 
+// Light that runs over its object once each time it is shown; the object masks it.
+class Gleam : public Component {
+public:
+    void OnShow() override;
+
+    float delay = 0.6f;
+
+private:
+    Ref<Object> light = Child("light");
+};
+
 // Shrinks under the finger, for what is no button.
 class ButtonScale : public Component, public Touchable {
 public:

@@ -3,17 +3,23 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 
-COMPONENT(FitText, Component, Settle);
+COMPONENT(FitText, Component);
+COMPONENT(FitPlate, Component);
+SETTINGS(FitPlate, rim);
 
-void FitText::OnCreate() { m_most = Owner().Size(); }
+// A copy may have the text of its model, but is free to grow.
+void FitText::OnCreate() {
+    if (m_most == Vec2())
+        m_most = Owner().Size();
+    if (Label* label = Owner().Get<Label>())
+        label->changed.Listen(this, [this] { Settle(); });
+    Settle();
+}
 
 void FitText::Settle() {
     Label* label = Owner().Get<Label>();
-    if (!label || (m_fits && label->GetText() == m_text && label->FontSize() == m_fontSize))
+    if (!label)
         return;
-    m_fits = true;
-    m_text = label->GetText();
-    m_fontSize = label->FontSize();
     Vec2 most{std::min(m_most.x, m_room), m_most.y};
     Owner().SetSize(most);
     Vec2 size = label->TextSize();
@@ -21,9 +27,20 @@ void FitText::Settle() {
 }
 
 void FitText::SetRoom(float width) {
-    if (m_room == width)
-        return;
-    m_room = width;
-    m_fits = false;
+    if (m_room != width) {
+        m_room = width;
+        Settle();
+    }
+}
+
+void FitPlate::OnCreate() {
+    if (m_least == 0)
+        m_least = Owner().Size().x;
     Settle();
+}
+
+void FitPlate::Settle() {
+    auto* text = Owner().GetDown<FitText>();
+    if (text && m_least > 0)
+        Owner().SetSize({std::max(m_least, text->Owner().Size().x + rim), Owner().Size().y});
 }

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string>
-
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 
@@ -10,19 +8,26 @@
 class FitText : public Component {
 public:
     void OnCreate() override;
-    void OnShow() override { Settle(); }
-    // A text tells nobody that it has changed.
-    void OnLateUpdate() override { Settle(); }
-
-    // At once, for code that needs the size now.
-    void Settle();
     // What a row leaves to it.
     void SetRoom(float width);
 
 private:
+    void Settle();
+
     Vec2 m_most;
     float m_room = 1e9f;
-    bool m_fits = false;
-    std::string m_text;
-    float m_fontSize = 0;
+};
+
+// A plate that grows with the text on it, and never gets narrower than it was drawn.
+class FitPlate : public Component {
+public:
+    void OnCreate() override;
+    void OnChildren() override { Settle(); }
+
+    float rim = 136;  // what it takes beside the text
+
+private:
+    void Settle();
+
+    float m_least = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -78,8 +79,7 @@ private:
         if (Luck(cell, 2) % 3 == 0 && Pictures::Find(tone + "b"))
             tone += "b";
         Draw(painter, tone, box);
-        if (tile == "grass" || tile == "meadow")
-            PaintFlowers(painter, cell, box);
+        PaintSmallThings(painter, cell, tile, box);
     }
 
     // Between 0 and 1, changing slowly from cell to cell.
@@ -105,13 +105,16 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
-    // They lie in hills and hollows: white and large on top, small and in blue shadow below.
+    // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
+        if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
+            box.y += 0.5f * box.h;
         if (!above)
             return Draw(painter, "world/fog_bank", box, Color().WithAlpha(alpha));
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
-        Color shade = Mix(Color(0xAE, 0xCE, 0xF6), Color(), std::clamp(height * 1.6f, 0.f, 1.f));
+        Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
+        Color shade = Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
         Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
     }
 
@@ -123,13 +126,23 @@ private:
             Draw(painter, earth + "_right", box);
     }
 
-    void PaintFlowers(Painter& painter, Cell cell, Rect box) {
-        static const std::string kKinds[] = {"world/tuft0",    "world/tuft1",    "world/tuft2",    "world/daisies0",
-                                             "world/daisies1", "world/daisies2", "world/daisies3", "world/pebbles"};
+    // What grows or lies about on a ground, here and there
+    void PaintSmallThings(Painter& painter, Cell cell, const std::string& tile, Rect box) {
+        static const std::vector<std::string> kMeadow{"tuft0",    "tuft1",    "tuft2",    "daisies0",
+                                                      "daisies1", "daisies2", "daisies3", "pebbles"};
+        static const std::map<std::string, std::vector<std::string>> kThings{
+            {"grass", kMeadow},
+            {"meadow", kMeadow},
+            {"sand", {"starfish", "scallop", "pebbles"}},
+            {"autumn", {"leaves", "leaves", "tuft1", "pebbles"}},
+            {"snow", {"drift", "drift", "pebbles"}},
+            {"violet", {"bellflowers", "tuft0", "pebbles"}},
+        };
         unsigned luck = Luck(cell, 3);
-        if (luck % 4)
+        auto things = kThings.find(tile);
+        if (luck % 4 || things == kThings.end())
             return;
-        const Picture* picture = Pictures::Find(kKinds[luck / 4 % std::size(kKinds)], painter.shade);
+        const Picture* picture = Pictures::Find("world/" + things->second[luck / 4 % things->second.size()], painter.shade);
         if (!picture)
             return;
         Vec2 size = picture->size * View::unit;

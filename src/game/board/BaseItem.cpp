@@ -10,8 +10,8 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent, SelectRedWorkEvent,
-          OnClickLongItem);
+COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
+          ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
 
 constexpr int kClosedLand = 2;
 constexpr float kFaint = 0.6f;
@@ -32,14 +32,19 @@ void BaseItem::ShowLook() {
         sprite->Show(*m_itemInfo, Rests() || m_tileInfo->openType == kClosedLand);
 }
 
-void BaseItem::updateCompose() {
-    Owner().Send("updateComposeState", m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit);
-}
+bool BaseItem::CanMerge() const { return m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit; }
+
+void BaseItem::updateCompose() { Owner().Send("updateComposeState", CanMerge()); }
 
 void BaseItem::UpdateSortOrder(int index) {
     Cell cell = m_tileInfo ? Cell::Of(m_tileInfo->localPos) : Cell();
     if (auto* sprite = Owner().Get<ItemSprite>())
         sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
+}
+
+int BaseItem::TapHint() const {
+    constexpr int kClearFirst = 190;
+    return m_tileInfo->limit ? kClearFirst : 0;
 }
 
 // Marks
@@ -59,6 +64,13 @@ void BaseItem::RemoveItemEvent(int held) {
     bool removable = m_itemInfo && m_itemInfo->isRemove == 1;
     Mark(held != 1 ? Look::Normal : removable ? Look::Blink : Look::SeeThrough);
     ShowPanels(held != 1);
+}
+
+void BaseItem::ShowSeaboardPreviewEvent(int shown) {
+    constexpr int kAboveTheCoast = 102;
+    Mark(shown == 1 ? Look::SeeThrough : Look::Normal);
+    ShowPanels(shown != 1);
+    UpdateSortOrder(shown == 1 ? kAboveTheCoast : 0);
 }
 
 void BaseItem::OnClickLongItem(std::pair<std::string, int> rest) {
@@ -102,7 +114,7 @@ Task BaseItem::LeaveSparks() {
 
 void BaseItem::PlayComoseEffect() {
     Owner().SetLocalScale(0.3f);
-    ScaleTo(&Owner(), 1, 0.35f).SetEase(Ease::OutBack);
+    ScaleTo(&Owner(), 1, 0.35f).SetEase(Ease::OutBack).SetId("lift", &Owner());
     PlayEffect("ItemPops");
 }
 

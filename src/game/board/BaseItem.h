@@ -15,17 +15,23 @@
 class BaseItem : public Component {
 public:
     virtual void updateItemSprite(const Rec<MapTileInfo>& tileInfo);
-    virtual void updateCompose();
+    virtual bool CanMerge() const;
+    // Tells it to what carries the item.
+    void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }
 
     // 0 is its place among the others; more lifts it over them.
     virtual void UpdateSortOrder(int index);
+
+    // What a tap does now, as a language text; 0 when there is nothing to tell.
+    virtual int TapHint() const;
 
     // Looks so until it is marked as normal again.
     void Mark(Look look);
 
     // What the player is about with all items of the board
     virtual void RemoveItemEvent(int held);                  // 1 while the remove tool is in hand
+    void ShowSeaboardPreviewEvent(int shown);                // 1 while a new coast is tried on below them
     virtual void SelectRedWorkEvent(bool) {}                 // a red worker is in hand
     void OnClickLongItem(std::pair<std::string, int> rest);  // a finger rests (1) on an item, or has left it (2)
 

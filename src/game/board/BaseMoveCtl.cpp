@@ -12,6 +12,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemShowTips.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -23,7 +24,8 @@ COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
 constexpr float kClickDistance = 6.2f;  // canvas units
 constexpr float kStand = 0.53f;         // above the cell's lower corner
-constexpr float kHover = 0.3f;          // above the finger
+constexpr float kHover = 0.2f;          // above the finger
+constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts of its height
 constexpr int kFelling = 22, kSeason = 100, kZooObstacle = 1001;
 
 void BaseMoveCtl::OnCreate() {
@@ -62,6 +64,7 @@ static void ShowBadges(const Object& item, bool shown) {
 }
 
 static void Land(Object& item) {
+    item.Get<BaseItem>()->PlayEffect("ItemLands");
     Tweens::KillId("lift", &item);
     Sequence squash = Sequence::On(&item);
     squash.Append(ScaleTo(&item, {1.14f, 0.86f, 1}, 0.07f));
@@ -137,11 +140,13 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
         Lift();
 }
 
-// It answers within the frame: it grows a little towards the finger.
+// It answers within the frame: it grows a little and leaves the ground.
 void BaseMoveCtl::Lift() {
     m_lifted = true;
     GameCameraCtl::Hold(this);
+    Owner().SetLocalScale(1.06f);
     ScaleTo(&Owner(), 1.15f, 0.07f).SetId("lift", &Owner());
+    RaiseTo(kPicked);
     Sounds::Play("object_tap");
     EventManager::dispatchEvent(EventType::SELECSCENEITEM);
 }
@@ -156,6 +161,28 @@ void BaseMoveCtl::LetGo() {
     GameCameraCtl::Release();
     Tweens::KillId("lift", &Owner());
     ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
+    RaiseTo(0);
+}
+
+void BaseMoveCtl::RaiseTo(float height) {
+    Tweens::KillId("raise", &Owner());
+    auto raise = [this](float now) {
+        m_height = now;
+        ShowHanging();
+    };
+    NumberTo(&Owner(), m_height, height, 0.1f, raise).SetId("raise", &Owner());
+}
+
+// It leans to where it is carried, the more so the faster, and hangs straight again when the finger rests.
+void BaseMoveCtl::Swing(float speed) {
+    float lean = std::clamp(speed * 0.03f, -0.25f, 0.25f);
+    m_lean = lean + (m_lean - lean) * std::exp(-12 * Clock::Delta());
+    ShowHanging();
+}
+
+void BaseMoveCtl::ShowHanging() const {
+    if (auto* sprite = Owner().Get<ItemSprite>())
+        sprite->Hang(m_height, m_lean * m_height / kRaised);
 }
 
 bool BaseMoveCtl::Near(const Touch& touch) const {
@@ -199,6 +226,7 @@ void BaseMoveCtl::OnHold(const Touch& touch) {
 
 void BaseMoveCtl::StartDrag(const Touch& touch) {
     isMove = true;
+    RaiseTo(kRaised);
     m_grip = Owner().Position() - touch.world;
     m_marks = DragMarks::Create(Owner().Parent());
     lastVec3Int = Cell::Of(m_tileInfo->localPos);
@@ -213,7 +241,9 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     GameCameraCtl::ScrollAtEdge(touch.screen);
     Vec3 finger = View::ToWorld(touch.screen), hover(0, kHover);
     m_grip = hover + (m_grip - hover) * std::exp(-20 * Clock::Delta());
+    float before = Owner().Position().x;
     Owner().SetPosition({finger.x + m_grip.x, finger.y + m_grip.y});
+    Swing((Owner().Position().x - before) / std::max(0.001f, Clock::Delta()));
     DragEventFun();
     Cell cell = Grid::At(finger);
     if (cell == lastVec3Int)

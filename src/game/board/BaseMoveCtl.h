@@ -36,6 +36,8 @@ public:
     // Merging
     void updateComposeState(bool value) { IscanCompos = value; }
     bool CheckCanCompose() const;
+    // What a merge makes, or leaves, comes out of the place where the items have met, and finds its own cell from there.
+    void ComeOutOf(Vec3 place, bool isNew);
 
     bool IscanCompos = false;
     int dragType = 0;  // any but 0: it stands on a square of four cells
@@ -49,7 +51,7 @@ protected:
     // How many join, and what comes of them.
     struct Merge {
         int count, made, left;
-        Rec<ItemInfo> oldInfo, newInfo;  // what stays, what is new
+        Rec<ItemInfo> newInfo;
     };
 
     // What a board adds to the rules
@@ -82,6 +84,9 @@ private:
     void LetGo();
     void StartDrag(const Touch& touch);
     void DragStep(const Touch& touch);
+    void RaiseTo(float height);
+    void Swing(float speed);
+    void ShowHanging() const;
     void LongClick();
     void StopLongClick();
 
@@ -94,6 +99,7 @@ private:
     void Change(Cell cell, const MapTileInfo& content);
 
     // Merging
+    std::vector<std::string> GroupAt(const std::string& start, const std::string& leftCell) const;
     void checkCompose(Cell cell);
     void LeanTowards(const BaseMoveCtl& target) const;
     void removeCheckList();
@@ -111,6 +117,7 @@ private:
     Ref<DragMarks> m_marks;
     Vec2 m_lastPos;  // where the press began
     Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
+    float m_height = 0, m_lean = 0;  // of what hangs in the hand, in parts of the item's height
     double m_clicktime = -10;
     bool _onMouseDown = false, m_lifted = false, isMove = false, islongclick = false;
     TaskRef m_longPress;

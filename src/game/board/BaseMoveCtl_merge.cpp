@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/MergeRule.h"
 #include "game/board/UseBaoshi.h"
@@ -11,11 +12,20 @@
 #include "game/core/GameModelManager.h"
 #include "game/ui/DescDialogTwo.h"
 
+constexpr float kMeeting = 0.12f;  // seconds in which they fly together
+
 bool BaseMoveCtl::IsWildcard() const { return m_itemInfo && m_itemInfo->itemId == MergeRule::wildcard; }
 
-bool BaseMoveCtl::CheckCanCompose() const {
-    return IscanCompos && MergeRule::Group(Map(), m_tileInfo->localPos, m_tileInfo->itemId, "").size() >= 3;
+// An open chest or a building site can't merge just now.
+std::vector<std::string> BaseMoveCtl::GroupAt(const std::string& start, const std::string& leftCell) const {
+    auto joins = [this](const std::string& key) {
+        BaseMoveCtl* item = ItemAt(Cell::Of(key));
+        return item && item->IscanCompos;
+    };
+    return MergeRule::Group(Map(), start, m_tileInfo->itemId, leftCell, joins);
 }
+
+bool BaseMoveCtl::CheckCanCompose() const { return GroupAt(m_tileInfo->localPos, "").size() >= 3; }
 
 // Preview
 
@@ -25,12 +35,7 @@ void BaseMoveCtl::checkCompose(Cell cell) {
         return;
     removeCheckList();
     targetItem = target;
-    // An open chest or a building site can't merge just now.
-    auto joins = [this](const std::string& key) {
-        BaseMoveCtl* item = ItemAt(Cell::Of(key));
-        return item && item->IscanCompos;
-    };
-    auto group = MergeRule::Group(Map(), cell.Key(), m_tileInfo->itemId, m_tileInfo->localPos, joins);
+    auto group = GroupAt(cell.Key(), m_tileInfo->localPos);
     if (group.size() < 2)
         return;
     std::vector<Cell> cells;
@@ -108,7 +113,7 @@ void BaseMoveCtl::ConfigCompose() {
 
 // The merge is done and saved before anything moves; what flies onto the target only shows it.
 void BaseMoveCtl::StartCompose() {
-    bool complete = std::all_of(isCheck.begin(), isCheck.end(), [](const auto& member) { return bool(member); });
+    bool complete = Merges() && std::all_of(isCheck.begin(), isCheck.end(), [](const auto& member) { return bool(member); });
     Merge merge = complete ? Outcome() : Merge();
     if (!merge.newInfo)
         return CancelComp();
@@ -118,24 +123,35 @@ void BaseMoveCtl::StartCompose() {
         all.push_back(&member->Owner());
     for (Object* member : all) {
         Object* ghost = member->CopyLook(member->Parent());
-        MoveTo(ghost, centre, 0.16f).SetEase(Ease::InQuad);
-        ScaleTo(ghost, 0.4f, 0.16f).SetEase(Ease::InQuad);
-        ghost->Destroy(0.17f);
+        MoveTo(ghost, centre, kMeeting).SetEase(Ease::InQuad);
+        ScaleTo(ghost, 0.6f, kMeeting).SetEase(Ease::InQuad);
+        ghost->Destroy(kMeeting);
     }
     ActionEnd(merge);
 }
 
+void BaseMoveCtl::ComeOutOf(Vec3 place, bool isNew) {
+    Owner().SetPosition(place);
+    Owner().SetLocalScale(0);
+    After(&Owner(), kMeeting, [=, this] {
+        Owner().SetLocalScale(1);
+        if (isNew)
+            Owner().Get<BaseItem>()->PlayComoseEffect();
+        MoveToEndPos(true);
+    });
+}
+
 BaseMoveCtl::Merge BaseMoveCtl::Outcome() const {
-    int count = int(isCheck.size()) + 1, left = MergeRule::LeftOf(count);
-    const Rec<ItemInfo>& target = isCheck.front()->m_itemInfo;
-    // When one stays, the wildcard does.
-    return {count, MergeRule::MadeOf(count), left, left == 1 && IsWildcard() ? m_itemInfo : target,
-            GameModelManager::Instance().GetItemInfoById(target->composeId)};
+    int count = int(isCheck.size()) + 1;
+    return {count, MergeRule::MadeOf(count), MergeRule::LeftOf(count),
+            GameModelManager::Instance().GetItemInfoById(isCheck.front()->m_itemInfo->composeId)};
 }
 
 void BaseMoveCtl::ActionEnd(const Merge& merge) {
     ComposeNewInfo(merge);
     Rec<MapTileInfo> target = isCheck.front()->m_tileInfo;
+    // When one stays, the wildcard does.
+    Rec<ItemInfo> oldInfo = merge.left == 1 && IsWildcard() ? m_itemInfo : isCheck.front()->m_itemInfo;
     for (BaseMoveCtl* member : std::exchange(isCheck, {}))
         member->DestroyItem();
     DestroyItem();
@@ -144,7 +160,7 @@ void BaseMoveCtl::ActionEnd(const Merge& merge) {
     if (merge.count == 5)
         m_itemFactory->ShowFiveToTwo(target->GetWorldVec3());
     auto positions = CreateItemPos(Cell::Of(target->localPos), merge.made + merge.left);
-    m_itemFactory->CreateComposeEvent(merge.oldInfo, merge.newInfo, positions, merge.made, merge.left);
+    m_itemFactory->CreateComposeEvent(oldInfo, merge.newInfo, positions, merge.made, merge.left);
     Composed(merge);
 }
 

@@ -9,12 +9,14 @@
 #include "game/core/Stories.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/net/AdManager.h"
+#include "game/ui/BaseStoryDialog.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(Chapters, Component);
 
 constexpr int kLesson = 6;  // the popup
 constexpr int kBeach = 2;   // the land where the first workers come
+constexpr const char* kFirstWork = "2010";  // for them
 
 // The first two chests with a story inside point at themselves.
 static void PointAtStoryChest(const ItemInfo& info, Object* item) {
@@ -28,6 +30,10 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
 
 [[maybe_unused]] static const bool s_parts = [] {
     ItemCreateManager::appeared.Add(0, PointAtStoryChest);
+    BaseStoryDialog::tasksOffered.Add(0, [](const std::string& taskId) {
+        if (taskId == kFirstWork)
+            AdManager::GameBuryingPoint("20302");
+    });
     return PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
 }();
 
@@ -49,10 +55,11 @@ void Chapters::LandOpened(const EventData& event) {
         Start(Teach((*area)->mapType));
 }
 
-// When the clouds have gone and the land's story is over.
+// When the clouds have gone, and the land's story and whatever else came with it are over.
 Task Chapters::Teach(int mapType) {
     co_await Seconds(3);
-    co_await Until([] { return !Store::Has("storyId"); });
-    if (auto* queue = Scene::Find<PopupQueue>())
+    Ref<PopupQueue> queue = Scene::Find<PopupQueue>();
+    co_await Until([queue] { return !queue || queue->DliListIsNull(); });
+    if (queue)
         queue->AddDlgToList({kLesson, mapType});
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GuideDlg.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -29,30 +30,14 @@ constexpr int kFirstMerges = 0, kFiveIntoTwo = 101, kWildcard = 103, kRedWorkers
 
 static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
 
-// In these the taught item is the only one that can be touched, and it only goes where it merges.
+// In these an item only goes where it merges.
 static bool TeachesMerging() {
     int lesson = GameData::Instance().guidId;
     return lesson == kFirstMerges || lesson == kFiveIntoTwo || lesson == kWildcard;
 }
 
-static bool IsTaught(const std::string& itemId) {
-    struct Row {
-        int lesson, step;
-        const char* itemId;
-    };
-    static const Row kItems[] = {
-        {kFirstMerges, 0, "60"},   {kFirstMerges, 1, "70"}, {kFirstMerges, 2, "80"}, {kFiveIntoTwo, 0, "320"},
-        {kFiveIntoTwo, 1, "320"}, {kWildcard, 0, "2100"},  {kWildcard, 1, "2110"},
-    };
-    const GameData& game = GameData::Instance();
-    for (const Row& row : kItems)
-        if (row.lesson == game.guidId && row.step == game.guidStep)
-            return itemId == row.itemId;
-    return true;
-}
-
 bool DragCtl::MayPress() const {
-    if (!m_itemInfo || !IsTaught(m_itemInfo->itemId))
+    if (!m_itemInfo || !GuideDlg::MayTouch(m_itemInfo->itemId))
         return false;
     if (Object* guide = Guide())
         guide->Send("HideHandGuide");
@@ -84,7 +69,10 @@ void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
     if (!first || !m_itemInfo || tileInfo->limit)
         return;
     int lesson = GameData::Instance().guidId;
-    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling;
+    static Ref<Object> s_tree;  // one shows the way better than a dozen
+    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling && !(s_tree && s_tree->Find("jianTou"));
+    if (felling)
+        s_tree = &Owner();
     bool energy = lesson == 1 && m_itemInfo->itemId == "1900";
     if (felling || energy || (lesson == 5 && m_itemInfo->itemId == "10"))
         ShowJianTouGuid();

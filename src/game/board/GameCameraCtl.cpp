@@ -48,7 +48,7 @@ void GameCameraCtl::MoveTo(Vec3 place) {
 }
 
 void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
-    Owner().Get<View>()->SetSize(leastSize);
+    SetCamersize(leastSize);
     MoveTo(place);
 }
 

@@ -1,6 +1,9 @@
 #include "game/board/GameMapInfoManager.h"
 
 #include <algorithm>
+#include <deque>
+#include <map>
+#include <optional>
 #include <set>
 
 #include "engine/core/Random.h"
@@ -18,7 +21,11 @@ static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
 
 GameMapInfoManager::GameMapInfoManager(std::string mapName, DocumentMember::Place place)
     : m_openDic(mapName + "OpenMapDic", WhenMissing::Skip, std::move(place)) {
-    m_openDic.onReplaced = [this] { ClearIdleList(); };
+    m_openDic.onReplaced = [this] {
+        ClearIdleList();
+        for (const auto& [key, tile] : m_openDic)
+            tile->localPos = key;
+    };
     m_openDic.Read();
 }
 
@@ -42,6 +49,8 @@ void GameMapInfoManager::UpdateMapInfo(const Tile& info) {
             idleList.erase(idleList.begin() + listed);
     } else if (listed < 0) {
         idleList.push_back(info);
+    } else {
+        idleList[size_t(listed)] = info;
     }
 }
 
@@ -62,8 +71,24 @@ void GameMapInfoManager::AddToIdleList(const Tile& info) {
         idleList.push_back(info);
 }
 
+// A save that comes from elsewhere may hold what is no cell, or one that doesn't know its place.
+void GameMapInfoManager::MendCells() {
+    std::vector<std::string> strange;
+    for (auto& [key, tile] : m_openDic) {
+        Cell cell = Cell::Of(key);
+        if (!tile || cell.Key() != key || cell.z != 0) {
+            strange.push_back(key);
+        } else if (tile->localPos != key) {
+            tile->localPos = key;
+            tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+        }
+    }
+    for (const std::string& key : strange)
+        m_openDic.Remove(key);
+}
+
 void GameMapInfoManager::initIdleLise() {
-    m_openDic.Remove("");
+    MendCells();
     std::set<const MapTileInfo*> listed;
     for (const Tile& tile : idleList)
         listed.insert(tile.get());
@@ -120,7 +145,7 @@ Cell GameMapInfoManager::GetNearTileInfo(Cell local, const std::vector<Cell>& le
     return {};
 }
 
-Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) {
+Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) const {
     std::deque<Cell> queue{local};
     std::set<Cell> expanded;
     while (!queue.empty()) {
@@ -129,50 +154,41 @@ Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leavin
         if (!expanded.insert(cell).second)
             continue;
         bool passOnly = std::find(excluded.begin(), excluded.end(), cell.Key()) != excluded.end();
-        bool found = false;
+        std::optional<Cell> found;
         for (Cell edge : kEdges) {
             Cell next{cell.x + edge.x, cell.y + edge.y};
             Tile tile = GetMapTileInfoByLocal(next.Key());
             if (!tile || expanded.contains(next))
                 continue;
             bool free = tile->Empty() || std::find(leaving.begin(), leaving.end(), next) != leaving.end();
-            if (free && !passOnly) {
-                m_nearResult = next;
-                found = true;
-            } else {
+            if (free && !passOnly)
+                found = next;
+            else
                 queue.push_back(next);
-            }
         }
         if (found)
-            break;
+            return *found;
     }
-    return m_nearResult;
+    return {};
 }
 
 std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell start, int count, bool mainMap) const {
-    static constexpr Cell kRound[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
-    std::vector<Tile> result;
-    std::deque<Cell> queue{start};
-    std::set<Cell> visited{start};
-    size_t met = m_openDic.Has(start.Key());
-    // The walk crosses gaps in the board, and ends when every cell of it has been met.
-    while (int(result.size()) < count && met < m_openDic.Count()) {
-        Cell cell = queue.front();
-        queue.pop_front();
-        for (Cell offset : kRound) {
-            Cell next = cell + offset;
-            if (!visited.insert(next).second)
-                continue;
-            queue.push_back(next);
-            Tile tile = GetMapTileInfoByLocal(next.Key());
-            met += bool(tile);
-            if (!tile || !tile->flagItemId.empty() || tile->limit || !(tile->openType == 4 || (mainMap && tile->openType == 0)))
-                continue;
-            Rec<ItemInfo> item = ItemOn(tile);
-            if (!item || (item->kindType != kFelling && item->kindType != kZooObstacle))
-                result.push_back(tile->Clone());
-        }
+    auto holds = [=](const Tile& tile) {
+        Rec<ItemInfo> item = ItemOn(tile);
+        bool open = tile->openType == 4 || (mainMap && tile->openType == 0);
+        return open && !tile->limit && tile->flagItemId.empty() &&
+               !(item && (item->kindType == kFelling || item->kindType == kZooObstacle));
+    };
+    std::multimap<std::pair<int, int>, Tile> rings;
+    for (const auto& [key, tile] : m_openDic) {
+        Cell cell = Cell::Of(key);
+        int ring = std::max(std::abs(cell.x - start.x), std::abs(cell.y - start.y));
+        if (ring > 0 && holds(tile))
+            rings.emplace(std::pair(ring, Distance(cell, start)), tile);
     }
+    std::vector<Tile> result;
+    for (auto at = rings.begin(); at != rings.end() && int(result.size()) < count; ++at)
+        result.push_back(at->second->Clone());
     return result;
 }
 

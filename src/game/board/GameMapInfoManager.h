@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <string>
 #include <vector>
 
@@ -40,10 +39,11 @@ public:
     std::vector<Tile> ChooseTiles(int numRequire) const;
     std::vector<Tile> GetNearTile(Cell local, int num, const std::string& parentLocal = "") const;
     Tile GetDropTitle(Cell local, int mapType = 0) const;
-    // For one that a large item pushes aside, which leaves the cells of `leaving` and must not go to those of `taken`.
+    // For one that a large item pushes aside, which leaves the cells of `leaving` and must not go to those of `taken`;
+    // (0, 0, 0) when there is no other.
     Cell GetNearTileInfo(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& taken) const;
-    // The nearest empty cell that can be reached over open ones.
-    Cell GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded);
+    // The nearest empty cell that can be reached over open ones, or (0, 0, 0).
+    Cell GetNearTile(Cell local, const std::vector<Cell>& leaving, const std::vector<std::string>& excluded) const;
     // Copies of the cells around a place, ring by ring, onto which a magnet gathers items.
     std::vector<Tile> GetRoundsItems(Cell start, int count, bool mainMap) const;
 
@@ -57,9 +57,8 @@ public:
     bool CheckAroundIsOpen(const std::string& localPos) const;
 
 private:
+    void MendCells();
     std::vector<Tile> SortedByDistance(std::vector<Tile> tiles, Cell from) const;
-
-    Cell m_nearResult;
 };
 
 // The cells of every board, each made when it is first needed.

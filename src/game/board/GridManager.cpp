@@ -15,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 
 COMPONENT(GridManager, Component);
 
@@ -35,18 +36,21 @@ bool GridManager::IsOpen(int mapType) {
     return std::find(open.begin(), open.end(), mapType) != open.end();
 }
 
-void GridManager::OnShow() {
-    EventManager::addEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
-    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
-    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
-    EventManager::addEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
-}
+void GridManager::OnShow() { Hear(true); }
 
-void GridManager::OnHide() {
-    EventManager::removeEventListener(EventType::OPENSEASONTILE, {this, &GridManager::OnOpenSeasonTile});
-    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &GridManager::OnWaitOpen});
-    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &GridManager::OnUnlocked});
-    EventManager::removeEventListener(EventType::OPENZSDIKUAITILE, {this, &GridManager::OnOpenZsDikuaiTile});
+void GridManager::OnHide() { Hear(false); }
+
+void GridManager::Hear(bool on) {
+    using Handler = void (GridManager::*)(const EventData&);
+    constexpr std::pair<EventType, Handler> kEvents[]{
+        {EventType::OPENMAPTYPE, &GridManager::OpenMap},
+        {EventType::OPENWAITTILEEVENT, &GridManager::OnWaitOpen},
+        {EventType::OPENLOCKTILE, &GridManager::OnUnlocked},
+        {EventType::OPENSEASONTILE, &GridManager::OnOpenSeasonTile},
+        {EventType::OPENZSDIKUAITILE, &GridManager::OnOpenZsDikuaiTile},
+    };
+    for (auto [type, handler] : kEvents)
+        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
 }
 
 void GridManager::OnFirstFrame() {
@@ -63,8 +67,8 @@ void GridManager::InitGridManager() {
     }
     if (Map().m_openDic.Empty())
         return OpenMapByType(1);
-    CatchUp();
     Map().initIdleLise();
+    CatchUp();
     ItemCreateManager::Instance()->InitCreateItem();
 }
 
@@ -132,45 +136,78 @@ Object* GridManager::Open(const Rec<MapTileInfo>& row) {
     return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand)) : nullptr;
 }
 
+// Somebody has paid for it: the experience that it brings is saved together with the land.
+void GridManager::OpenMap(const EventData& event) {
+    auto* area = event.data.If<Rec<MapUnLockInfo>>();
+    if (!area || !*area)
+        return;
+    int type = (*area)->mapType, exp = IsOpen(type) ? 0 : (*area)->addExp;
+    auto& profile = GameData::Instance().playInfo;
+    profile->curExp += exp;
+    profile.Save();
+    OpenMapByType(type);
+    Hooks::rewardFlies("2077", MiddleOf(type), exp);
+}
+
+// Seconds until the wind that blows from the middle of an area comes to a place.
+static float WindComes(Vec3 place, Vec3 middle) { return (place - middle).Length() * 0.15f; }
+
+// What stood under the clouds jumps up behind them.
+static void Emerge(Object* item, Vec3 middle) {
+    item->SetLocalScale(0);
+    ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + WindComes(item->Position(), middle)).SetId("lift", item);
+}
+
 void GridManager::OpenMapByType(int type) {
     if (waitOpenMapTypes.erase(type))
         Owner().Find("waiting" + ToText(type))->Destroy();
-    PartClouds(type);
-    for (const auto& row : CellsOf(type))
-        if (!Map().m_openDic.Has(row->localPos))
-            Open(row);
+    Vec3 middle = MiddleOf(type);
+    bool clouded = PartClouds(type, middle);
+    for (const auto& row : CellsOf(type)) {
+        Object* item = Map().m_openDic.Has(row->localPos) ? nullptr : Open(row);
+        if (item && clouded)
+            Emerge(item, middle);
+    }
     GameData::Instance().AddMapOpenType(type);
     Map().SaveOpenMapDic();
     if (type == pirateBay)
         OpenHaidaoDikuai();
 }
 
-// They drift away from the middle, as if blown apart.
-void GridManager::PartClouds(int type) {
-    constexpr float kSeconds = 1.5f;
-    Vec3 middle = MiddleOf(type);
+// Whether there were any.
+bool GridManager::PartClouds(int type, Vec3 middle) {
+    constexpr float kSeconds = 0.7f;
+    bool any = false;
     for (const auto& row : CellsOf(type)) {
         Cell cell = Cell::Of(row->localPos);
         if (!m_fog->Has(cell))
             continue;
+        any = true;
         m_fog->Clear(cell);
+        Vec3 place = Grid::Centre(cell);
+        float wait = WindComes(place, middle);
         Object* cloud = Object::Create("cloud", &Owner());
-        cloud->SetPosition(Grid::Centre(cell));
+        cloud->SetPosition(place);
         auto& picture = cloud->Add<Sprite>();
         picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, 4)));
         picture.SetOrder(aboveClouds);
-        Vec3 away = Grid::Centre(cell) - middle;
-        ::MoveTo(cloud, Grid::Centre(cell) + away * 0.8f, kSeconds).SetEase(Ease::InOutSine);
-        FadeTo(cloud, 0, kSeconds * 0.9f);
-        ScaleTo(cloud, 0.3f, kSeconds).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
+        ::MoveTo(cloud, place + (place - middle) * 0.5f + Vec3(0, 0.8f), kSeconds).SetEase(Ease::InQuad).SetDelay(wait);
+        FadeTo(cloud, 0, kSeconds).SetEase(Ease::InOutQuad).SetDelay(wait);
+        ScaleTo(cloud, 0.4f, kSeconds).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
     }
+    return any;
 }
 
+// Always on its own ground, also when the area is bent about another.
 Vec3 GridManager::MiddleOf(int type) {
+    std::vector<Vec3> places;
     Vec3 sum;
     for (const auto& row : CellsOf(type))
-        sum += Grid::Centre(Cell::Of(row->localPos));
-    return sum * (1 / float(std::max<size_t>(1, CellsOf(type).size())));
+        sum += places.emplace_back(Grid::Centre(Cell::Of(row->localPos)));
+    Vec3 middle = sum * (1 / float(std::max<size_t>(1, places.size())));
+    auto away = [=](Vec3 place) { return (place - middle).Length(); };
+    auto nearest = std::min_element(places.begin(), places.end(), [&](Vec3 a, Vec3 b) { return away(a) < away(b); });
+    return nearest == places.end() ? middle : *nearest;
 }
 
 void GridManager::OnWaitOpen(const EventData& event) {

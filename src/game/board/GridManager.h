@@ -31,6 +31,7 @@ public:
     void OpenHaidaoDikuai();
 
 private:
+    void Hear(bool on);
     static const std::vector<Rec<MapTileInfo>>& CellsOf(int type);
     void InitGridManager();
     void ShowLand();
@@ -41,7 +42,8 @@ private:
     static Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     static Object* Open(const Rec<MapTileInfo>& row);
     void OpenPlot(int type, const std::string& cell);
-    void PartClouds(int type);
+    bool PartClouds(int type, Vec3 middle);
+    void OpenMap(const EventData& event);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);
     void OnOpenZsDikuaiTile(const EventData& event);

@@ -3,23 +3,28 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/net/AdManager.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
@@ -35,6 +40,7 @@ struct GuideStep {
 
     bool IsTalk() const { return buttonId != 0; }
 };
+constexpr Cell kSite{-2, 6};  // for the red worker
 static const std::vector<GuideStep> kSteps{
     {0, 0, "60", {-3, -1}, {-2, -2}, 880},
     {0, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
@@ -45,11 +51,14 @@ static const std::vector<GuideStep> kSteps{
     {103, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
     {105, 0, "2115", {-2, 7}, {-2, 7}, 1401},
     {105, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
-    {105, 2, "2115", {-2, 7}, {-2, 6}, 1404},
+    {105, 2, "2115", {-2, 7}, kSite, 1404},
 };
 static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
 constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
-constexpr float kBelow = 0.6f;  // room for the text
+
+static bool IsLesson(int guidId) {
+    return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
+}
 
 static const GuideStep* Current() {
     const GameData& game = GameData::Instance();
@@ -67,6 +76,11 @@ static Object* OpenOverlay() {
         return nullptr;
     Object* overlay = Layouts::Create("GuideDlg", canvas);
     overlay->SetName("guideDlg");
+    // What is open already, such as the offer of an update, stays above it.
+    const auto& parts = canvas->Children();
+    auto open = std::ranges::find_if(parts, [](Object* part) { return part->Get<BaseDialog>(); });
+    if (open != parts.end())
+        overlay->SetSiblingIndex(int(open - parts.begin()));
     return overlay;
 }
 
@@ -74,7 +88,7 @@ void GuideDlg::Open() {
     GameData& game = GameData::Instance();
     if (game.guidId == 0)
         OpenOverlay();
-    else if (Current())
+    else if (IsLesson(game.guidId))
         Store::SetInt("GuideId", ++game.guidId);
 }
 
@@ -86,20 +100,27 @@ Object* GuideDlg::OpenFor(int mapType) {
     return OpenOverlay();
 }
 
+bool GuideDlg::MayTouch(const std::string& itemId) {
+    const GuideStep* step = Current();
+    return !step || step->guidId == kRedWorkerLesson || step->IsTalk() || step->itemId == itemId;
+}
+
+// Who does it before being told knows what leads there.
 void GuideDlg::StepDone(int guidId, int guidStep) {
     GameData& game = GameData::Instance();
-    if (game.guidId != guidId || game.guidStep != guidStep)
+    if (game.guidId != guidId || game.guidStep > guidStep)
         return;
-    ++game.guidStep;
+    game.guidStep = guidStep + 1;
     if (Object* overlay = Scene::Find("Canvas/guideDlg"))
         overlay->Send("PlaySevenStep");
 }
 
-// The camera brings the place first; meanwhile nothing can be touched.
+// The camera goes there first; meanwhile nothing can be touched.
 Task GuideDlg::ShowPlace() {
     co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
+    m_zoom = View::Main()->Size();
     if (const GuideStep* step = Current())
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Grid::Centre(step->end) - Vec3(0, kBelow));
+        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
     co_await Seconds(0.9f);
     FadeTo(&Owner(), 1, 0.3f);
     PlayBuyStep();
@@ -135,27 +156,45 @@ void GuideDlg::PlayBuyStep() {
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
-    if (step.IsTalk()) {
-        ShowHole({Grid::Centre(step.start + Cell{-1, -1}), Grid::Centre(step.start + Cell{1, 1})});
-    } else {
-        Object *start = ItemOf(step), *end = ItemAt(step.end);
-        if (!start || !end)
-            return false;
-        m_end = end->Position();
-        m_start = start == end ? m_end - Vec3(0, 0.5f) : start->Position();
-        std::vector<Vec3> places{start->Position(), m_end};
-        for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
-            if (IdOf(near) == IdOf(end))
-                places.push_back(near->Position());
-        ShowHole(places);
-        m_IenumerHander = Start(ShowHandGuide());
-    }
+    if (step.guidId == kRedWorkerLesson && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
+        return false;
+    m_veil->throughHole = !step.IsTalk();
+    if (step.IsTalk())
+        ShowAround(step.start);
+    else if (!ShowMove(step))
+        return false;
     ShowBox(step);
     if (step.guidId == 0 && step.guidStep > 0)
         AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
     if (step.guidId == kFiveIntoTwo)
         Store::SetInt("isGuidFifToTwo", 1);
     return true;
+}
+
+bool GuideDlg::ShowMove(const GuideStep& step) {
+    Object *start = ItemOf(step), *end = ItemAt(step.end);
+    if (!start || !end)
+        return false;
+    m_start = start->Position();
+    m_end = end->Position();
+    std::vector<Vec3> places{m_start, m_end};
+    for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
+        if (IdOf(near) == IdOf(end))
+            places.push_back(near->Position());
+    ShowHole(places);
+    bool carries = start != end;
+    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? GameModelManager::Instance().IconOf(step.itemId) : "");
+    m_IenumerHander = Start(ShowHandGuide());
+    return true;
+}
+
+// What is talked about, with the panel that hangs over it.
+void GuideDlg::ShowAround(Cell cell) {
+    std::vector<Vec3> places{Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
+    if (Object* item = ItemAt(cell))
+        for (auto* panel : item->AllDown<ItemPanel>())
+            places.push_back(panel->Owner().Position());
+    ShowHole(places);
 }
 
 void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
@@ -180,16 +219,22 @@ void GuideDlg::ShowBox(const GuideStep& step) {
     }
     Owner().Find("resumeBtn")->SetActive(step.guidId == 0);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
+    auto* fairy = Owner().Find("fairy")->Get<Figure>();
+    fairy->Play(0, "talk", false);
+    fairy->OnClipEnd(this, [fairy](const std::string&) { fairy->Play(0, "stand2", true); });
     Sounds::Play("quest_hint");
 }
 
+// It presses, carries a picture of the item over, and lets go.
 Task GuideDlg::ShowHandGuide() {
     while (true) {
         showIcon->SetActive(true);
         showIcon->SetPosition(m_start);
         showIcon->SetAlpha(1);
-        ::MoveTo(showIcon, m_end, 1).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
-        co_await Seconds(2);
+        showIcon->SetLocalScale(1.3f);
+        ScaleTo(showIcon, 1, 0.25f);
+        ::MoveTo(showIcon, m_end, 1).SetDelay(0.25f).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
+        co_await Seconds(2.25f);
     }
 }
 
@@ -200,23 +245,29 @@ void GuideDlg::StopHand() {
     showIcon->SetActive(false);
 }
 
-// Where nothing merges nobody tells how it went: the hand comes back by itself.
+// Where nothing merges nobody tells how it went: the step begins again by itself, unless its site has been finished.
 void GuideDlg::HideHandGuide() {
     bool pointed = m_IenumerHander.Running();
     StopHand();
     if (pointed && GameData::Instance().guidId == kRedWorkerLesson)
-        m_DelayShow = Start(DelayShowHand());
+        m_DelayShow = Start(DelayShowStep());
 }
 
 void GuideDlg::MosueUpFun(bool merged) {
-    if (!m_DelayShow.Running())
-        m_DelayShow = Start(merged ? DelayShowNext() : DelayShowHand());
+    TaskRef& answer = merged ? m_next : m_DelayShow;
+    if (!answer.Running())
+        answer = Start(merged ? DelayShowNext() : DelayShowHand());
 }
 
 Task GuideDlg::DelayShowHand() {
     co_await Seconds(3);
     if (!m_IenumerHander.Running())
         m_IenumerHander = Start(ShowHandGuide());
+}
+
+Task GuideDlg::DelayShowStep() {
+    co_await Seconds(3);
+    PlayBuyStep();
 }
 
 Task GuideDlg::DelayShowNext() {
@@ -245,5 +296,6 @@ void GuideDlg::CloseView() {
     game.guidStep = 0;
     Store::SetInt("GuideStep", 0);
     Store::SetInt("GuideId", ++game.guidId);
+    View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();
 }

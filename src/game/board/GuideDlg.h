@@ -1,11 +1,13 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
 #include "engine/widgets/Veil.h"
 
+struct Cell;
 struct GuideStep;
 
 // A lesson on the real board: all is dark but the items that it is about, somebody tells what to do, and a hand shows
@@ -18,6 +20,8 @@ public:
     // The lesson that a land brings when it opens.
     static bool HasLesson(int mapType);
     static Object* OpenFor(int mapType);
+    // A step about merging is about one item.
+    static bool MayTouch(const std::string& itemId);
     // The board has done what a step asks for.
     static void StepDone(int guidId, int guidStep);
     static constexpr int kRedWorkerLesson = 105;
@@ -38,10 +42,13 @@ private:
     Task ShowPlace();
     void PlayBuyStep();
     bool ShowStep(const GuideStep& step);
+    bool ShowMove(const GuideStep& step);
+    void ShowAround(Cell cell);
     void ShowHole(const std::vector<Vec3>& places);
     void ShowBox(const GuideStep& step);
     Task ShowHandGuide();
     Task DelayShowHand();
+    Task DelayShowStep();
     Task DelayShowNext();
     void StopHand();
     void CloseView();
@@ -49,5 +56,6 @@ private:
     Vec3 m_start, m_end;
     Ref<Veil> m_veil = Child("veil");
     Ref<Object> showIcon = Child("hand");
-    TaskRef m_DelayShow, m_IenumerHander;
+    TaskRef m_DelayShow, m_IenumerHander, m_next;
+    float m_zoom = 0;  // the player's own, given back at the end
 };

@@ -1,5 +1,6 @@
 #include "game/board/HaidaoCloudItem.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
@@ -61,13 +62,20 @@ void HaidaoCloudItem::OpenZsDikuaiTile() {
         return;
     profile->useZuanshi -= m_unlockInfo->needZs;
     profile.Save();
+    Lift();
+}
+
+// The cell is the player's at once; what drifts away is only a picture.
+void HaidaoCloudItem::Lift() {
+    Object* picture = Owner().CopyLook(Owner().Parent());
+    MoveY(picture, picture->Position().y + 0.8f, 0.7f);
+    FadeTo(picture, 0, 0.7f).OnEnd([picture = Ref<Object>(picture)] { picture->Destroy(); });
     Owner().Destroy();
     EventManager::dispatchEvent(EventType::OPENZSDIKUAITILE, m_unlockInfo);
 }
 
 void HaidaoCloudItem::ClickOpenBtn() {
-    Owner().Destroy();
-    EventManager::dispatchEvent(EventType::OPENZSDIKUAITILE, m_unlockInfo);
+    Lift();
     EventManager::dispatchEvent(EventType::PLAYSTORY, kCoveStory);
 }
 

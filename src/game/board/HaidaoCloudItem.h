@@ -23,6 +23,7 @@ private:
     void Update();
     void ShowProgress();
     void OpenZsDikuaiTile();
+    void Lift();
 
     Rec<ZuanshiDikuaiInfo> m_unlockInfo;
 };

@@ -27,6 +27,7 @@ COMPONENT(ItemCreateManager, Component, ShowJianTou);
 constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;
 constexpr int kFirstFriendTask = 1080;
+constexpr const char* kFriends = "99";  // a family
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
@@ -41,7 +42,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<ItemSprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
-    if (info->itemType == "99")
+    if (info->itemType == kFriends)
         item->Add<BaseItem>();
     else if (info->kindType == 21 || info->kindType == 22)
         item->Add<KanFaItem>();
@@ -108,34 +109,46 @@ void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
 
 void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                            const std::vector<std::string>& positions, int composeNum, int leftNum) {
-    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i)
-        CreateItemFun(i < composeNum ? newInfo : oldInfo, positions[size_t(i)], i < composeNum);
+    Vec3 centre = Grid::ToWorld(Cell::Of(positions.front())) + Vec3(0, kStand);
+    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
+        bool isResult = i < composeNum;
+        Object* item = CreateItemFun(isResult ? newInfo : oldInfo, positions[size_t(i)], isResult);
+        item->Get<BaseMoveCtl>()->ComeOutOf(centre, isResult);
+        if (i == 0 && newInfo->needTime > 0)
+            item->Send("DelayShowCdUI");
+    }
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
-void ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
+Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
     Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
     if (isResult && info->needTime > 0)
         BuildModel::Instance().CreateBuildInfo(*info, localPos);
     Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
-    if (!isResult)
-        return;
+    if (isResult)
+        composed(info, item);
+    CountTasks(*info);
+    if (isResult && info->needTime == 0) {
+        item->Get<BaseItem>()->PlayAddItem();
+        Pay(*info, item->Position());
+    }
     Stories::ItemMade(info->itemId);
-    if (info->itemType != "99" && info->needTime == 0)
-        Hooks::mainTask(1, info->itemId);
-    else if (info->itemType == "99" && info->itemId != "10")
-        Hooks::mainTask(2, info->itemId);
-    Hooks::mainTask(32, info->itemId);
-    Hooks::mainTask(13, info->itemId);
-    if (info->itemId == "10")
+    return item;
+}
+
+// What stays counts like what is made.
+void ItemCreateManager::CountTasks(const ItemInfo& info) {
+    constexpr const char* kFirstFriend = "10";
+    if (info.itemType == kFriends && info.itemId != kFirstFriend)
+        Hooks::mainTask(2, info.itemId);
+    else if (info.needTime == 0)
+        Hooks::mainTask(1, info.itemId);
+    Hooks::mainTask(32, info.itemId);
+    Hooks::mainTask(13, info.itemId);
+    if (info.itemId == kFirstFriend)
         After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
-    item->Get<BaseItem>()->PlayComoseEffect();
-    composed(info, item);
-    if (info->needTime > 0)
-        return item->Send("DelayShowCdUI");
-    item->Get<BaseItem>()->PlayAddItem();
-    Pay(*info, item->Position());
 }
 
 // The profile has it before the icons fly.

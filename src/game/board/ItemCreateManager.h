@@ -61,6 +61,7 @@ public:
     Object* GetBuildCompleteObj(const std::string& itemId) const;  // no longer a site
     Object* GetNoBuildItem() const;                                // still a site
     Object* GetCanComposeItem() const;
+    Items GetMergeable() const;  // of which three would make something new
     Items GetItemListById(const std::string& itemId) const;
     Items GetItemListByItemId(const std::string& itemId) const;  // without sites
     Items GetItemListByItemType(const std::string& itemType) const;
@@ -100,7 +101,8 @@ private:
     Object* First(Fits fits) const;
     template <class Fits>
     Items All(Fits fits) const;
-    void CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
+    Object* CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
+    void CountTasks(const ItemInfo& info);
 
     std::vector<Ref<BaseMoveCtl>> listobj;
     static inline Ref<ItemCreateManager> s_instance;

@@ -7,7 +7,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 
-constexpr float kStand = 0.5f;
+constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBoardIsFull = 200;
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }

@@ -73,6 +73,12 @@ Object* ItemCreateManager::GetCanComposeItem() const {
     return nullptr;
 }
 
+ItemCreateManager::Items ItemCreateManager::GetMergeable() const {
+    Items items = All([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && !info.composeId.empty(); });
+    std::erase_if(items, [](Object* item) { return !item->Get<BaseMoveCtl>()->IscanCompos; });
+    return items;
+}
+
 // Among equally near ones the one that came first.
 Object* ItemCreateManager::GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const {
     Items items = All([&](const MapTileInfo& tile, const ItemInfo& info) {

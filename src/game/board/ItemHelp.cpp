@@ -9,6 +9,7 @@
 #include "game/ui/UITipsManager.h"
 
 constexpr int kFeedAStatue = 255;
+constexpr int kStandsIn = 90280;
 
 [[maybe_unused]] static const bool s_taps =
     ItemTaps::OfIds({"1959"}, [](ItemPrefaScript&) {
@@ -22,8 +23,8 @@ constexpr int kFeedAStatue = 255;
     ItemTaps::OfIds({"2014"}, [](ItemPrefaScript&) {
         Hooks::showTip(kFeedAStatue);
         return false;
-    }) &&
+    }, kFeedAStatue) &&
     ItemTaps::OfIds({"2110"}, [](ItemPrefaScript& item) {
         ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
         return false;
-    });
+    }, kStandsIn);

@@ -9,6 +9,7 @@ COMPONENT(ItemModes, Component);
 // What each means to an item is told in BaseItem.
 static const std::map<EventType, const char*> kModes{
     {EventType::REMOVEITEMEVENT, "RemoveItemEvent"},
+    {EventType::SEABOARDPREVIEWEVENT, "ShowSeaboardPreviewEvent"},
     {EventType::SELECTREDWORKER, "SelectRedWorkEvent"},
     {EventType::CLICKITEMLONGTIME, "OnClickLongItem"},
 };

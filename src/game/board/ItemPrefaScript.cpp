@@ -6,6 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemTaps.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
@@ -23,6 +24,8 @@ void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     if (!m_tileInfo) {
         m_buildInfo = OwnRecord(BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos), tileInfo->itemId);
         m_boxStateInfo = OwnRecord(BoxModel::Instance().GetBoxStateInfo(tileInfo->localPos), tileInfo->itemId);
+        if (m_buildInfo)
+            EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ItemPrefaScript::UpdateRedIcon});
     }
     BaseItem::updateItemSprite(tileInfo);
     if (m_buildInfo)
@@ -44,12 +47,7 @@ void ItemPrefaScript::ShowLook() {
 }
 
 // A merge would lose what an open chest still holds, and a site isn't yet what it will be.
-void ItemPrefaScript::updateCompose() {
-    if (m_boxStateInfo || m_buildInfo)
-        Owner().Send("updateComposeState", false);
-    else
-        BaseItem::updateCompose();
-}
+bool ItemPrefaScript::CanMerge() const { return !m_boxStateInfo && !m_buildInfo && BaseItem::CanMerge(); }
 
 void ItemPrefaScript::ClickPrefaItem() {
     ClickAni();
@@ -61,6 +59,15 @@ void ItemPrefaScript::ClickPrefaItem() {
         return ShowCdUI();
     if (!ItemTaps::Tap(*this))
         Sounds::Play("object_tap");
+}
+
+int ItemPrefaScript::TapHint() const {
+    constexpr int kSendWorker = 90274, kWorkerIsBusy = 90275;
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    if (m_buildInfo)
+        return m_buildInfo->state == BuildInfo::Waiting ? kSendWorker : kWorkerIsBusy;
+    return ItemTaps::HintOf(*m_itemInfo);
 }
 
 void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }

@@ -6,13 +6,16 @@
 #include "game/core/BuildModel.h"
 #include "game/core/PlayInfo.h"
 
+struct EventData;
+
 // An ordinary item of the main map. What a tap does with it is told in ItemTaps, by those who know its kind; chests and
 // building sites, which remember something for their cell, are told here.
 class ItemPrefaScript : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void updateCompose() override;
+    bool CanMerge() const override;
     void ClickPrefaItem() override;
+    int TapHint() const override;
     void SelectRedWorkEvent(bool held) override;
     // It leaves the board, and with it what is kept for its cell.
     void GoBackWork();
@@ -47,6 +50,8 @@ private:
 
     // Sites
     void FollowSite();
+    bool OnlyRedWorkerIsFree() const;
+    void UpdateRedIcon(const EventData&);
     void CreateBuildUI();
     void ShowCountTime();
     void RunDown(int before, Ref<Object> helper);

@@ -41,9 +41,18 @@ void ItemPrefaScript::FollowSite() {
     }
     if (m_buildInfo->state == BuildInfo::Running)
         ShowCountTime();
-    else
-        ShowBubble("prop/hammer");
+    UpdateRedIcon({});
     updateCompose();
+}
+
+bool ItemPrefaScript::OnlyRedWorkerIsFree() const {
+    return m_itemInfo->needTiLi == 0 && NeedsWorker(*m_itemInfo) && Player().GetFreeWorkNum() == 0 && Player().GetRedWorkByTime(1);
+}
+
+// Over a site that waits stands who would come.
+void ItemPrefaScript::UpdateRedIcon(const EventData&) {
+    if (m_buildInfo && m_buildInfo->state == BuildInfo::Waiting)
+        ShowBubble(OnlyRedWorkerIsFree() ? "itemIcon/2115" : "prop/hammer");
 }
 
 void ItemPrefaScript::DelayShowCdUI() {
@@ -65,8 +74,7 @@ void ItemPrefaScript::CreateBuildUI() {
         return;
     panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(WorkTime(*m_itemInfo, m_buildInfo->leftTime)));
     bool costs = m_itemInfo->needTiLi > 0;
-    // A red worker helps out when all others are busy.
-    bool red = !costs && NeedsWorker(*m_itemInfo) && Player().GetFreeWorkNum() == 0 && Player().GetRedWorkByTime(1);
+    bool red = OnlyRedWorkerIsFree();
     panel->Find("view/btn")->SetActive(!red);
     panel->Find("view/redBtn")->SetActive(red);
     panel->Find("view/btn/row/icon")->SetActive(costs);
@@ -133,7 +141,7 @@ void ItemPrefaScript::ClickStop() {
     Sites().m_buildList.SaveSoon();
     FreeWorker();
     m_countDown->End();
-    ShowBubble("prop/hammer");
+    UpdateRedIcon({});
 }
 
 void ItemPrefaScript::FreeWorker() {

@@ -10,13 +10,15 @@
 #include "game/ui/OpenBoxDlgNew.h"
 
 constexpr int kChest = 4;
+constexpr int kTapToOpen = 90272;
 
 static bool Open(ItemPrefaScript& chest) {
     chest.ClickBoxEvent();
     return true;
 }
 [[maybe_unused]] static const bool s_taps =
-    ItemTaps::OfKind(kChest, Open) && ItemTaps::OfFamily("101", Open) && ItemTaps::OfFamily("102", Open);
+    ItemTaps::OfKind(kChest, Open, kTapToOpen) && ItemTaps::OfFamily("101", Open, kTapToOpen) &&
+    ItemTaps::OfFamily("102", Open, kTapToOpen);
 
 // The record goes where the chest goes.
 void ItemPrefaScript::FollowChest() {

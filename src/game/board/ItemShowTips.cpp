@@ -1,6 +1,7 @@
 #include "game/board/ItemShowTips.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -65,12 +66,17 @@ Object* ItemShowTips::Open(const std::string& itemId, Vec3 pos, ItemCreateFactor
     return panel;
 }
 
-void ItemShowTips::ShowInDialog(const std::string& id) {
-    itemId = id;
-    pos = Owner().Position();
+void ItemShowTips::ShowInDialog(std::pair<std::string, Ref<Object>> shown) {
+    std::tie(itemId, itemObj) = shown;
+    pos = itemObj->Position();
     m_scale = 0.8f;
     Owner().SetAlpha(0);
     Owner().Destroy(2);
+}
+
+void ItemShowTips::OnUpdate() {
+    if (itemObj && (itemObj->Position() - pos).Length() > 0.2f)
+        Owner().Destroy();
 }
 
 void ItemShowTips::OnFirstFrame() {

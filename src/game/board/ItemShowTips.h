@@ -15,8 +15,9 @@ public:
     static Object* Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board);
 
     void OnFirstFrame() override;
-    // Beside an item that a dialog shows; it goes by itself.
-    void ShowInDialog(const std::string& itemId);
+    void OnUpdate() override;
+    // Beside the widget in which a dialog shows an item. It goes by itself, at once when that one is scrolled away.
+    void ShowInDialog(std::pair<std::string, Ref<Object>> shown);
 
     std::string itemId;
     Vec3 pos;
@@ -32,5 +33,6 @@ private:
     void PlayXxAni(Object* sparkle, float side);
     void SetTitemTipsPost();
 
+    Ref<Object> itemObj;
     float m_scale = 1;
 };

@@ -52,6 +52,11 @@ void ItemSprite::PlaceAt(Layer layer, int order) {
     }
 }
 
+void ItemSprite::Hang(float height, float lean) {
+    if (std::exchange(m_hanging, {lean, height}) != m_hanging)
+        Repaint();
+}
+
 // Glows lie behind the picture, all others before it, as their own depth tells.
 void ItemSprite::ShowEffects(const std::string& effects) {
     if (m_effects)
@@ -95,8 +100,10 @@ void ItemSprite::Paint(Painter& painter) {
     Rect box = Owner().Box();
     Vec2 feet{box.Centre().x, box.y};
     Pose pose = m_clip ? m_clip->whole.At(m_part) : Pose();
+    pose.lean += m_hanging.x;
+    pose.shift.y += m_hanging.y;
     painter.DrawShadow(feet, box.w * 0.9f * std::max(0.4f, 1 - pose.shift.y));
-    if (!m_clip)
+    if (!m_clip && m_hanging == Vec2())
         return Sprite::Paint(painter);
     std::vector<PaintedQuad> quads;
     Painter own(quads, painter.pixels);

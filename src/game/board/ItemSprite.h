@@ -18,6 +18,8 @@ public:
     void SetLook(Look look) override;
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
+    // Held, it hangs above its shadow, and its top leans to where it is carried. Both are parts of its height.
+    void Hang(float height, float lean);
 
 protected:
     void Paint(Painter& painter) override;
@@ -31,5 +33,6 @@ private:
     std::shared_ptr<const Clip> m_clip;
     TaskRef m_moving;
     float m_part = 0;  // of the clip
+    Vec2 m_hanging;    // lean and height
     Ref<Object> m_effects;
 };

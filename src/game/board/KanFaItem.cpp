@@ -7,6 +7,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
@@ -103,6 +104,33 @@ void KanFaItem::ClickPrefaItem() {
         m_countTime->ClickForFree();
 }
 
+int KanFaItem::TapHint() const {
+    constexpr int kCollect = 90273, kSendWorker = 90274, kWorkerIsBusy = 90275;
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    if (m_kanFaSateInfo->state == KanFaStateInfo::Done)
+        return kCollect;
+    return m_kanFaSateInfo->state == KanFaStateInfo::Working ? kWorkerIsBusy : kSendWorker;
+}
+
+// Something for the next friend or a statue comes first.
+static std::vector<std::string> MayGive(int dropId) {
+    constexpr size_t kMost = 4;
+    GameModelManager& tables = GameModelManager::Instance();
+    std::vector<std::string> ids;
+    if (Rec<DropInfo> drops = tables.GetDropInfo(dropId)) {
+        size_t friends = size_t(GameData::Instance().playInfo->roleLevel);
+        if (friends < drops->roleCaiLiaos.size())
+            ids.push_back(Split(drops->roleCaiLiaos[friends], ',')[0]);
+        if (!drops->diaoXiangCaiLiaos.empty())
+            ids.push_back(Split(drops->diaoXiangCaiLiaos[0], ',')[0]);
+    }
+    for (const std::string& id : tables.DropAllItemType(dropId))
+        ids.push_back(id);
+    ids.resize(std::min(ids.size(), kMost));
+    return ids;
+}
+
 void KanFaItem::ShowCaiJITips() {
     Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
     if (!tips)
@@ -110,6 +138,12 @@ void KanFaItem::ShowCaiJITips() {
     auto write = [&](const char* path, const std::string& text) { tips->Find(path)->Get<Label>()->SetText(text); };
     write("view/bar/text", ToText(m_kanFaSateInfo->step) + "/" + ToText(int(m_kanfaList.size())));
     tips->Find("view/bar")->Get<Slider>()->SetValue(float(m_kanFaSateInfo->step) / float(m_kanfaList.size()));
+    Object* model = tips->Find("view/content/icon");
+    for (const std::string& id : MayGive(m_nextInfo->dropId)) {
+        Object* icon = model->Copy(model->Parent());
+        icon->SetActive(true);
+        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+    }
     write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime()));
     if (m_nextInfo->needTiLi > 0)
         write("view/btn/row/text", ToText(m_nextInfo->needTiLi));
@@ -121,12 +155,11 @@ void KanFaItem::ShowCaiJITips() {
 
 void KanFaItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
-// The tutorial waits for somebody to be sent to work.
+// The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
 static void GoOnWithTutorial(Object& board) {
     GameData& game = GameData::Instance();
-    if (game.guidId != 3 && game.guidId != 9)
-        return;
-    Store::SetInt("GuideId", ++game.guidId);
+    if (game.guidId == 3 || game.guidId == 9)
+        Store::SetInt("GuideId", ++game.guidId);
     board.SendDown("HideJianTou");
 }
 

@@ -14,6 +14,7 @@ public:
     void OnCreate() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void ClickPrefaItem() override;
+    int TapHint() const override;
     // It leaves the board.
     void GoBackWork();
     void DestroyPanel();

@@ -18,6 +18,7 @@
 COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
 
 constexpr const char* kEnergyPack = "LockYunPay";
+constexpr int kLastOffer = 31, kClearNow = 615, kClearAll = 616;
 
 static const PlayInfo& Player() { return *GameData::Instance().playInfo; }
 
@@ -58,6 +59,12 @@ void MapLockItem::ShowEnergy() {
     Show("energy", cost > 0);
     Show("open", enough);
     Show("pay", !enough && HasPayOffer());
+    // The lesson leads here from the first orb, when the button has been there for a while.
+    if (GameData::Instance().guidId == 2 && m_mapUnLockInfo->mapType == 2 && !Owner().Find("jianTou")) {
+        ShowJianTou(1e9f);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    }
+    Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
     if (!appears)
         return;
     ScaleTo(Owner().Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
@@ -66,8 +73,6 @@ void MapLockItem::ShowEnergy() {
         shown = m_mapUnLockInfo->mapType;
         EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     }
-    if (GameData::Instance().guidId == 2 && m_mapUnLockInfo->mapType == 2)
-        ShowJianTou(1e9f);
 }
 
 // Some gates sell the energy that is missing: each as soon as the one before it has sold its own.
@@ -99,6 +104,9 @@ void MapLockItem::ShowJianTou(float seconds) {
     if (Owner().Find("jianTou"))
         return;
     Object* arrow = Layouts::Create("jianTou", &Owner());
-    MoveLocalY(arrow, arrow->LocalPosition().y - 14, 0.5f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    // This is a canvas already: its own units hold for what hangs on it.
+    arrow->SetLocalScale(1);
+    arrow->SetLocalPosition({0, 84});
+    MoveLocalY(arrow, 70, 0.5f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
     arrow->Destroy(seconds);
 }

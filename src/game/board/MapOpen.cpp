@@ -109,9 +109,17 @@ static void ShowFriend(int role) {
     UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kKnowsTheWay), "|role|", picture));
 }
 
+// Experienced players get most of it from a button of the display, when it has one.
+static void ShowEnergy() {
+    constexpr int kExperienced = 11;
+    bool experienced = GameData::Instance().playInfo->playerLevel >= kExperienced;
+    if (!experienced || !Scene::Find("PrefabmainPanel")->SendNearest("ShowJianTou"))
+        ItemCreateManager::Instance()->ShowJIantou();
+}
+
 // Tells what is missing, or leads to it.
 void MapOpen::ClickClouds(const MapUnLockInfo& area) {
-    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299, kMenuArrowLevel = 11;
+    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299;
     const PlayInfo& player = *GameData::Instance().playInfo;
     if (player.roleLevel < area.needRole)
         ShowFriend(area.needRole);
@@ -119,15 +127,13 @@ void MapOpen::ClickClouds(const MapUnLockInfo& area) {
         UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.needLevel)));
     else if (StateOf(area) == MapLockItem::LOCKE)
         Hooks::showTip(kNeighbourFirst);
-    else if (player.nengLiang < area.needMagic && player.playerLevel < kMenuArrowLevel)
-        ItemCreateManager::Instance()->ShowJIantou();
     else if (player.nengLiang < area.needMagic)
-        Scene::Find("PrefabmainPanel")->Send("ShowJianTou");
+        ShowEnergy();
 }
 
 // Opening
 
-// Land, price and experience are saved in one frame; then the clouds part, and the story of the place begins.
+// Land and price are saved in one frame; then the clouds part, and the story of the place begins.
 void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     auto& game = GameData::Instance();
     if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
@@ -135,12 +141,10 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     TeachOpening(area->mapType);
     EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
     game.playInfoCtl.SumMagic(area->needMagic);
-    game.playInfo->curExp += area->addExp;
-    Owner().Get<GridManager>()->OpenMapByType(area->mapType);
+    EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     if (area->mapType == 8)
         game.playInfoCtl.AddOpenFun(14);
-    game.playInfo.Save();
-    Hooks::rewardFlies("2077", GridManager::MiddleOf(area->mapType), area->addExp);
     Hooks::newbieTask(13, 1);
     Report(area->mapType);
     Sounds::Play("fog_open");

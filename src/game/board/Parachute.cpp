@@ -41,10 +41,9 @@ void Parachute::Begin() {
 
 // What has been built needn't wait.
 static bool MayCome(int itemId, bool built) {
-    int64_t now = Clock::Now();
-    if (auto last = s_last.find(itemId); last != s_last.end() && now - last->second < kPause)
+    if (auto last = s_last.find(itemId); last != s_last.end() && Clock::Since(last->second) < kPause)
         return built;
-    s_last[itemId] = now;
+    s_last[itemId] = Clock::Now();
     return true;
 }
 

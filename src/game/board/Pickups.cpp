@@ -18,6 +18,7 @@ using Drops = GameModelManager::Drops;
 
 constexpr int kPickup = 5;
 constexpr int kAsksAbove = 5;  // the player's level
+constexpr int kTapToCollect = 90273;
 
 // The profile has it before the icons fly.
 static void Collect(ItemPrefaScript& item, const Drops& drops) {
@@ -106,6 +107,6 @@ static bool AskForEndlessStamina(ItemPrefaScript& item) {
 }
 
 [[maybe_unused]] static const bool s_taps =
-    ItemTaps::OfKind(kPickup, PickUp) &&
-    ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina) &&
-    ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina);
+    ItemTaps::OfKind(kPickup, PickUp, kTapToCollect) &&
+    ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, kTapToCollect) &&
+    ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, kTapToCollect);

@@ -12,6 +12,7 @@
 class RedWorkerItem : public BaseItem {
 public:
     static constexpr int kHour = 3600;
+    static constexpr int kWhatHeDoes = 1417;
     using Job = std::pair<std::string, int>;  // its cell, and the seconds that it still takes
 
     void OnCreate() override;
@@ -19,6 +20,7 @@ public:
     void UpdateSortOrder(int index) override;
     // Shows how much time he has left.
     void ClickPrefaItem() override;
+    int TapHint() const override { return kWhatHeDoes; }
     void ClickRedPoint();
     void DestroyPanel();
 

@@ -3,14 +3,14 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
+#include "game/board/RedWorkerItem.h"
 #include "game/core/CommonUtils.h"
 
 COMPONENT(RedworkerTip, BaseDialog, ClickClose);
 
-constexpr int kWhatHeDoes = 1417;
 constexpr float kSeconds = 300;  // of the work in the picture
 
-void RedworkerTip::InitUI() { TextAt("view/titleTf")->SetText(CommonUtils::WithSprites(kWhatHeDoes)); }
+void RedworkerTip::InitUI() { TextAt("view/titleTf")->SetText(CommonUtils::WithSprites(RedWorkerItem::kWhatHeDoes)); }
 
 // Not before the player has seen something.
 void RedworkerTip::PanelInit() {

@@ -28,6 +28,8 @@ void Scenery::OnFirstFrame() {
     Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
     if (onClouds)
         MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    if (Object* turning = Owner().Find("turning"))
+        RotateTo(turning, -360, 14).SetEase(Ease::Linear).SetLoops(-1);
     Sort();
 }
 
@@ -42,7 +44,10 @@ void Scenery::Sort() {
     if (onClouds && !aboveClouds)
         return Owner().Destroy();
     Cell place = Cell::Of(cell);
-    Owner().Get<Sprite>()->SetOrder(-(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0));
+    int order = -(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0);
+    Owner().Get<Sprite>()->SetOrder(order);
+    if (Object* turning = Owner().Find("turning"))
+        turning->Get<Sprite>()->SetOrder(order + 1);
     if (aboveClouds && !onClouds && !m_clouds)
         m_clouds = WrapFeet();
     else if (!aboveClouds && m_clouds)

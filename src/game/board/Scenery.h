@@ -8,7 +8,7 @@ struct EventData;
 
 // Stands on the land to be looked at, in its place among the items. What belongs to a land and is tall rises out of the
 // clouds until that land opens, so that players see from afar where they may get one day. Some live on the clouds and
-// go with them.
+// go with them. A child named "turning" goes round, as a mill's sails do.
 class Scenery : public Component {
 public:
     void OnShow() override;

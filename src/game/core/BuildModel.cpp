@@ -9,7 +9,7 @@ constexpr int kShortWork = 3000;
 
 [[maybe_unused]] static const bool s_model = Models::Add<BuildModel>(2);
 
-int BuildInfo::Left() const { return int(std::max<int64_t>(0, leftTime + currentTime - Clock::Now())); }
+int BuildInfo::Left() { return int(std::max<int64_t>(0, leftTime - Clock::Since(currentTime))); }
 
 BuildModel& BuildModel::Instance() {
     static BuildModel model;

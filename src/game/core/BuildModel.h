@@ -20,7 +20,7 @@ struct BuildInfo {
     int finishnowId = 0;  // offer to finish at once
 
     // Seconds that the running work still takes, never less than none.
-    int Left() const;
+    int Left();
 
     RECORD(BuildInfo, itemId, localPos, currentTime, leftTime, watchTvTime, workerId, state, finishnowId);
 };

@@ -1,12 +1,27 @@
 #include <map>
+#include <set>
 
 #include "engine/core/Log.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/GameServerData.h"
+#include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/ServerRecords.h"
+
+// While the disk refuses what is played, there is still time to make room.
+[[maybe_unused]] static const bool s_warnsOfFullDisk = [] {
+    Hooks::eachSecond.Add(0, [] {
+        constexpr int kStorageIsFull = 90059;
+        constexpr int kPause = 60;
+        static int s_seconds = 0;
+        s_seconds = Store::Failing() ? s_seconds + 1 : 0;
+        if (s_seconds % kPause == 1)
+            Hooks::showTip(kStorageIsFull);
+    });
+    return true;
+}();
 
 // One copy of the progress that was replaced last, and whose it was.
 constexpr const char* kKeptKey = "keptProgress";
@@ -17,9 +32,10 @@ struct KeptRecord {
     RECORD(KeptRecord, userid, document);
 };
 
-// What stays on the device when the player leaves: the language and the consents.
+// What stays on the device when the player leaves: the language, the consents, and what the store has yet to deliver.
 static bool StaysAtLogOut(const std::string& key) {
-    return key == "language" || key == "Privacy_show" || key == "IsChinese" || key == kKeptKey;
+    static const std::set<std::string> kKeys{"language", "Privacy_show", "IsChinese", "pendingPurchase", kKeptKey};
+    return kKeys.contains(key);
 }
 
 static int StoredUser() {

@@ -10,7 +10,7 @@
 
 int64_t KanFaStateInfo::GetLeftLimitTime() const { return mineLeftTime + createTime - Clock::Now(); }
 
-int64_t KanFaStateInfo::StepLeft() const { return leftTime + curTime - Clock::Now(); }
+int64_t KanFaStateInfo::StepLeft() { return leftTime - Clock::Since(curTime); }
 
 KanFaModel& KanFaModel::Instance() {
     static KanFaModel model;

@@ -21,6 +21,7 @@ void MagnetInfo::UseMagnet() {
 int MagnetInfo::GetCDTime() {
     if (GetUseState())
         return 0;
+    useTime = std::min(useTime, int(Clock::Now()));  // the device's clock may have been put back
     int left = int(std::max(useTime, buyime + payduration) + kPause - Clock::Now());
     if (left > 0)
         return left;

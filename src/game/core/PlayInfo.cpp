@@ -52,7 +52,7 @@ void PlayInfo::initWorker() {
     workers = {std::make_shared<WorkerInfo>(WorkerInfo{0}), std::make_shared<WorkerInfo>(WorkerInfo{1})};
 }
 
-bool PlayInfo::IsCanPlayBuildVideo() const { return Clock::Now() - cdStartTime >= playCdTime; }
+bool PlayInfo::IsCanPlayBuildVideo() { return Clock::Since(cdStartTime) >= playCdTime; }
 
 bool PlayInfo::GetAllFirstReCharge() const {
     return !firstImPage.empty() &&

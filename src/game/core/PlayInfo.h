@@ -145,7 +145,7 @@ public:
     // Adds the functions that open with the player's level.
     void UpdateOpenFunList();
     void initWorker();
-    bool IsCanPlayBuildVideo() const;
+    bool IsCanPlayBuildVideo();
     bool GetAllFirstReCharge() const;
 
     // Enough to pay? When gems or coins are short, their shop opens.

@@ -4,6 +4,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -57,6 +58,11 @@ void Stories::Play(int storyId) {
     Begin([=](const StoryInfo& line) { return line.id == storyId; });
 }
 
+bool Stories::IsWritten(int storyId) {
+    const auto& lines = GameModelManager::Instance().listStory();
+    return std::any_of(lines.begin(), lines.end(), [=](const auto& line) { return line->id == storyId; });
+}
+
 // Missed stories
 
 // A task that some story has handed out, and that is no longer there.
@@ -70,14 +76,27 @@ static bool IsDone(const std::string& taskId) {
     return handedOut && !TaskModel::Instance().taskStateDic.Has(ToInt(taskId));
 }
 
+static bool IsOldFriend(const std::string& itemId) {
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    int latest = GameData::Instance().playInfo->roleLevel;
+    return item && item->itemType == "99" && itemId != CommonUtils::GetRoleItemIdByRoleLv(latest);
+}
+
+// Of friends and lands only the latest has its turn, unless there is a task to hand out: whoever comes back to find many
+// new stories isn't held up by them.
 static bool HasCome(const StoryInfo& line) {
     const GameData& game = GameData::Instance();
     if (line.apperaType == "2")
         return IsDone(line.apperaCanshu);
-    if (line.apperaType == "3")
-        return game.playInfoCtl.LandIsOpen(ToInt(line.apperaCanshu));
+    if (line.apperaType == "3") {
+        const auto& lands = game.playInfo->openMapTypeList;
+        auto land = std::ranges::find(lands, ToInt(line.apperaCanshu));
+        return land != lands.end() && (land + 1 == lands.end() || !line.taskIds.empty());
+    }
     auto items = line.apperaType == "6" ? FirstSights(line) : std::vector<std::string>();
-    return std::any_of(items.begin(), items.end(), [&](const std::string& id) { return bool(game.GetTuJianRewardInfo(id)); });
+    return std::any_of(items.begin(), items.end(), [&](const std::string& id) {
+        return game.GetTuJianRewardInfo(id) && (!IsOldFriend(id) || !line.taskIds.empty());
+    });
 }
 
 void Stories::TellMissed() {

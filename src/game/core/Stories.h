@@ -14,6 +14,8 @@ public:
     // A tree or a rock is used up.
     static void Felled(const std::string& itemId);
     static void Play(int storyId);
+    // Some are asked for before anybody has written them.
+    static bool IsWritten(int storyId);
     // Those whose moment came just before the game was closed.
     static void TellMissed();
 };

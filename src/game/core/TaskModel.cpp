@@ -4,16 +4,22 @@
 #include <set>
 
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Stories.h"
 
 [[maybe_unused]] static const bool s_model = Models::Add<TaskModel>(1);
 
 TaskModel::TaskModel() {
     Hooks::mainTask.Add(0, [this](int type, const std::string& itemId) { Count(type, itemId); });
+    taskStateDic.onReplaced = [this] {
+        for (const auto& [taskId, task] : taskStateDic)
+            task->taskId = taskId;
+    };
 }
 
 TaskModel& TaskModel::Instance() {
@@ -23,9 +29,32 @@ TaskModel& TaskModel::Instance() {
 
 Rec<TaskInfo> TaskModel::RowOf(int taskId) { return GameModelManager::Instance().taskDic().Get(taskId); }
 
+static std::vector<std::string> Listed(const TaskInfo& row) {
+    return Split(Replace(Replace(row.canshu, "[", ""), "]", ""), ',');
+}
+
+// What leads to a friend can't be made any more when the friend is here, nor can the friend.
+static bool IsPast(const std::string& itemId) {
+    constexpr int kFriendsWithFamilies = 10;
+    int friends = PlayerView::Now().roleLevel();
+    for (int number = 1; number <= friends; ++number)
+        if (CommonUtils::GetRoleItemIdByRoleLv(number) == itemId)
+            return true;
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    int family = item ? ToInt(item->itemType) : 0;
+    return family >= 1 && family <= std::min(friends, kFriendsWithFamilies);
+}
+
+static bool IsPast(const TaskInfo& row) {
+    constexpr int kMakeItem = 1, kMeetFriend = 2;
+    auto listed = Listed(row);
+    return (row.taskType == kMakeItem || row.taskType == kMeetFriend) &&
+           std::all_of(listed.begin(), listed.end(), [](const std::string& id) { return IsPast(id); });
+}
+
 bool TaskModel::IsComplete(const TaskStateInfo& task) const {
     Rec<TaskInfo> row = RowOf(task.taskId);
-    return row && task.completeTime >= row->jindu;
+    return row && (task.completeTime >= row->jindu || IsPast(*row));
 }
 
 void TaskModel::CreateTaskInfo(int taskId) {
@@ -50,7 +79,7 @@ static bool Matches(const TaskInfo& row, const std::string& itemId) {
         return true;
     if (kExactly.contains(row.taskType))
         return row.canshu == itemId;
-    auto listed = Split(Replace(Replace(row.canshu, "[", ""), "]", ""), ',');
+    auto listed = Listed(row);
     return std::find(listed.begin(), listed.end(), itemId) != listed.end();
 }
 

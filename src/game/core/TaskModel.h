@@ -29,6 +29,7 @@ public:
     void Count(int type, const std::string& itemId);
 
     static Rec<TaskInfo> RowOf(int taskId);
+    // Counted often enough, or about a friend who is here already.
     bool IsComplete(const TaskStateInfo& task) const;
 
 private:

@@ -117,7 +117,7 @@ static void TakeIdentity(const std::string& text) {
 static void TakeAccount(const std::string& text) {
     Rec<VEKUserInfo> user = FromJson<VEKUserInfo>(text);
     if (user && !user->id.empty())
-        Run(s_calls.signedIn, user);
+        RunOnce(s_calls.signedIn, user);
     else
         Run(s_calls.signInFailed, "");
 }

@@ -39,8 +39,13 @@ void NetManager::SetPriceKeys(std::string appkey, std::string appSecret) {
 
 // Coming and going
 
+// Before that the progress may not have been read: saving any of it would replace what is stored.
+static bool IsOnMap() { return !Scene::Name().empty() && Scene::Name() != "LoadingScene"; }
+
 // The next start works out from this moment how many suns have come meanwhile.
 static void SaveSunTime() {
+    if (!IsOnMap())
+        return;
     Saved<Rec<PlayInfo>>& playInfo = GameData::Instance().playInfo;
     playInfo->sunNengliangTime = int(Clock::Now());
     playInfo.Save();
@@ -64,7 +69,7 @@ void NetManager::Listen() {
         UpGameDataToServer();
     });
     App::EachFrame([next = Clock::Time() + kUploadSeconds]() mutable {
-        if (Clock::Time() < next || Scene::Name() == "LoadingScene")
+        if (Clock::Time() < next || !IsOnMap())
             return;
         next = Clock::Time() + kUploadSeconds;
         UpGameDataToServer();

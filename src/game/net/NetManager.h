@@ -49,6 +49,7 @@ public:
     // Signing in
     // From now on this is the player. The token isn't stored: every start gets a new one.
     static void KeepLogin(const Rec<LoginInfo>& info);
+    static bool IsSignedIn();
     // With the platform's account
     static void LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback);
     static void VisitorLogin(std::function<void()> call);
@@ -70,7 +71,7 @@ public:
     // Good without a document when the cloud has none.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
     // Sends the whole progress, when somebody is signed in and no choice of progress is pending, and tells whether it
-    // has arrived. A player who began offline is signed in first.
+    // has arrived. A player who goes on offline is signed in first.
     using Stored = std::function<void(bool stored)>;
     static void UpGameDataToServer(const Stored& stored = {});
     // Whether no progress waits in the cloud that the player has never been asked about: uploads would replace it.

@@ -100,8 +100,6 @@ void NetManager::RequestCummunityData() {
 
 // Coming and going
 
-static bool IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
-
 void NetManager::InitNotificationData() {
     if (IsSignedIn())
         Send("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token, nullptr);

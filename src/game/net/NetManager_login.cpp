@@ -20,6 +20,8 @@ void NetManager::KeepLogin(const Rec<LoginInfo>& info) {
     Store::SetText("loginInfo", ToJson(kept));
 }
 
+bool NetManager::IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
+
 void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback) {
     LoginUserInfo body;
     body.userid = CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;

@@ -34,15 +34,12 @@ void NetManager::UpGameDataToServer(const Stored& stored) {
         for (const Stored& call : waiting)
             call(arrived);
     };
-    if (!CommondInfo::isLoginFoundOpen)
-        return tell(false);
-    const Rec<LoginInfo>& player = CommondInfo::loginInfo;
-    if (!player || player->accesstoken.empty()) {
+    if (CommondInfo::offline && !IsSignedIn())
         SignInAgain();
+    if (!CommondInfo::isLoginFoundOpen || !IsSignedIn())
         return tell(false);
-    }
     s_uploading = true;
-    GetUseInfo body{player->userid, 1, GameData::Instance().SetGameServerData()};
+    GetUseInfo body{CommondInfo::loginInfo->userid, 1, GameData::Instance().SetGameServerData()};
     Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, [tell](NetResult result, const std::string&) {
         s_uploading = false;
         tell(result == NetResult::Good);

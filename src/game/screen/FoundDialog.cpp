@@ -55,13 +55,14 @@ void FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()> ca
 }
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
+    constexpr int kLevelText = 1610;
     m_serverData = data;
     auto fill = [this](const std::string& card, const PlayInfo& profile) {
         auto write = [&](const char* name, const std::string& text) {
             Ref<Text> label = Child("view/" + card + "/" + name);
             label->SetText(text);
         };
-        write("LvTf", "Level " + ToText(profile.playerLevel));
+        write("LvTf", CommonUtils::SetLanguageText(kLevelText) + ToText(profile.playerLevel));
         write("ExpTf", ToText(profile.curExp));
         write("ZuanShiTf", ToText(profile.zuanShi));
         write("GoldTf", ToText(profile.gold));

@@ -16,6 +16,7 @@
 #include "game/screen/LoadingUI.h"
 #include "game/screen/PlayerAccount.h"
 #include "game/screen/PrivacyDlg.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(LoadingScene, Component);
@@ -24,11 +25,20 @@ constexpr const char* kFirstScene = "MainScene";
 constexpr int kSlowText = 90013;
 constexpr int kOfflineText = 90056;
 constexpr int kDamagedText = 90058;
+constexpr int kHeldText = 90064;
 
 void LoadingScene::OnFirstFrame() {
     loadUiItem = PartOf<LoadingUI>(Layouts::Create("prefab_loading", Owner().Parent()));
     loadUiItem->isFirstIn = true;
     CommondInfo::offline = false;
+    Start(AwaitProgress());
+}
+
+Task LoadingScene::AwaitProgress() {
+    while (!Store::Ready()) {
+        AdManager::SetDefaultLanguage([this] { loadUiItem->Say(kHeldText); });
+        co_await Seconds(1);
+    }
     StartGame();
 }
 
@@ -50,7 +60,7 @@ void LoadingScene::StartGame() {
 
 void LoadingScene::SetLandguageBack() {
     GameData::Instance().ReadLocalData();
-    if (Store::Damaged())
+    if (Store::Damaged() || Store::Behind())
         NetManager::AskCloudAgain();
     CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();
@@ -127,9 +137,19 @@ void LoadingScene::OtherLandguageLogin() {
     NetManager::RequestFacts();
 }
 
+// The popup that tells how the game has begun.
+constexpr int kNotice = 200;
+[[maybe_unused]] static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
+    bool past = info.data == kOfflineText && !CommondInfo::offline;
+    return past ? nullptr : UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(info.data), 5);
+});
+
 // A little later, when the map has taken the place of the loading display.
 static void TellOnMap(int text) {
-    After(nullptr, 2, [text] { UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(text), 5); });
+    After(nullptr, 2, [text] {
+        if (auto* popups = Scene::Find<PopupQueue>())
+            popups->AddDlgToList({kNotice, text});
+    });
 }
 
 void LoadingScene::LoadComplete() {
@@ -168,11 +188,13 @@ void LoadingScene::End() {
 
 Task LoadingScene::Patience() {
     constexpr float kSlow = 4, kTooSlow = 8;
-    co_await Seconds(kSlow);
     // Whoever chooses between two progresses has all the time.
-    co_await Until([] { return !Scene::Find<FoundDialog>(); });
-    loadUiItem->Say(kSlowText);
+    auto waits = [] { return !Scene::Find<FoundDialog>(); };
+    co_await Seconds(kSlow);
+    if (waits())
+        loadUiItem->Say(kSlowText);
     co_await Seconds(kTooSlow);
+    co_await Until(waits);
     Failed();
 }
 

@@ -17,6 +17,9 @@ public:
     void OnHide() override;
 
 private:
+    // Another game may hold the progress: it has to end first.
+    Task AwaitProgress();
+
     // The steps, in their order
     void StartGame();
     void SetLandguageBack();

@@ -51,8 +51,10 @@ void LoadingUI::Animate() {
 void LoadingUI::OnFirstFrame() {
     Owner().Find(CommondInfo::NameScene == "ZoomScene" ? "zooAni" : "mainloading")->SetActive(true);
     Start(BringPictures());
-    if (isFirstIn)
+    if (isFirstIn) {
+        m_dots = Start(Dots());  // while the player is signed in
         return;
+    }
     NetManager::UpGameDataToServer();
     StarGameLoad();
 }

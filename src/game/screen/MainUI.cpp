@@ -12,7 +12,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickAddTiLi);
+COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickWorkers);
 
 [[maybe_unused]] static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
@@ -66,6 +66,7 @@ void MainUI::Hear(bool on) {
     constexpr std::pair<EventType, Handler> kEvents[]{
         {EventType::PLAYSTORY, &MainUI::PlayStoryEvent},
         {EventType::RECIVETASKCOMPLETE, &MainUI::ReciveTask},
+        {EventType::COMPOSEROLEISOK, &MainUI::ReciveTask},
         {EventType::OPENFUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::UPDATETASKEVENT, &MainUI::UpdateTaskEvent},
         {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},

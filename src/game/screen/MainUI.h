@@ -18,6 +18,8 @@ public:
     void OnHide() override;
     void ClickSettingBtn();
     void ClickAddTiLi();
+    void OpenNengliangShow();
+    void ClickWorkers();
     void OpenTaskDialog(int taskId);
     // What has come back while nobody counted.
     static void RefreshLeftTime();

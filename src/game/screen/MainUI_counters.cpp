@@ -3,9 +3,11 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/screen/MainUI.h"
+#include "game/ui/UITipsManager.h"
 
 // Functions
 constexpr int kWorkerBox = 5, kTiLiShop = 6, kRedWorkers = 9;
@@ -68,4 +70,14 @@ void MainUI::ClickAddTiLi() {
         OpenStrengthShop(kOpensLater);
     else
         Hooks::showTip(kOpensLater);
+}
+
+void MainUI::OpenNengliangShow() {
+    constexpr int kWhatEnergyDoes = 90278;
+    UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
+}
+
+void MainUI::ClickWorkers() {
+    constexpr int kAllAreBusy = 210, kWhatTheyDo = 90279;
+    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : kAllAreBusy);
 }

@@ -4,12 +4,15 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/TaskCompleteDlg.h"
 
 static Object* OpenStory(const DlgInfo& info) {
+    if (!Stories::IsWritten(info.data))
+        return nullptr;
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
     GameData& game = GameData::Instance();

@@ -44,12 +44,13 @@ Object* MainUI::AddTask(int taskId) {
 
 void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
-    int done = std::min(task.completeTime, row->jindu);
+    bool complete = TaskModel::Instance().IsComplete(task);
+    int done = complete ? row->jindu : task.completeTime;
     item->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(row->taskIcon));
     item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
-    if (TaskModel::Instance().IsComplete(task))
+    if (complete)
         QueueOnce(kTaskDone, task.taskId);
 }
 

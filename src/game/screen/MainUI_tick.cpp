@@ -61,7 +61,7 @@ int64_t MainUI::UpdateInfiniteTiliTime() {
     auto& player = GameData::Instance().playInfo;
     if (player->infiniteTiliTime == 0)
         return 0;
-    int64_t left = player->infTiliStartTime + player->infiniteTiliTime - Clock::Now();
+    int64_t left = player->infiniteTiliTime - Clock::Since(player->infTiliStartTime);
     if (left >= 1)
         return left;
     player->infiniteTiliTime = 0;

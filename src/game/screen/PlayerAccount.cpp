@@ -23,7 +23,10 @@ static void Fail(int text) {
     Hooks::showTip(text);
 }
 
-static void NotSignedIn(const std::string& = {}) { Fail(kNotSignedIn); }
+static void NotSignedIn(const std::string& = {}) {
+    CommondInfo::offline = !NetManager::IsSignedIn();
+    Fail(kNotSignedIn);
+}
 
 // Signing in
 
@@ -34,6 +37,7 @@ static void LookIntoCloud(const Rec<LoginInfo>& info) {
 }
 
 void PlayerAccount::SignIn() {
+    CommondInfo::offline = false;  // uploads don't sign in meanwhile
     Platfrom::ShowTopMask();
     AdManager::VekLoginGame(
         [](Rec<VEKUserInfo> user) {

@@ -25,5 +25,5 @@ private:
     std::function<void()> m_agreed;
     Ref<Object> AgreeIcon = Child("view/choose/AgreeIcon");
     Ref<Object> MaskTip = Child("view/MaskTip");
-    Ref<Object> AgreePanel = Child("AgreePanel");
+    Ref<Object> AgreePanel = Child("view/AgreePanel");
 };

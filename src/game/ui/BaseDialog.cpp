@@ -37,6 +37,7 @@ void BaseDialog::ScaleView() {
 void BaseDialog::DoMoveView() {
     m_closing = false;
     SetCover(false);
+    Tweens::Kill(m_baseView);
     auto arrived = [this] {
         if (m_bgBtn)
             m_bgBtn->SetInteractive(true);

@@ -42,8 +42,8 @@ public:
     void ClickDescPage(const Rec<ItemInfo>& info, Object* item);
     virtual void ShowItemTips(const std::string& itemId, Object* item);
 
-    // What the player takes out of a dialog flies into a plane that waits beside it. It is theirs, and saved, at once;
-    // when the dialog closes, the plane goes on to the map.
+    // What the player takes out of a dialog is theirs, and saved, at once. Currencies fly to their counters, items into
+    // a plane that waits beside the dialog; when that closes, the plane goes on to the map.
     void FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName = "uipanelship");
 
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up

@@ -40,10 +40,10 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         return;
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
-            return UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds);
+            return void(UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(line.text), line.seconds));
     bool isBox = In(id, 2141, 2149) || id == 2139;
     auto describe = [](const char* text) {
-        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec", ""))
+        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
             dialog->UpdateDesc(text, false, kAbout);
     };
     if (id == 3244) {
@@ -79,6 +79,5 @@ void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
     ItemTipsObj = Layouts::Create("ItemTips", m_baseView);
     if (!ItemTipsObj)
         return;
-    ItemTipsObj->SetPosition(item->Position());
-    ItemTipsObj->Send("ShowInDialog", itemId);
+    ItemTipsObj->Send("ShowInDialog", std::pair(itemId, Ref<Object>(item)));
 }

@@ -4,6 +4,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
 struct ShipPlace {
@@ -36,8 +37,13 @@ BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
 }
 
 void BaseDialog::FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName) {
+    std::vector<ItemReawrdInfo> reward{{ToInt(itemId), itemNum}};
+    if (Rewards::IsCounted(reward[0].itemId)) {
+        Rewards::Grant(reward);
+        return FlyingReward::FlyGoldItem(itemId, icon->Position(), itemNum);
+    }
     Ship& ship = CreateUiShip(shipName);
-    Rewards::Grant({{ToInt(itemId), itemNum}}, ship.cargo);
+    Rewards::Grant(reward, ship.cargo);
     // It belongs to the plane, and goes with it when the dialog closes meanwhile.
     Object* piece = icon->CopyLook(ship.plane);
     piece->SetPosition(icon->Position());

@@ -28,6 +28,8 @@ void BaseStoryDialog::OnCreate() {
     clickTime = Clock::Time();
     m_taskBar = Scene::Find("PrefabmainPanel/tasks");
     ShowTaskBar(false);
+    if (Object* more = Owner().Find("desc/jiantou"))
+        MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
 }
 
 void BaseStoryDialog::ShowTaskBar(bool shown) const {
@@ -98,6 +100,7 @@ void BaseStoryDialog::ShowTaskBox(std::vector<std::string> taskIds) {
     tasksOffered(m_taskIds.front());
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
+    DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
     box->Find("panel")->SetSize({580, 128 + 106 * float(m_taskIds.size())});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));

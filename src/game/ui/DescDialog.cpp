@@ -1,7 +1,6 @@
 #include "game/ui/DescDialog.h"
 
 #include "engine/core/Strings.h"
-#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 
 COMPONENT(DescDialog, BaseDialog, ClickOkBtn);
@@ -16,7 +15,6 @@ void DescDialog::UpdateDesc(const std::string& desc, bool isleft, int title) {
         text->SetAlign(Text::Across::Left, Text::Along::Middle);
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(title));
     TextAt("view/okBtn/row/text")->SetText(CommonUtils::SetLanguageText(title == kGoodToKnow ? kGo : kGotIt));
-    Sounds::Play("popup_tabs");
 }
 
 void DescDialog::ClickOkBtn() {

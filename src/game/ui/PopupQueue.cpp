@@ -43,10 +43,12 @@ static bool Covers(const Object* part) {
     return part->Shown() && (part->Get<BaseDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask");
 }
 
-bool PopupQueue::Covered() const {
+bool PopupQueue::MapCovered() {
     const auto& parts = Scene::Find("Canvas")->Children();
-    return Showing() || Touches::Count() > 0 || std::any_of(parts.begin(), parts.end(), Covers);
+    return std::any_of(parts.begin(), parts.end(), Covers);
 }
+
+bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty()) {

@@ -21,6 +21,7 @@ public:
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
     bool DliListIsNull() const { return m_dliList.empty() && !Showing(); }
+    static bool MapCovered();
 
 private:
     Task OpenDlog();

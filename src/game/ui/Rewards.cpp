@@ -29,9 +29,12 @@ static int* CounterOf(int itemId) {
         case kGems: return &profile.zuanShi;
         case 2077: return &profile.curExp;
         case 2078: return &profile.tiLi;
+        case 50000: return &profile.explorkey;
         default: return nullptr;
     }
 }
+
+bool Rewards::IsCounted(int itemId) { return CounterOf(itemId); }
 
 static bool IsZoo(int itemId) {
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
@@ -61,7 +64,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
 
 void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     for (const auto& [id, count] : rewards)
-        if (CounterOf(id))
+        if (IsCounted(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
     Hooks::planesCome(from);
 }

@@ -12,6 +12,8 @@
 class Rewards {
 public:
     static std::vector<ItemReawrdInfo> Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
+    // Whether it is a number of the profile, which the display shows.
+    static bool IsCounted(int itemId);
     // Gives the delivery, if there is anything to deliver; one that is still being loaded takes more.
     static Rec<FeiJiInfo> Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery = nullptr);
     // Currencies fly to their counters, and planes to the map with what has been granted.

@@ -59,7 +59,7 @@ void StoryDialogNew::ShowLine(const StoryInfo& line) {
         slot->Get<Figure>()->Play(0, "stand1", false);
     lastSpeakId = line.speakId;
     Object* name = descTran->Find("name");
-    name->SetLocalPosition({line.position % 2 ? -300.f : 300.f, name->LocalPosition().y});
+    name->SetLocalPosition({line.position % 2 ? -280.f : 280.f, name->LocalPosition().y});
     name->Find("text")->Get<Label>()->SetText(NameOf(line.speakId));
     descTran->Find("text")->Get<Label>()->SetText(TextOf(line));
     descTran->Find("jiantou")->SetActive(HasMore());

@@ -15,22 +15,17 @@
 
 constexpr int kBoardIsFull = 200;
 constexpr int kWorkersAreBusy = 210;
-constexpr float kRim = 76;  // what the plate takes beside its text
 
 [[maybe_unused]] static const bool s_tips = [] {
     Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
     return true;
 }();
 
-// The plate is as long as its text, as far as the screen allows.
 static Object* Create(const std::string& desc) {
     Object* canvas = Scene::Find("Canvas");
     Object* tips = canvas ? Layouts::Create("PrefabUITips", canvas) : nullptr;
-    if (!tips)
-        return nullptr;
-    auto* label = tips->Find("Text")->Get<Label>();
-    label->SetText(desc);
-    tips->SetSize({std::min(label->Owner().Size().x, label->TextSize().x) + kRim, tips->Size().y});
+    if (tips)
+        tips->Find("Text")->Get<Label>()->SetText(desc);
     return tips;
 }
 
@@ -82,7 +77,9 @@ void UITipsManager::ShowUiTips(const std::string& imgPath, int type) {
     Rise(Create(CommonUtils::WithSprites(TextOf(type), imgPath)));
 }
 
-void UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
-    if (Object* tips = Create(desc))
+Object* UITipsManager::ShowTextTips(const std::string& desc, float waitseconds) {
+    Object* tips = Create(desc);
+    if (tips)
         tips->Destroy(waitseconds);
+    return tips;
 }

@@ -16,7 +16,7 @@ public:
     static void ShowZooMaigcTips() { ShowUiTips("bangbang", 2); }
     static void ShowYuanliaoTips(const std::string& itemId) { ShowUiTips(itemId, 4); }
     // Stays still for a while, then goes.
-    static void ShowTextTips(const std::string& desc, float waitseconds);
+    static Object* ShowTextTips(const std::string& desc, float waitseconds);
 
 private:
     static void Rise(Object* tips);

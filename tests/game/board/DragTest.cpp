@@ -138,6 +138,37 @@ TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
     }
 }
 
+TEST_F(DragTest, EveryTouchIsAnsweredWithinAFrame) {
+    Object* held = Put("320", {0, 3});
+    Object* target = Put("320", {0, 0});
+    Object* neighbour = Put("320", {1, 0});
+    Frames(60);
+    const Vec3 home = neighbour->Position();
+    auto away = [&] { return (neighbour->Position() - target->Position()).Length(); };
+    const float distance = away();
+    Press({0, 3});
+    EXPECT_GT(held->LocalScale().x, 1) << "it is lifted";
+    Input::Move(0, View::ToScreen(Grid::Centre({0, 0})));
+    Frames(1);
+    EXPECT_EQ(neighbour->Get<Sprite>()->GetLook(), Look::Glow);
+    Frames(12);
+    EXPECT_LT(away(), distance - 0.03f) << "it leans towards the target";
+    Carry({3, -3});
+    EXPECT_EQ(neighbour->Position(), home) << "and back when the hand moves on";
+    EXPECT_EQ(neighbour->Get<Sprite>()->GetLook(), Look::Normal);
+
+    Carry({0, 0});
+    Release();
+    EXPECT_EQ(At({0, 0}), "330") << "done before anything flies";
+    Frames(8);
+    Object* made = Board().GetItemByItemId("330");
+    EXPECT_NE(Scene::Find("itemParent/ItemPops"), nullptr);
+    EXPECT_GT(made->LocalScale().x, 0);
+    Frames(40);
+    EXPECT_EQ(made->LocalScale(), Vec3(1, 1, 1));
+    EXPECT_EQ(made->Position(), made->Get<DragCtl>()->Home());
+}
+
 TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
     Put("320", {{0, 0}, {1, 0}, {2, 0}});
     Put("2110", {0, 3});
@@ -164,6 +195,16 @@ TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
     question->ClickNoBtn();
     Frames(60);
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}}));
+
+    // Frogs keep more than one: then none of those is a wildcard.
+    Board().GetItemByItemId("330")->Send("DestroyItem");
+    Put("1028", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}});
+    Put("2110", {0, 3});
+    Drag({0, 3}, {0, 0});
+    question = Scene::Find<UseBaoshi>();
+    ASSERT_NE(question, nullptr);
+    question->ClickYesBtn();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"1029", 1}, {"1028", 3}}));
 }
 
 TEST_F(DragTest, AKillAtAnyMomentLeavesEveryItemOnce) {
@@ -193,6 +234,10 @@ TEST_F(DragTest, AKillAtAnyMomentLeavesEveryItemOnce) {
     Drag(third, {0, 0});
     Enter();
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}})) << "while they fly together";
+    Board().CreateItemByPosition("60", {3, 3});
+    Frames(1);
+    Enter();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}, {"60", 1}})) << "on its way from its source";
 }
 
 TEST_F(DragTest, ALargeItemPushesSmallOnesAsideOrStaysHome) {

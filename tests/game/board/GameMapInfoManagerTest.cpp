@@ -12,9 +12,9 @@ class BoardTest : public testing::Test, public Living {
 protected:
     BoardTest() {
         tables.List("itemList", "itemId,itemType,composeId,kindType\n1,1001,2,0\n2,1001,3,0\n3,1001,,0\n9,2009,,22\n2110,2110,,0\n6,1006,7,6\n");
-        Store::DeleteAll();
         Random::Seed(3);
     }
+    ~BoardTest() override { Store::DeleteAll(); }
     void Draw(std::vector<std::string> lines) {
         static const std::map<char, const char*> kItems{{'t', "9"}, {'T', "9"}, {'a', "1"}, {'b', "2"}, {'m', "3"}, {'x', "6"}};
         for (size_t row = 0; row < lines.size(); ++row)
@@ -58,6 +58,20 @@ TEST_F(BoardTest, FreeCellsFollowEveryChangeAndSurviveARestart) {
     EXPECT_EQ(board.GetMapTileInfoByLocal("1,0,0")->limit, true);
 }
 
+TEST_F(BoardTest, ASavedBoardIsMended) {
+    Store::SetText("TestOpenMapDic", R"({"keys": ["0,0,0", "1,0,0", "here", "0,0,7", ""],
+        "values": [{"localPos": "0,0,0"}, {"itemId": "1"}, null, {"localPos": "0,0,7"}, {}]})");
+    board.m_openDic.Read();
+    board.m_openDic["2,0,0"] = nullptr;
+    board.initIdleLise();
+    EXPECT_EQ(Keys(board.idleList), "0,0,0 ");
+    EXPECT_EQ(board.m_openDic.Count(), 2u) << "what is no cell is left out";
+    auto tile = board.GetMapTileInfoByLocal("1,0,0");
+    EXPECT_EQ(tile->itemId, "1");
+    EXPECT_EQ(tile->localPos, "1,0,0");
+    EXPECT_EQ(tile->GetWorldVec3(), Grid::ToWorld({1, 0}));
+}
+
 TEST_F(BoardTest, SearchesFindTheNearestThatWillDo) {
     Draw({"...", ".a.", "..."});
     EXPECT_EQ(Keys(board.GetNearTile({1, 1}, 1, "1,1,0")), "1,1,0 ") << "a cell about to be left counts";
@@ -70,7 +84,8 @@ TEST_F(BoardTest, SearchesFindTheNearestThatWillDo) {
         for (const auto& tile : board.ChooseTiles(2))
             chosen.insert(tile->localPos);
     EXPECT_EQ(chosen.size(), 8u) << "every cell has its chance";
-    EXPECT_EQ(board.GetRoundsItems({1, 1}, 500, true).size(), 8u) << "the walk ends where the board does";
+    EXPECT_EQ(Keys(board.GetRoundsItems({0, 0}, 3, true)), "0,1,0 1,0,0 1,1,0 ") << "ring by ring, with items or without";
+    EXPECT_EQ(board.GetRoundsItems({1, 1}, 500, true).size(), 8u);
 }
 
 TEST_F(BoardTest, AConnectedSearchWalksOverItemsOnly) {

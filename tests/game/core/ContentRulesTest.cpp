@@ -56,6 +56,29 @@ TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
     EXPECT_GE(pictures.size(), tables().itemDic().Count());
 }
 
+TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {
+    std::map<int, int> lines;
+    for (const auto& line : tables().listStory()) {
+        SCOPED_TRACE(line->id);
+        EXPECT_EQ(line->sortId, ++lines[line->id]);
+        EXPECT_TRUE(tables().GetSpeaker(line->speakId)) << line->speakId;
+        EXPECT_TRUE(line->position >= 1 && line->position <= 4);
+    }
+}
+
+TEST_F(ContentRulesTest, NoTwoChainsShareAName) {
+    for (const RecordField& language : LanguageInfo::Fields().fields) {
+        if (language.name == std::string("id"))
+            continue;
+        std::map<std::string, std::string> chains;
+        for (const auto& [id, item] : tables().itemDic()) {
+            Rec<LanguageInfo> text = tables().GetLanguageInfoById(ToInt(item->itemName));
+            const auto& name = *static_cast<const std::string*>(language.In(text.get()));
+            EXPECT_EQ(chains.emplace(name, item->itemType).first->second, item->itemType) << id << " " << name;
+        }
+    }
+}
+
 // Whatever else a task promised, it would pay gems.
 static bool PaysWhatItShows(const std::string& rewards) {
     static const std::set<std::string> kCoinsStaminaGems{"2015", "2078", "2075"};

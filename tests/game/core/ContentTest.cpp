@@ -44,7 +44,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/boxList", {Means::Text, {"maoshu"}}},
     {"ItemExcel/farmList", {Means::Item, {"itemId", "chanChuId"}}},
     {"ItemExcel/farmList", {Means::Drop, {"dropId1", "dropId2"}}},
-    {"ItemExcel/storyList", {Means::Text, {"story"}}},
+    {"ItemExcel/storyList", {Means::Task, {"taskIds"}}},
     {"ItemExcel/taskList", {Means::Item, {"rewards"}}},
     {"ItemExcel/taskList", {Means::Text, {"namestr"}}},
     {"ItemExcel/landList", {Means::Item, {"itemList"}}},

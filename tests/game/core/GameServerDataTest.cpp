@@ -7,6 +7,7 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/ServerRecords.h"
+#include "game/core/TaskModel.h"
 
 struct Tile {
     int type = 0;
@@ -91,10 +92,12 @@ TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
 
 TEST_F(GameServerDataTest, WhatEveryDocumentHoldsStartsEmptyWithoutIt) {
     ASSERT_TRUE(Restore(R"({"playInfo":{"playerLevel":2},"bagDicKeyList":["10"],"magnetInfo":null,)"
-                        R"("openMapKeyList":["0,0,0"],"openMapValueList":[{"type":1}],"laterMember":{"a":[1]}})"));
+                        R"("openMapKeyList":["0,0,0"],"openMapValueList":[{"type":1}],"laterMember":{"a":[1]},)"
+                        R"("taskDicKeyList":[2010],"taskDicValueList":[{"taskId":7,"completeTime":1}]})"));
     EXPECT_EQ(data.playInfo->playerLevel, 2);
     EXPECT_TRUE(data.orderInfoList.empty());
     EXPECT_TRUE(data.bagDic.Empty()) << "keys without values are no pairs";
+    EXPECT_EQ(TaskModel::Instance().taskStateDic[2010]->taskId, 2010) << "its key counts";
     EXPECT_FALSE(data.magnetInfo);
     EXPECT_FALSE(Store::Has("magentinfokey")) << "or the next start would bring the old one back";
 }
@@ -155,12 +158,14 @@ TEST_F(GameServerDataTest, LogOutLeavesLanguageAndConsentsOnly) {
     Store::SetInt("Privacy_show", 1);
     Store::SetInt("IsChinese", 0);
     Store::SetInt("GuideId", 12);
+    Store::SetText("pendingPurchase", "{}");
     data.isIsolaLandGuid = true;
     data.ClearData();
     EXPECT_FALSE(data.isIsolaLandGuid);
     EXPECT_EQ(Store::Text("language"), "fr");
     EXPECT_EQ(Store::Int("Privacy_show"), 1);
     EXPECT_TRUE(Store::Has("IsChinese"));
+    EXPECT_TRUE(Store::Has("pendingPurchase")) << "paid for, perhaps";
     for (const char* gone : {"loginInfo", "GuideId", "lastDay", "magentinfokey"})
         EXPECT_FALSE(Store::Has(gone)) << gone;
     EXPECT_EQ(FromJson<PlayInfo>(Store::Text("playInfo"))->playerLevel, 1);

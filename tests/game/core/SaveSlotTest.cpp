@@ -1,7 +1,15 @@
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
 
+#include <filesystem>
+
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/data/Store.h"
+#include "game/core/BuildModel.h"
+#include "game/core/Hooks.h"
+#include "game/core/KanFaModel.h"
 #include "game/core/SaveSlot.h"
 
 struct Fairy {
@@ -58,4 +66,52 @@ TEST_F(SaveSlotTest, ATextThatCannotBeReadIsKeptAside) {
     for (const std::string& key : Store::Keys())
         kept |= key.starts_with("fairy.damaged-") && Store::Text(key) == "{\"dust\":";
     EXPECT_TRUE(kept);
+}
+
+TEST_F(SaveSlotTest, WorkEndsInItsTimeAlsoWhenTheClockIsPutBack) {
+    Clock::SetNow(1000000);
+    BuildInfo site;
+    site.currentTime = Clock::Now();
+    site.leftTime = 600;
+    KanFaStateInfo tree;
+    tree.curTime = Clock::Now();
+    tree.leftTime = 600;
+    Clock::Shift(100);
+    EXPECT_EQ(site.Left(), 500);
+    EXPECT_EQ(tree.StepLeft(), 500);
+    Clock::Shift(-365 * 86400);
+    EXPECT_EQ(site.Left(), 600);
+    EXPECT_EQ(tree.StepLeft(), 600);
+    Clock::Shift(600);
+    EXPECT_EQ(site.Left(), 0);
+    EXPECT_EQ(tree.StepLeft(), 0);
+    Clock::Reset();
+}
+
+TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
+    char folder[] = "/tmp/fablemere-XXXXXX";
+    Store::Open(std::string(mkdtemp(folder)) + "/progress");
+    std::vector<int> told;
+    Hooks::showTip.Add(0, [&](int text) { told.push_back(text); });
+    auto play = [](int seconds) {
+        for (Store::SetInt("coins", seconds); seconds > 0; --seconds) {
+            Store::Flush();
+            Hooks::eachSecond();
+        }
+    };
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, SIG_IGN);
+    play(5);
+    EXPECT_TRUE(told.empty());
+    rlimit full{0, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    play(59);
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_EQ(told, std::vector{90059});
+    play(70);
+    EXPECT_EQ(told.size(), 1u);
+    Hooks::showTip.Clear();
+    Store::Open("");
+    std::filesystem::remove_all(folder);
 }

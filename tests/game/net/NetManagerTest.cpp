@@ -77,6 +77,40 @@ TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
     }
 }
 
+TEST_F(NetManagerTest, AnAccountOfAnotherPlatformWaitsForThePlayersChoice) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    int own = CommondInfo::loginInfo->userid, answers = 0;
+    auto answered = [&] { ++answers; };
+    std::string proven = "bea." + Hmac("p", "bea");
+    for (const auto& signIn : std::vector<std::function<void(const std::string&)>>{
+             [&](const std::string& id) { NetManager::IosLogin({id}, answered); },
+             [&](const std::string& id) { NetManager::AndroidLogin({id}, answered); },
+             [&](const std::string& id) { NetManager::FaceBookLogin({id}, answered); }}) {
+        signIn("bea.guessed");
+        Settle();
+        EXPECT_EQ(NetManager::Login()->userid, own);
+        EXPECT_TRUE(CommondInfo::isLoginFoundOpen);
+        signIn(proven);
+        Settle();
+        EXPECT_NE(NetManager::Login()->userid, own);
+        EXPECT_EQ(CommondInfo::loginInfo->userid, own);
+        EXPECT_FALSE(CommondInfo::isLoginFoundOpen) << "nothing is uploaded meanwhile";
+        NetManager::KeepLogin(CommondInfo::loginInfo);
+        CommondInfo::isLoginFoundOpen = true;
+    }
+    EXPECT_EQ(answers, 6);
+}
+
+TEST_F(NetManagerTest, AVisitorIsSignedInByTheDeviceHoweverLongItTakes) {
+    PhoneInfo::Instance().uuid = std::string(32, 'u');
+    server.Break("v1/token/visitor", {.status = 503, .times = 10});
+    bool called = false;
+    NetManager::VisitorLogin([&] { called = true; });
+    Settle();
+    EXPECT_TRUE(called);
+    EXPECT_TRUE(NetManager::IsSignedIn());
+}
+
 TEST_F(NetManagerTest, TheNewestProgressIsTheLastToArrive) {
     ASSERT_EQ(SignIn(), NetResult::Good);
     server.Break("v1/UserGameProgress/add", {.delay = 0.1f, .times = 1});

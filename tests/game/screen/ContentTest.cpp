@@ -80,7 +80,7 @@ TEST_F(ContentTest, SpecialItemsMoveAndShine) {
     }
 }
 
-// One walks from what is open into each new land, and to everything in it.
+// One walks from what is open, or along a road, into each new land, and to everything in it.
 TEST_F(ContentTest, LandsOpenSideBySide) {
     std::set<Cell> open;
     auto grow = [&](std::set<Cell> land) {
@@ -109,8 +109,10 @@ TEST_F(ContentTest, LandsOpenSideBySide) {
         return land;
     };
     open = cells(1);
-    for (const auto& area : tables().mainUnLockList())
+    for (const auto& area : tables().mainUnLockList()) {
+        grow(cells(0));
         EXPECT_EQ(grow(cells(area->mapType)), 0u) << "out of reach in land " << area->mapType;
+    }
 }
 
 TEST_F(ContentTest, TheMainMapHasNoHolesInItsTables) {

@@ -1,61 +1,15 @@
-#include <gtest/gtest.h>
-
 #include <map>
 
-#include "engine/app/App.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
-#include "engine/data/Store.h"
-#include "engine/draw/View.h"
-#include "engine/input/Input.h"
+#include "MapTest.h"
 #include "game/board/FeiJIItem.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/ParachutePanel.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ShopModel.h"
 #include "game/ui/NewGetRewardDlg.h"
 
 // What comes to the main map through the air.
-class DeliveryTest : public testing::Test {
+class DeliveryTest : public MapTest {
 protected:
-    void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-        Store::SetInt("GuideId", 100);
-        Enter();
-        // No story about a first chest or building site comes in between.
-        GameData::Instance().playInfo->storyList = {31, 32, 33};
-        GameData::Instance().playInfo.Save();
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
-    }
-    // As after a kill: nothing but what has been saved is there.
-    static void Enter() {
-        GlobalManager::mainMapCtl().ClearIdleList();
-        GameData::Instance().ReadLocalData();
-        GameData::Instance().initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Frames(20);
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
-    }
-    static void Tap(Vec3 place) {
-        Input::Press(0, View::ToScreen(place));
-        Frames(2);
-        Input::Release(0);
-        Frames(2);
-    }
     static std::vector<FeiJIItem*> Planes() { return Scene::FindAll<FeiJIItem>(); }
     static Vec3 PlaneAt(size_t index = 0) { return Planes().at(index)->Owner().Position(); }
     static int OnLand(const std::string& itemId) { return ItemCreateManager::Instance()->GetItemNumById(itemId); }

@@ -23,6 +23,8 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/net/NetManager.h"
+#include "game/screen/FoundDialog.h"
+#include "game/screen/QuestionDlg.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
@@ -35,10 +37,21 @@
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
 #include "game/ui/TaskCompleteDlg.h"
+#include "game/ui/UITipsManager.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
-// Every dialog of the game, opened once over the main map as its openers do. With LOOK=FOLDER each leaves its picture
-// there; SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
+static void Speak(const std::string& language) {
+    GameData::Instance().currentLanguage = language;
+    Glyphs::SetLanguage(language);
+}
+
+static void Frames(int count) {
+    for (int i = 0; i < count; ++i)
+        App::Frame(1 / 60.f);
+}
+
+// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
+// SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -56,11 +69,10 @@ protected:
         game.ReadLocalData();
         game.playInfo->playerLevel = 8;
         game.playInfo->roleLevel = 2;
+        game.playInfo->playerName = "Goldilocks";
         game.initGameData();
-        if (const char* language = std::getenv("LANGUAGE")) {
-            game.currentLanguage = language;
-            Glyphs::SetLanguage(language);
-        }
+        if (const char* language = std::getenv("LANGUAGE"))
+            Speak(language);
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");
         Frames(60);
@@ -68,10 +80,6 @@ protected:
     void TearDown() override {
         App::Close();
         GameModelManager::Reset();
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
     }
 };
 
@@ -106,45 +114,102 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
 };
 
+// Those that open themselves, with what they show
+static const std::map<std::string, std::function<void()>> kOpeners{
+    {"FoundDialog", [] {
+         auto cloud = std::make_shared<GameServerData>();
+         cloud->playInfo = std::make_shared<PlayInfo>();
+         cloud->playInfo->playerLevel = 12;
+         cloud->playInfo->gold = 14250;
+         FoundDialog::Open(cloud, {});
+     }},
+    {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
+    {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
+};
+
+static Object* OpenFilled(const std::string& name) {
+    if (auto opener = kOpeners.find(name); opener != kOpeners.end()) {
+        opener->second();
+        return Scene::Find(name);
+    }
+    Object* dialog = DialogManager::Open(name, "");
+    if (auto fill = kFilled.find(name); dialog && fill != kFilled.end())
+        fill->second(*dialog);
+    return dialog;
+}
+
+// Whole within its widget, in letters that one can read
+static bool IsReadable(const Label& label) {
+    Vec2 text = label.TextSize(), room = label.Owner().Size();
+    return label.ShownSize() >= 16 && text.x <= room.x + 1 && text.y <= room.y + 1;
+}
+
 static void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
-    bool matters = part.Get<Label>() || part.Get<Button>();
-    if (matters && part.Name() != "bg") {
+    auto* label = part.Get<Label>();
+    if ((label || part.Get<Button>()) && part.Name() != "bg") {
         Vec3 corners[4];
         part.Corners(corners);
         EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
     }
-    if (part.Get<Mask>())
-        return;
+    if (label && !label->GetText().empty() && !IsReadable(*label))
+        ADD_FAILURE() << part.Path() << ": " << label->GetText();
+    // What scrolls may be anywhere.
+    constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
     for (const Object* child : part.Children())
-        LooksRight(*child, screen);
+        LooksRight(*child, part.Get<Mask>() ? kEverywhere : screen);
 }
 
-TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
-    int seen = 0, warnings = WarningCount();
-    const char* only = std::getenv("ONLY");
-    for (const std::string& name : only ? Split(only, ' ') : Layouts::All()) {
-        auto fill = kFilled.find(name);
-        if (auto built = Layouts::Build(name); !built || (!built->Get<BaseDialog>() && fill == kFilled.end()))
+static void Close(Object& dialog) {
+    std::string name = dialog.Name();
+    if (auto* base = dialog.Get<BaseDialog>())
+        base->CickBtnCloseEvent();
+    else
+        dialog.Destroy();
+    Frames(30);
+    EXPECT_FALSE(DialogManager::IsOpen(name));
+}
+
+// Gives how many there are.
+static int VisitAll(const std::vector<std::string>& names) {
+    int seen = 0;
+    for (const std::string& name : names) {
+        if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
             continue;
         SCOPED_TRACE(name);
-        Object* dialog = DialogManager::Open(name, "");
-        ASSERT_NE(dialog, nullptr);
-        if (fill != kFilled.end())
-            fill->second(*dialog);
+        Object* dialog = OpenFilled(name);
+        if (!dialog) {
+            ADD_FAILURE() << "doesn't open";
+            continue;
+        }
         Frames(70);
         TakePicture(name);
         Rect shown = View::ShownNow();
         LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
-        if (auto* base = dialog->Get<BaseDialog>())
-            base->CickBtnCloseEvent();
-        else
-            dialog->Destroy();
-        Frames(30);
-        EXPECT_FALSE(DialogManager::IsOpen(name));
+        Close(*dialog);
+        // Nobody has to wait until it has come in.
+        Close(*OpenFilled(name));
         ++seen;
     }
-    EXPECT_GE(seen, only ? 1 : 15);
+    return seen;
+}
+
+TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
+    int warnings = WarningCount();
+    if (LookFolder()) {
+        const char* only = std::getenv("ONLY");
+        VisitAll(only ? Split(only, ' ') : Layouts::All());
+        return;
+    }
+    // Ten languages take turns with three screens.
+    int width = 1000;
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language + std::to_string(width));
+        Speak(language);
+        Window::Resize(width, 750);
+        EXPECT_GE(VisitAll(Layouts::All()), 30);
+        width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
+    }
     EXPECT_EQ(WarningCount(), warnings);
 }

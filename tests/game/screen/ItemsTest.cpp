@@ -1,55 +1,20 @@
-#include <gtest/gtest.h>
-
+#include "MapTest.h"
 #include "device/DesktopDevice.h"
-#include "engine/app/App.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Label.h"
-#include "engine/draw/View.h"
-#include "engine/input/Input.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemTaps.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/net/AdManager.h"
 
 // Single items on the main map, and what a finger does to them.
-class ItemsTest : public testing::Test {
+class ItemsTest : public MapTest {
 protected:
     void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-        Store::SetInt("GuideId", 100);
-        GameData::Instance().ReadLocalData();
-        Enter();
+        MapTest::SetUp();
         player().playerLevel = 8;
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
-    }
-    static void Enter() {
-        GlobalManager::mainMapCtl().ClearIdleList();
-        GameData::Instance().ReadLocalData();
-        GameData::Instance().initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Frames(20);
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
     }
     static Object* Put(const std::string& itemId) {
         Object* item = ItemCreateManager::Instance()->CreateItemByPosition(itemId, Grid::Centre({0, 0}));
@@ -60,13 +25,9 @@ protected:
         ASSERT_TRUE(object);
         if (object->Get<BaseItem>())
             View::Main()->Owner().SetPosition(Vec3(object->Position().XY()));
-        Frames(31);
-        Input::Press(0, View::ToScreen(object->Position()));
-        Frames(2);
-        Input::Release(0);
-        Frames(30);
+        MapTest::Tap(object->Position());
+        Frames(28);
     }
-    static PlayInfo& player() { return *GameData::Instance().playInfo; }
 };
 
 TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
@@ -210,12 +171,24 @@ TEST_F(SiteTest, GivenUpWorkStartsOver) {
     EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
 }
 
+TEST_F(SiteTest, WhoPutsTheClockBackDoesntWaitForIt) {
+    Clock::Shift(-86400);
+    EXPECT_EQ(info->Left(), 1800);
+    Clock::Shift(1801);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+}
+
 TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     Tap(Dialog()->Find("ways/stopBtn"));
     Frames(60);
     Put("2115");
+    Image* sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();
+    std::string usual = sign->PictureName();
     for (const auto& worker : player().workers)
         worker->state = 1;
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    EXPECT_NE(sign->PictureName(), usual);
     Tap(site);
     EXPECT_FALSE(site->Find("JianZaoUi/view/btn")->Active());
     Tap(site->Find("JianZaoUi/view/redBtn"));
@@ -252,11 +225,36 @@ TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
         EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 1);
         EXPECT_EQ(sprite->GetLook(), expected.underTheTool);
         EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 0);
+        EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, 1);
+        EXPECT_EQ(sprite->GetLook(), Look::SeeThrough);
+        EXPECT_EQ(sprite->GetLayer(), Layer::feiji);
+        EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, 0);
+        EXPECT_EQ(sprite->GetLayer(), Layer::Default);
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 1));
         EXPECT_EQ(sprite->GetLook(), Look::Glow);
         EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 2));
         EXPECT_EQ(sprite->GetLook(), expected.own);
     }
+}
+
+TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
+    Object* bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
+    auto text = [&](const char* part) { return bar->Find(part)->Get<Label>()->GetText(); };
+    Ref<Object> chest = Put("1720"), oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    Tap(oak);
+    EXPECT_TRUE(bar->Active());
+    std::string idle = text("hint");
+    Tap(oak->Find("CaiJiTips/view/btn"));
+    EXPECT_NE(text("hint"), idle) << "somebody works there now";
+    Tap(chest);
+    EXPECT_EQ(text("place"), "1/3");
+    EXPECT_NE(text("hint").find("1730"), std::string::npos) << "what three of them make";
+    Scene::Find("OpenBoxDlgNew")->Send("CickBtnCloseEvent");
+    chest->Send("DestroyItem");
+    Frames(30);
+    EXPECT_FALSE(bar->Active());
+    Tap(oak);
+    EXPECT_TRUE(bar->Active());
 }
 
 static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
@@ -278,4 +276,15 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     EXPECT_EQ(Rows(coins->Find("content")), 7);
     EXPECT_EQ(coins->Find("content")->ChildAt(1)->Find("nengliang/nengliangTf")->Get<Label>()->GetText(), "x32");
     EXPECT_FALSE(coins->Find("compItem")->Active());
+    coins->Destroy();
+
+    Object* dialog = DialogManager::Open("SettingDlg");
+    Frames(60);
+    Object* row = dialog->Find("view")->ChildAt(0);
+    dialog->Get<BaseDialog>()->ClickDescPage(GameModelManager::Instance().GetItemInfoById("60"), row);
+    Frames(30);
+    EXPECT_NE(Scene::Find("ItemTips"), nullptr);
+    row->SetPosition(row->Position() + Vec3(0, 0.5f));
+    Frames(1);
+    EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
 }

@@ -1,52 +1,26 @@
 #include "game/screen/MainUI.h"
 
-#include <gtest/gtest.h>
-
+#include "MapTest.h"
 #include "device/Device.h"
-#include "engine/app/App.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
-#include "engine/data/Store.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
-#include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
+#include "game/board/ItemInfoBar.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 
 // The main map's display before a player whose lessons are over.
-class MainUITest : public testing::Test {
+class MainUITest : public MapTest {
 protected:
-    void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Clock::SetNow(kNoon);
-        Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-        Store::SetInt("GuideId", 100);
-        game.ReadLocalData();
-        Enter();
-    }
     void TearDown() override {
         Hooks::newDay.Clear();
         Hooks::newWeek.Clear();
-        App::Close();
-        Clock::Reset();
-        GameModelManager::Reset();
+        MapTest::TearDown();
     }
-    void Enter() {
-        game.initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Play(0.5f);
-    }
-    static void Play(float seconds) {
-        for (int i = 0; i < int(seconds * 60); ++i)
-            App::Frame(1 / 60.f);
-    }
+    static void Play(float seconds) { Frames(int(seconds * 60)); }
     static std::string TextOf(const std::string& path) {
         return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
     }
@@ -55,9 +29,7 @@ protected:
         return part && part->Shown();
     }
 
-    static constexpr int64_t kNoon = 1700000000 / 86400 * 86400 + 43200;
     GameData& game = GameData::Instance();
-    PlayInfo& player() { return *game.playInfo; }
 };
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
@@ -67,6 +39,7 @@ TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
     EXPECT_EQ(Store::Int("loginDay"), 1);
     player().alreadyOpenCummunity = true;
     player().fufeidaoGuid = 1;
+    game.playInfo.Save();
     Enter();
     EXPECT_EQ(heard, "") << "it is still the same day";
     Clock::Shift(86400);
@@ -101,6 +74,10 @@ TEST_F(MainUITest, StaminaComesBackUpToTheLimit) {
     Clock::Shift(3600);
     App::resumed();
     EXPECT_EQ(player().tiLi, limit) << "what comes back meanwhile ends at the limit too";
+    player().SetInfiniteTiliTime(300);
+    Clock::Shift(-86400);
+    Play(1.1f);
+    EXPECT_EQ(TextOf("tilibox/fresh/time").substr(0, 3), "05:") << "five minutes, and not a day more";
 }
 
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
@@ -150,8 +127,9 @@ TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
     EXPECT_EQ(player().curExp, 0);
 }
 
-TEST_F(MainUITest, WhoIsShortOfSomethingLearnsHowToGetIt) {
-    for (const char* path : {"tilibox", "goldBox", "zuanshi"}) {
+TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
+    game.playInfoCtl.AddOpenFun(5);
+    for (const char* path : {"tilibox", "goldBox", "zuanshi", "powBox", "workbox"}) {
         Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
         EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
         Play(3);
@@ -221,4 +199,70 @@ TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
     EXPECT_NE(Scene::Find("Canvas/topMask/ani"), nullptr);
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
     EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr);
+}
+
+static std::vector<Rect> BoxesOf(const Object& part) {
+    std::vector<Rect> boxes;
+    for (const Visual* visual : part.AllDown<Visual>()) {
+        Vec3 corners[4];
+        visual->Owner().Corners(corners);
+        boxes.push_back({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+    }
+    return boxes;
+}
+
+static bool Touch(const Object& a, const Object& b) {
+    std::vector<Rect> others = BoxesOf(b);
+    return std::ranges::any_of(BoxesOf(a), [&](const Rect& own) {
+        return std::ranges::any_of(others, [&](const Rect& other) { return own.Touches(other); });
+    });
+}
+
+// Rows and columns count for what stands in them.
+static std::vector<Object*> PartsOf(const Object& display) {
+    std::vector<Object*> parts;
+    for (Object* part : display.Children())
+        if (part->Get<Arrange>())
+            parts.insert(parts.end(), part->Children().begin(), part->Children().end());
+        else if (part->Shown())
+            parts.push_back(part);
+    return parts;
+}
+
+// With everything that a player has by and by. With LOOK=FOLDER it leaves pictures, also in languages with long words and
+// with other letters.
+TEST_F(MainUITest, AllPartsOfTheDisplayHaveRoomOnEveryScreen) {
+    for (int screen : {1000, 1334, 1624})
+        for (const char* language : {"en", "dy", "ry"}) {
+            if (!LookFolder() && language != std::string("dy"))
+                continue;
+            SCOPED_TRACE(ToText(screen) + language);
+            TearDown();
+            width = screen;
+            SetUp();
+            Store::SetText("language", language);
+            Glyphs::SetLanguage(language);
+            player().playerLevel = 6;
+            player().curExp = game.UIInfo.curExp = 130;
+            player().gold = game.UIInfo.gold = 1234567;
+            player().zuanShi = game.UIInfo.zuanShi = 12345;
+            for (int function = 1; function < 18; ++function)
+                game.playInfoCtl.AddOpenFun(function);
+            for (int task : {2010, 2020, 2030})
+                TaskModel::Instance().CreateTaskInfo(task);
+            Enter();
+            Play(1);
+            Scene::Find<ItemInfoBar>()->Show(*Scene::Find("itemParent")->ChildAt(0)->Get<BaseItem>());
+            Play(0.5f);
+            TakePicture(ToText(screen) + language);
+            Rect view = View::ShownNow();
+            auto parts = PartsOf(*Scene::Find("PrefabmainPanel"));
+            EXPECT_GE(parts.size(), 12u);
+            for (size_t i = 0; i < parts.size(); ++i) {
+                for (const Rect& own : BoxesOf(*parts[i]))
+                    EXPECT_TRUE(view.Holds({own.x, own.y}) && view.Holds({own.x + own.w, own.y + own.h})) << parts[i]->Path();
+                for (size_t j = 0; j < i; ++j)
+                    EXPECT_FALSE(Touch(*parts[i], *parts[j])) << parts[i]->Path() << " covers " << parts[j]->Path();
+            }
+        }
 }

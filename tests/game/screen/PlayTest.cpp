@@ -2,8 +2,11 @@
 
 #include <iostream>
 #include <map>
+#include <set>
+#include <set>
 
 #include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
@@ -16,9 +19,11 @@
 #include "game/board/GridManager.h"
 #include "game/board/HaidaoCloudItem.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/board/ItemPanel.h"
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -26,6 +31,8 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
+#include "Look.h"
+#include "game/ui/DialogManager.h"
 
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public testing::Test {
@@ -34,7 +41,8 @@ protected:
         GameModelManager::Reset();
         Clock::Reset();
         Random::Seed(11);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true}));
+        Layouts::SetTexts(CommonUtils::SetLanguageText);
         Store::SetInt("GuideId", 100);
         Enter();
         // No longer surprised by magic, chests and building sites
@@ -154,6 +162,32 @@ TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold);
 }
 
+TEST_F(PlayTest, WhoWaitsSeesWhatToDoNext) {
+    auto hopping = [] {
+        std::map<std::string, std::set<std::string>> cells;
+        for (int i = 0; i < 11 * 60; ++i) {
+            Frames(1);
+            for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+                if (Object* item = ItemCreateManager::Instance()->GetItemByLocal(key); item && item->LocalScale().y > 1.1f)
+                    cells[tile->itemId].insert(key);
+        }
+        return cells;
+    };
+    auto three = hopping();
+    ASSERT_EQ(three.size(), 1u);
+    EXPECT_EQ(three.begin()->second.size(), 3u);
+
+    for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+        item->Send("DestroyItem");
+    Frames(2);
+    auto tree = hopping();
+    ASSERT_EQ(tree.size(), 1u);
+    EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(tree.begin()->first)->kindType, 22);
+
+    Input::Press(0, View::ToScreen(Grid::Centre({0, 5})));
+    EXPECT_TRUE(hopping().empty()) << "a finger is at work";
+}
+
 // Whatever the finger does, items come and go only as merges say.
 TEST_F(PlayTest, NothingIsLostOrDoubled) {
     std::vector<Cell> cells;
@@ -224,7 +258,9 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     Frames(30);
     EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
     EXPECT_EQ(Scene::Find("level2"), nullptr);
-    Counts();
+    auto opened = Counts();
+    Enter();  // killed while the clouds part
+    EXPECT_EQ(Counts(), opened);
 }
 
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
@@ -239,6 +275,8 @@ protected:
         Frames(30);
     }
     static bool LiftFog() {
+        if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
+            panel->Owner().Destroy();
         for (const auto& area : GameModelManager::Instance().mainUnLockList())
             if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
                 LookAt(open->Position());
@@ -302,35 +340,56 @@ protected:
     }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
-        auto& map = GlobalManager::mainMapCtl();
         std::map<std::string, std::vector<Cell>> kinds;
-        for (const auto& [key, tile] : map.m_openDic)
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
             if (!tile->limit)
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (!item || item->composeId.empty() || cells.size() < 3)
-                continue;
-            Cell target = cells[0];
-            std::vector<Cell> room, apart(cells.begin() + 1, cells.end());
-            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}})
-                if (auto tile = map.GetMapTileInfoByLocal((target + step).Key()); tile && tile->itemId == id)
-                    std::erase(apart, target + step);
-                else if (auto other = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-                         tile && !tile->limit && (!other || other->kindType != 22))
-                    room.push_back(target + step);
-            size_t together = cells.size() - apart.size(), wanted = cells.size() >= 5 ? 5 : 3;
-            View::Main()->SetSize(30);
-            LookAt(Grid::Centre(target));
-            Drag(apart.empty() ? cells[1] : apart[0], together + 1 >= wanted || room.empty() ? target : room[0]);
-            return true;
+            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+                std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
+                return true;
         }
         return false;
+    }
+    // Takes one to those that lie together with the target, or beside them where five shall come together. False where
+    // there is no place for that.
+    static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
+        std::vector<Cell> group{target}, apart(cells), room;
+        std::erase(apart, target);
+        for (size_t i = 0; i < group.size(); ++i)
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+                Cell next = group[i] + step;
+                auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
+                if (!tile || tile->limit)
+                    continue;
+                Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+                if (std::erase(apart, next))
+                    group.push_back(next);
+                else if (tile->itemId != id && (!other || other->kindType != 22))
+                    room.push_back(next);
+            }
+        if (group.size() == 1 && room.empty())
+            return false;
+        size_t wanted = cells.size() >= 5 ? 5 : 3;
+        bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
+        View::Main()->SetSize(30);
+        LookAt(Grid::Centre(target));
+        Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
+        return true;
+    }
+    static void TakePlayersPicture(int minute) {
+        if (!LookFolder())
+            return;
+        View::Main()->SetSize(View::normalSize);
+        Frames(60);
+        TakePicture("minute" + ToText(100 + minute).substr(1));
     }
     static inline int m_visits = 0;
 };
 
-// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step.
+// The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
+// LOOK=FOLDER there is a picture of every minute.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     constexpr size_t kLands = 14;
     auto& player = *GameData::Instance().playInfo;
@@ -353,6 +412,8 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         std::cout << std::endl;
     };
     for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
+        if (steps % 20 == 0)
+            TakePlayersPicture(steps / 20);
         Celebrate();
         if (std::exchange(level, player.playerLevel) == player.playerLevel)
             continue;
@@ -448,6 +509,28 @@ TEST_F(PlayTest, TheFirstLessonLeadsToTheFirstFriendWhateverHappens) {
     EXPECT_EQ(Store::Int("GuideId"), 1);
 }
 
+TEST_F(PlayTest, AStoryWithoutLinesDarkensNothing) {
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 2310);
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 50);
+    Frames(90);
+    Celebrate();
+    Frames(90);
+    EXPECT_EQ(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(GameData::Instance().playInfo->storyList.back(), 50);
+}
+
+TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
+    GameData::Instance().playInfo->openMapTypeList = {1, 2, 3, 4, 5};
+    GameData::Instance().playInfo.Save();
+    Enter();
+    auto* queue = Scene::Find<PopupQueue>();
+    std::set<int> told;
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (queue->IsInDlg(MainUI::kStory, line->id))
+            told.insert(line->id);
+    EXPECT_EQ(told, (std::set<int>{30, 70}));
+}
+
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -475,6 +558,38 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
+}
+
+TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
+    Object* other = DialogManager::Open("SettingDlg");
+    EventManager::dispatchEvent(EventType::PLAYSTORY, 60);
+    OpenLand(4);
+    other->Destroy();
+    Frames(90);
+    EXPECT_NE(Scene::Find("StroyDialogNew"), nullptr);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+    Celebrate();
+    Frames(60);
+    Celebrate();
+    EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
+}
+
+// The finger carries an item to where it doesn't merge.
+TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
+    Store::SetInt("GuideId", 0);
+    Enter();
+    Frames(180);
+    Object* hand = Scene::Find("Canvas/guideDlg")->Find("hand");
+    EXPECT_TRUE(hand->Active());
+    for (int attempt : {1, 2}) {
+        SCOPED_TRACE(attempt);
+        Carry({-3, -1}, {-3, 0});
+        EXPECT_FALSE(hand->Active());
+        Frames(140);
+        EXPECT_FALSE(hand->Active());
+    }
+    Frames(60);
+    EXPECT_TRUE(hand->Active());
 }
 
 TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
@@ -512,15 +627,51 @@ TEST_F(LessonTest, ARedWorkerEndsAWaitAndComesBackWithTheRestOfHisHour) {
     EXPECT_NEAR(BuildModel::Instance().m_buildList.at(0)->Left(), 60, 3);
 }
 
-TEST_F(LessonTest, WhoLeavesALessonHalfwayPlaysOnFreely) {
-    OpenLand(6);
-    FollowLesson();
-    ASSERT_EQ(GameData::Instance().guidStep, 1);
-    Enter();
+TEST_F(LessonTest, WhoIsQuickerThanTheLessonIsNotHeldUp) {
+    OpenLand(9);
+    Carry({-2, 7}, {-2, 6});  // before he was tapped
     Frames(120);
     EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
-    Drag({-6, -1}, {-5, -1});
-    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal("-5,-1,0")->itemId, MergeRule::wildcard);
+    EXPECT_EQ(Store::Int("GuideId"), 106);
+
+    OpenLand(6);
+    Carry({-7, 0}, {-6, -1});
+    Frames(30);
+    Scene::Find("Canvas/guideDlg")->Send("HideHandGuide");  // the next crystal is taken up already
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().guidStep, 1);
+}
+
+TEST_F(LessonTest, ASiteThatIsFinishedMeanwhileHoldsNobodyUp) {
+    OpenLand(9);
+    FollowLesson();
+    FollowLesson();
+    ASSERT_EQ(GameData::Instance().guidStep, 2);
+    BuildModel::Instance().m_buildList.Clear();
+    Carry({-2, 7}, {-2, 6});
+    Frames(240);
+    EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+}
+
+TEST_F(LessonTest, WhoLeavesOneAtAnyStepPlaysOnFreely) {
+    for (auto [land, steps] : {std::pair(4, 2), std::pair(6, 2), std::pair(9, 3)})
+        for (int done = 0; done < steps; ++done) {
+            SCOPED_TRACE("land " + ToText(land) + " after " + ToText(done));
+            TearDown();
+            SetUp();
+            OpenLand(land);
+            for (int i = 0; i < done; ++i)
+                FollowLesson();
+            ASSERT_EQ(GameData::Instance().guidStep, done);
+            Enter();
+            Frames(120);
+            EXPECT_EQ(Scene::Find("Canvas/guideDlg"), nullptr);
+            Object* crystal = ItemCreateManager::Instance()->GetItemByItemId(MergeRule::wildcard);
+            Cell from = Cell::Of(crystal->Get<BaseMoveCtl>()->Tile()->localPos);
+            Cell to = Cell::Of(GlobalManager::mainMapCtl().idleList[0]->localPos);
+            Drag(from, to);
+            EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(to.Key())->itemId, MergeRule::wildcard);
+        }
 }
 
 TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
@@ -623,6 +774,19 @@ TEST_F(PlayTest, AFriendsThingsTurnToCoinsWhenTheFriendIsHere) {
     EXPECT_EQ(dropped->Get<BaseMoveCtl>()->Tile()->itemId, changed("100"));
     EXPECT_NE(changed("100"), "100");
     EXPECT_EQ(changed("371"), "371") << "the eleventh friend is far away";
+}
+
+TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
+    GameData::Instance().playInfo->roleLevel = 1;
+    GameData::Instance().playInfo.Save();
+    TaskModel::Instance().CreateTaskInfo(2090);  // make two white rabbits, who lead to Alice
+    Enter();
+    Frames(120);
+    ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
+    GameData::Instance().playInfo->roleLevel = 2;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {

@@ -37,11 +37,16 @@ protected:
         char name[] = "/tmp/fablemere-XXXXXX";
         folder = mkdtemp(name);
         server = std::make_unique<ApiServer>();
+        Serve("1");
+    }
+    void Serve(const std::string& newestVersion) {
         ASSERT_TRUE(server->Start({.database = folder + "/server.db",
                                    .content = "content/server",
                                    .appkey = "k",
                                    .appSecret = "s",
-                                   .platformSecret = "p"}));
+                                   .platformSecret = "p",
+                                   .version = newestVersion,
+                                   .offerUpdate = true}));
     }
     void TearDown() override {
         End();
@@ -53,6 +58,8 @@ protected:
         App::Close();
         Device::Use(nullptr);
         GameModelManager::Reset();
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Clear();
         CommondInfo::loginInfo = nullptr;
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::serverData = nullptr;
@@ -151,8 +158,20 @@ TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     EXPECT_EQ(Store::Text("loginInfo").find(CommondInfo::loginInfo->accesstoken), std::string::npos);
     Play(77);
     Begin("phone");
+    App::paused();  // left again before anything was read
+    App::quitting();
+    Begin("phone");
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 77);
+}
+
+TEST_F(StartTest, TheOfferOfAnUpdateLiesAboveTheFirstLesson) {
+    Serve("9.0");
+    Begin("phone");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    Tap("VersionDialog/view/close");
+    Frames(30);
+    EXPECT_EQ(Scene::Find("VersionDialog"), nullptr);
 }
 
 TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {
@@ -205,6 +224,28 @@ TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
     EXPECT_NE(CommondInfo::loginInfo->accesstoken, "");
 }
 
+TEST_F(StartTest, WhoBeganWithoutAnyNetworkIsSignedInLater) {
+    Begin("phone");
+    auto& device = static_cast<DesktopDevice*>(Device::Current())->settings;
+    device.signIn = "fail";
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    Play(77);
+    device.signIn = "guest";
+    Upload();
+    EXPECT_EQ(CloudGold(), 77);
+}
+
+// The platform may show a window of its own to sign the player in.
+TEST_F(StartTest, AGameThatIsLeftWhileItBeginsGoesOnBeginning) {
+    Begin("phone");
+    static_cast<DesktopDevice*>(Device::Current())->settings.answerSeconds = 1;
+    Frames(90);
+    App::paused();
+    App::resumed();
+    ASSERT_TRUE(OnMap());
+}
+
 TEST_F(StartTest, StrangeAnswersDoNoHarm) {
     Begin("phone", "GOOGLE");
     ASSERT_TRUE(OnMap());
@@ -240,8 +281,11 @@ TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
     Play(500);
     Upload();
 
+    server->Break("v1/UserGameProgress/index", {.delay = 0.5f, .times = 1});
+    slow = true;
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(Until(kFound));
+    slow = false;
     Frames(30 * 60);
     EXPECT_FALSE(Scene::Find(kTrouble)) << "there is all the time to choose";
     EXPECT_EQ(Scene::FindAll<FoundDialog>().size(), 1u);

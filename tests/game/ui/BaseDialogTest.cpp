@@ -59,6 +59,25 @@ TEST_F(BaseDialogTest, ItSlidesInAndTakesTouchesOutsideOnlyThen) {
     EXPECT_TRUE(dialog->Closing());
 }
 
+TEST_F(BaseDialogTest, OneWithFiguresGrowsInAndWakesThemUp) {
+    CountingDlg* dialog = Open();
+    dialog->Owner().SetActive(false);
+    Object* view = dialog->Owner().Find("view");
+    Figure& figure = Object::Create("figure", view)->Add<Figure>();
+    figure.SetData("fairy");
+    dialog->panelAni.emplace_back(&figure);
+    view->SetLocalPosition({30, 50});
+    dialog->Owner().SetActive(true);
+    EXPECT_EQ(view->LocalScale().x, 0);
+    Frames(15);
+    EXPECT_EQ(view->LocalPosition(), Vec3(30, 50));
+    EXPECT_EQ(figure.Playing(), "stand1");
+    Frames(int(60 * figure.Length("stand1")) + 5);
+    EXPECT_EQ(figure.Playing(), "stand2");
+    EXPECT_EQ(view->LocalScale().x, 1);
+    EXPECT_EQ(dialog->arrived, 1);
+}
+
 TEST_F(BaseDialogTest, PanelsShrinkOnScreensTwiceAsWideAsHigh) {
     struct Case { int width, height; float scale; };
     for (Case wanted : {Case{2400, 1080, 0.88f}, {1920, 1080, 1}, {3240, 1080, 1}, {1000, 750, 1}}) {

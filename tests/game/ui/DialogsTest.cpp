@@ -8,13 +8,16 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
+#include "game/ui/FreshConfigDlg.h"
 #include "game/ui/GetHeadPanel.h"
 #include "game/ui/HeadBtnUI.h"
 #include "game/ui/HeadSculptureUI.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/PreviewDlg.h"
 #include "game/ui/SmallgameDlgResize.h"
+#include "game/ui/UITipsManager.h"
 
 class DialogsTest : public ScreenTest {
 protected:
@@ -47,6 +50,38 @@ TEST_F(DialogsTest, WhatClosingAQuestionMeansDependsOnIt) {
         EXPECT_EQ(answer, wanted.answer) << wanted.title;
         Frames(30);
     }
+}
+
+TEST_F(DialogsTest, WhatIsToldShowsItemsInItsText) {
+    auto* dialog = DialogManager::Open<DescDialog>("DialogDec");
+    auto text = [&](const char* path) { return dialog->Owner().Find(path)->Get<Text>()->GetText(); };
+    dialog->UpdateDesc("240", false, 3995);
+    EXPECT_EQ(text("view/desc"), "Merge up to <sprite name=\"1960\">, then tap it for coins!");
+    EXPECT_EQ(text("view/okBtn/row/text"), CommonUtils::SetLanguageText(1628));
+    dialog->UpdateDesc("240", false, 1280);
+    EXPECT_EQ(text("view/okBtn/row/text"), CommonUtils::SetLanguageText(1290));
+
+    // A tip rises, fades and goes, and none replaces another.
+    UITipsManager::ShowYuanliaoTips("320");
+    UITipsManager::ShowUiTips("one more");
+    Object* tip = canvas->Find("PrefabUITips");
+    EXPECT_EQ(tip->Find("Text")->Get<Text>()->GetText(), "You need more <sprite name=\"320\">!");
+    Frames(91);
+    EXPECT_NEAR(tip->LocalPosition().y, 60, 0.1f);
+    Frames(60);
+    EXPECT_EQ(canvas->Find("PrefabUITips"), nullptr);
+}
+
+TEST_F(DialogsTest, APriceIsTakenOnce) {
+    int paid = 0;
+    auto* dialog = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg");
+    dialog->InitConfigUI(30, 2, 570, 639, [&] { ++paid; });
+    EXPECT_EQ(dialog->Owner().Find("view/price/icon")->Get<Image>()->PictureName(), "itemIcon/2075");
+    dialog->InitConfigUI(1250, 1, 570, 639, [&] { ++paid; });
+    EXPECT_EQ(dialog->Owner().Find("view/price/icon")->Get<Image>()->PictureName(), "itemIcon/2015");
+    dialog->ClickFreshBtn();
+    dialog->ClickFreshBtn();
+    EXPECT_EQ(paid, 1);
 }
 
 TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {

@@ -38,10 +38,11 @@ protected:
 
 TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     int gold = game.playInfo->gold, gems = game.playInfo->zuanShi;
-    Rewards::Grant({{2015, 50}, {2075, 3}, {60, 2}});
+    Rewards::Grant({{2015, 50}, {2075, 3}, {50000, 1}, {60, 2}});
     EXPECT_EQ(game.UIInfo.gold, gold) << "the screen's number follows later";
     EXPECT_EQ(Restarted().gold, gold + 50);
     EXPECT_EQ(game.playInfo->zuanShi, gems + 3);
+    EXPECT_EQ(game.playInfo->explorkey, 1);
     EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.at(0)->itemList, (std::vector<std::string>{"60", "60"}));
 }
 
@@ -94,6 +95,15 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
     FlyingReward::FlyGoldItem("2075", {}, 7);
     EXPECT_EQ(game.UIInfo.zuanShi, game.playInfo->zuanShi + 7) << "nothing on the screen shows gems";
     Hooks::pointsLand.Clear();
+}
+
+TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
+    int gold = game.playInfo->gold, shown = game.UIInfo.gold;
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), "2015", 30);
+    EXPECT_EQ(game.playInfo->gold, gold + 30);
+    EXPECT_EQ(dialog->Owner().Find("uipanelship"), nullptr);
+    EXPECT_EQ(game.UIInfo.gold, shown + 30) << "there is no counter to fly to";
 }
 
 TEST_F(RewardsTest, AParcelIsTheirsWhenItOpensAndStaysForAMoment) {

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/board/BaseItem.h"
+
+// The line at the bottom of the screen about the item that the player touches or has just made: what it is called, its
+// place in its family and what can be done with it.
+class ItemInfoBar : public Component {
+public:
+    void OnUpdate() override;
+    void Show(const BaseItem& item);
+
+private:
+    void ShowHint();
+    void Hide();
+
+    bool m_shown = false;
+    Ref<const BaseItem> m_item;
+    int m_tapHint = 0;  // changes while somebody works on it
+    Ref<Object> m_bar = Child("itemInfo");
+};

@@ -1,0 +1,96 @@
+#include "MapTest.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/board/GridManager.h"
+#include "game/board/ItemCreateManager.h"
+#include "game/board/MapOpen.h"
+#include "game/core/EventManager.h"
+#include "game/screen/MainUI.h"
+
+// The clouds over closed land, before a player who has got as far as one land that asks for everything.
+class LandTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        area = GameModelManager::Instance().GetMainUnLock(7);
+        ASSERT_TRUE(area && area->needRole > 0 && area->needMagic > 0);
+        player().playerLevel = area->needLevel;
+        player().roleLevel = area->needRole;
+        for (const auto& other : GameModelManager::Instance().mainUnLockList())
+            if (other->needLevel < area->needLevel)
+                player().openMapTypeList.push_back(other->mapType);
+    }
+    // On the clouds, beside their marker. Returns what a tip says then.
+    std::string TapClouds() {
+        EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+        Vec3 place = GridManager::MiddleOf(area->mapType);
+        for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+            if (Vec3 cell = Grid::Centre(Cell::Of(row->localPos)); (cell - GridManager::MiddleOf(area->mapType)).Length() > 3)
+                place = cell;
+        View::Main()->Owner().SetPosition(Vec3(place.XY()));
+        Tap(place);
+        Object* tip = Scene::Find("PrefabUITips/Text");
+        std::string text = tip ? tip->Get<Label>()->GetText() : "";
+        if (tip)
+            tip->Parent()->Destroy();
+        return text;
+    }
+    Rec<MapUnLockInfo> area;
+};
+
+TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
+    using enum MapLockItem::LevelState;
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKOPEN);
+    ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
+    for (int level : {area->needLevel, 12}) {
+        player().playerLevel = level;
+        EXPECT_EQ(TapClouds(), "");
+        EXPECT_NE(Scene::Find("item1900/jianTou"), nullptr) << "energy is missing at level " << level << ", and this brings some";
+        Frames(200);
+    }
+    player().playerLevel = area->needLevel;
+
+    player().roleLevel = area->needRole - 1;
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
+    EXPECT_NE(TapClouds().find(CommonUtils::GetRoleItemIdByRoleLv(area->needRole)), std::string::npos) << "who knows the way";
+    player().roleLevel = area->needRole;
+
+    int neighbour = player().openMapTypeList.back();
+    player().openMapTypeList.pop_back();
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
+    EXPECT_EQ(TapClouds(), CommonUtils::SetLanguageText(299)) << "the land before";
+    player().openMapTypeList.push_back(neighbour);
+
+    player().playerLevel = area->needLevel - 1;
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
+    EXPECT_NE(TapClouds().find(ToText(area->needLevel)), std::string::npos) << "the level";
+
+    player().playerLevel = area->needLevel - 2;
+    EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
+    EXPECT_EQ(TapClouds(), "") << "far away";
+}
+
+TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
+    player().nengLiang = 2 * area->needMagic + 5;
+    int exp = player().curExp;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Ref<Object> marker = Scene::Find("level7");
+    ASSERT_TRUE(marker);
+    marker->Send("OnClickEvent");
+    marker->Send("OnClickEvent");
+    EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
+    EXPECT_EQ(player().nengLiang, area->needMagic + 5);
+    EXPECT_EQ(player().curExp, exp + area->addExp);
+    EXPECT_TRUE(GridManager::IsOpen(7));
+    Frames(2);
+
+    Enter();  // the game was closed before the clouds had gone
+    EXPECT_EQ(player().nengLiang, area->needMagic + 5);
+    EXPECT_TRUE(GridManager::IsOpen(7));
+    int story = 0;
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (line->apperaType == "3" && line->apperaCanshu == "7")
+            story = line->id;
+    ASSERT_NE(story, 0);
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
+}

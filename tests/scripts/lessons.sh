@@ -1,0 +1,112 @@
+#!/bin/sh
+# Plays every lesson on the board. The first one is killed after each merge and goes on with the next start; the others
+# come with their lands, and are over when the game is closed on them:
+#     tests/scripts/lessons.sh build/fablemere [FOLDER [--size 1000x750 --device language=de]]     keeps the pictures in FOLDER
+game=$(realpath "$1")
+data=$(mktemp -d)
+trap 'rm -rf "$data"' EXIT
+mkdir -p "${2:-$data/pictures}"
+cd "${2:-$data/pictures}" || exit 1
+[ $# -gt 2 ] && shift 2 || set --
+options=$*
+
+play() { # EXIT-CODE LINES
+    expected=$1
+    cat >"$data/lines"
+    timeout -s KILL 60 "$game" --headless --data "$data/phone" --script "$data/lines" $options
+    [ $? = "$expected" ] || exit 1
+}
+killed=137
+
+first() { # NAME FROM TO
+    play $killed <<END
+until Canvas/guideDlg
+wait 1.9
+shot $1.png
+drag cell:$2 cell:$3
+wait 0.1
+kill
+END
+}
+first 1-thread -3,-1 -2,-2
+first 2-scarf -2,-2 -3,-3
+first 3-basket -3,-3 -1,-3
+play $killed <<END
+until StroyDialogNew
+expect itemParent/item10
+wait 1
+shot 4-friend.png
+tap StroyDialogNew
+kill
+END
+play 0 <<END
+until StroyDialogNew
+read
+until PrefabmainPanel/tasks/2020
+END
+
+lands() { # PROGRESS AND WHAT FOLLOWS
+    rm -r "$data/phone"
+    play "$1" <<END
+store GuideId 10
+until PrefabmainPanel 20
+wait 0.5
+$(cat)
+END
+}
+lands 0 <<END
+land 2
+land 3
+land 4
+until Canvas/guideDlg
+wait 1.9
+shot 5-five.png
+drag cell:-7,-10 cell:-6,-10
+wait 2
+shot 6-two.png
+tap Canvas/guideDlg/box/next
+until StroyDialogNew
+wait 1
+tap StroyDialogNew
+until gone StroyDialogNew
+land 5
+land 6
+until Canvas/guideDlg
+wait 1.9
+shot 7-crystal.png
+drag cell:-7,0 cell:-6,-1
+wait 2
+shot 8-gap.png
+drag cell:-6,-1 cell:-6,0
+until gone Canvas/guideDlg
+land 7
+land 8
+land 9
+until Canvas/guideDlg
+wait 1.4
+shot 9-worker.png
+tap cell:-2,7
+wait 1
+shot 10-hour.png
+tap Canvas/guideDlg/box/next
+wait 1.1
+shot 11-site.png
+drag cell:-2,7 cell:-2,6
+until gone Canvas/guideDlg
+END
+lands $killed <<END
+land 6
+until Canvas/guideDlg
+wait 1.9
+drag cell:-7,0 cell:-6,-1
+wait 2
+kill
+END
+play 0 <<END
+until StroyDialogNew 20
+read
+until gone Canvas/guideDlg 0.1
+drag cell:-6,-1 cell:-5,-1
+wait 1
+shot 12-free.png
+END
