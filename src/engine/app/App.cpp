@@ -34,7 +34,7 @@ static std::vector<std::function<void()>> s_eachFrame;
 static void KeepMemory() {
 #ifdef __GLIBC__
     mallopt(M_MMAP_THRESHOLD, 2 << 20);
-    mallopt(M_TRIM_THRESHOLD, 4 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
 #endif
 }
 

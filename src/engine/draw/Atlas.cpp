@@ -15,7 +15,7 @@
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
-constexpr int kFirstSize = 1024;
+constexpr int kFirstWidth = 2048, kFirstHeight = 1024;
 constexpr int kLargestWidth = 4096, kLargestHeight = 2048;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
@@ -77,8 +77,8 @@ private:
         }
     }
 
-    int m_width = kFirstSize, m_height = kFirstSize;
-    std::vector<Step> m_steps{{0, 0, kFirstSize}};
+    int m_width = kFirstWidth, m_height = kFirstHeight;
+    std::vector<Step> m_steps{{0, 0, kFirstWidth}};
 };
 
 struct Sheet {
@@ -103,7 +103,7 @@ static Sheet Make(int width, int height, SDL_TextureAccess access) {
 }
 
 static Sheet& AddShared() {
-    Sheet& sheet = s_atlas.sheets.emplace_back(Make(kFirstSize, kFirstSize, SDL_TEXTUREACCESS_TARGET));
+    Sheet& sheet = s_atlas.sheets.emplace_back(Make(kFirstWidth, kFirstHeight, SDL_TEXTUREACCESS_TARGET));
     std::vector<uint8_t> white(kWhite * kWhite * 4, 255);
     SDL_Rect corner{0, 0, kWhite, kWhite};
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
@@ -113,8 +113,9 @@ static Sheet& AddShared() {
 
 // What lies on it keeps its place.
 static bool Grow(Sheet& sheet) {
-    int width = std::min(sheet.width * 2, kLargestWidth), height = std::min(sheet.height * 2, kLargestHeight);
-    if (width == sheet.width)
+    bool higher = sheet.width > sheet.height;
+    int width = sheet.width * (higher ? 1 : 2), height = sheet.height * (higher ? 2 : 1);
+    if (width > kLargestWidth || height > kLargestHeight)
         return false;
     Sheet larger = Make(width, height, SDL_TEXTUREACCESS_TARGET);
     if (!larger.texture)
