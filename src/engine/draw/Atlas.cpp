@@ -150,12 +150,12 @@ static int SheetFor(int width, int height, int& x, int& y) {
 }
 
 // The piece with a rim around it.
-static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height, int pitch) {
+static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height) {
     int wide = width + kRim * 2;
     s_atlas.rimmed.resize(size_t(wide) * size_t(height + kRim * 2) * 4);
     uint8_t* row = s_atlas.rimmed.data();
     for (int y = -kRim; y < height + kRim; ++y, row += wide * 4) {
-        const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * pitch;
+        const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * width * 4;
         std::memcpy(row, from, 4);
         std::memcpy(row + 4, from, size_t(width) * 4);
         std::memcpy(row + (width + 1) * 4, from + (width - 1) * 4, 4);
@@ -163,18 +163,18 @@ static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height, int p
     return s_atlas.rimmed.data();
 }
 
-TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height, int pitch) {
+TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
     int wide = width + kRim * 2, high = height + kRim * 2;
     if (wide > kLargestPiece || high > kLargestPiece) {
         const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height, SDL_TEXTUREACCESS_STATIC));
-        SDL_UpdateTexture(own.texture, nullptr, pixels, pitch);
+        SDL_UpdateTexture(own.texture, nullptr, pixels, width * 4);
         return {Count() - 1, 0, 0, float(width), float(height)};
     }
     SDL_Rect target{0, 0, wide, high};
     int sheet = SheetFor(wide, high, target.x, target.y);
-    SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height, pitch), wide * 4);
+    SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height), wide * 4);
     float left = float(target.x + kRim), top = float(target.y + kRim);
     return {sheet, left, top, left + float(width), top + float(height)};
 }

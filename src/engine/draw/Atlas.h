@@ -18,7 +18,7 @@ struct TexturePlace {
 class Atlas {
 public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
-    static TexturePlace Put(const uint8_t* pixels, int width, int height, int pitch);
+    static TexturePlace Put(const uint8_t* pixels, int width, int height);
 
     static SDL_Texture* Texture(int texture);
     static Vec2 Size(int texture);

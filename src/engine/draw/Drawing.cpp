@@ -381,7 +381,7 @@ void Drawing::Draw(Color background) {
     state.counts.calls = batch.calls;
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
-    Pictures::DropPages();
+    Pictures::DropPixels();
     KeepTexturesFew(state);
 }
 
