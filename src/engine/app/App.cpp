@@ -50,7 +50,7 @@ bool App::Open(const AppOptions& options) {
     Glyphs::Open(options.assets + "/fonts");
     Sounds::Open(options.silent || options.headless);
     Scene::SetBuilder([](const std::string& name) {
-        Pictures::Reset();  // most of what the last scene showed isn't seen again
+        Pictures::Forget();  // most of what the last scene showed isn't seen again
         Layouts::BuildScene(name);
     });
     return true;

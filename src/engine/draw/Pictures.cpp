@@ -49,7 +49,9 @@ const TexturePlace& Picture::Place(float pixelsPerUnit) const {
 
 bool Pictures::Open(const std::string& folder) { return State().pack.Open(folder); }
 
-void Pictures::Reset() { Atlas::Clear(); }
+void Pictures::Forget() { Atlas::Clear(); }
+
+void Pictures::Reset() { Atlas::Close(); }
 
 void Pictures::Close() {
     Reset();

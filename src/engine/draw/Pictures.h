@@ -56,7 +56,9 @@ public:
     // Reads a picture from the disk ahead of its first drawing.
     static void Load(std::string_view name);
 
-    // Forgets textures after the graphics device was lost; everything comes back by itself.
+    // Makes room on the textures: what is still shown comes back by itself.
+    static void Forget();
+    // Forgets the textures themselves after the graphics device was lost; everything comes back by itself.
     static void Reset();
     static int TextureCount();
 
