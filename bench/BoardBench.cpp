@@ -1,5 +1,6 @@
 // The main map with every land open and 2,000 items on it: what it costs while nothing moves, while much moves, to draw,
-// and to merge. "most" is what each may cost, in the unit of its line.
+// and to merge. "most" is what each may cost, in the unit of its line. Where it is about single frames, the time is that
+// of the game's own thread, so that neither drawing in software nor other programs count.
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
@@ -18,11 +19,13 @@
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GridManager.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;
 
@@ -173,7 +176,7 @@ static void ReleaseAMerge(benchmark::State& state) {
         state.SetIterationTime(Seconds([] {
             Input::Release(0);
             App::Frame(1 / 60.f);
-        }));
+        }, CLOCK_THREAD_CPUTIME_ID));
         if (GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cells[0].Key())->itemId != "70")
             return state.SkipWithError("nothing was merged");
     }
@@ -182,8 +185,30 @@ static void ReleaseAMerge(benchmark::State& state) {
 }
 BENCHMARK(ReleaseAMerge)->UseManualTime()->Iterations(50)->Unit(benchmark::kMillisecond);
 
-// A player looks around, merges and opens a dialog. Time that the game's own thread works, so that neither the drawing
-// in software nor other programs count.
+// A cell further in each frame: previews of merges come and go.
+static void CarryAnItem(benchmark::State& state) {
+    auto* item = ItemCreateManager::Instance()->GetItemByItemId("320")->Get<BaseMoveCtl>();
+    const Cell from = Cell::Of(item->Tile()->localPos);
+    View::Main()->SetSize(12);
+    View::Main()->Owner().SetPosition(Grid::Centre(from));
+    Frames(31);
+    Input::Press(0, View::ToScreen(Grid::Centre(from)));
+    Frames(2);
+    double longest = 0;
+    for (int step = 0; auto _ : state) {
+        Input::Move(0, View::ToScreen(Grid::Centre(from + Cell{step % 15 - 7, step / 15 - 7})));
+        longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID));
+        ++step;
+    }
+    Input::Release(0);
+    Frames(60);
+    View::Main()->SetSize(View::normalSize);
+    state.counters["longest"] = longest;
+    state.counters["most"] = 8;
+}
+BENCHMARK(CarryAnItem)->Unit(benchmark::kMillisecond)->Iterations(225);
+
+// A player looks around, gets new items and opens a dialog.
 static void LongestFrame(benchmark::State& state) {
     App::SetBlind(false);
     double longest = 0;
@@ -206,6 +231,10 @@ static void LongestFrame(benchmark::State& state) {
             item->Send("DestroyItem");
             play(10);
         }
+        Object* dialog = DialogManager::Open("SettingDlg");
+        play(60);
+        dialog->Destroy();
+        play(10);
     }
     View::Main()->Owner().SetPosition(eye);
     App::SetBlind(true);

@@ -18,7 +18,7 @@ struct Run {
     double megabytes = 0;  // at most, resident
 };
 
-static Run Play(const std::string& script) {
+static Run Play(const std::string& script, const char* display = "--headless") {
     std::ofstream(s_folder + "/script") << script;
     int told[2];
     if (pipe(told) != 0)
@@ -27,7 +27,7 @@ static Run Play(const std::string& script) {
     pid_t game = fork();
     if (game == 0) {
         dup2(told[1], STDOUT_FILENO);
-        execl(GAME, GAME, "--headless", "--data", (s_folder + "/data").c_str(), "--script",
+        execl(GAME, GAME, display, "--data", (s_folder + "/data").c_str(), "--script",
               (s_folder + "/script").c_str(), nullptr);
         _exit(127);
     }
@@ -57,6 +57,8 @@ static void StartToMap(benchmark::State& state) {
     state.counters["most"] = 500;
     state.counters["MB"] = most;
     state.counters["most MB"] = 200;
+    // A software that stands in for a graphics card takes half of it.
+    state.counters["MB of its own"] = Play("race PrefabmainPanel\n", "--plain").megabytes;
 }
 BENCHMARK(StartToMap)->UseManualTime()->Iterations(9)->Unit(benchmark::kMillisecond);
 

@@ -89,6 +89,12 @@ void BaseMoveCtl::MoveToEndPos(bool isAction) {
     });
 }
 
+// It shakes its head at what was dropped on it.
+void BaseMoveCtl::StayPut() {
+    MoveToEndPos(false);
+    Shake(&Owner(), {0.07f, 0}, 4, 0.3f).SetId("board", &Owner());
+}
+
 void BaseMoveCtl::ChangePosition(const Rec<MapTileInfo>& tileInfo) {
     SetItem(tileInfo);
     MoveToEndPos(true);
@@ -137,7 +143,10 @@ void BaseMoveCtl::OnPress(const Touch& touch) {
         self->LongClick();
     }(this));
     if (MayDrag() && Touches::Count() == 1)
-        Lift();
+        return Lift();
+    // What stands firm gives way a little.
+    Owner().SetLocalScale({1.03f, 0.96f, 1});
+    ScaleTo(&Owner(), {1.07f, 0.9f, 1}, 0.07f).SetId("lift", &Owner());
 }
 
 // It answers within the frame: it grows a little and leaves the ground.
@@ -155,12 +164,14 @@ void BaseMoveCtl::LetGo() {
     StopLongClick();
     if (isMove)
         ShowBadges(Owner(), true);
-    _onMouseDown = isMove = false;
+    isMove = false;
+    if (!std::exchange(_onMouseDown, false))
+        return;
+    Tweens::KillId("lift", &Owner());
+    ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
     if (!std::exchange(m_lifted, false))
         return;
     GameCameraCtl::Release();
-    Tweens::KillId("lift", &Owner());
-    ScaleTo(&Owner(), 1, 0.15f).SetEase(Ease::OutBack).SetId("lift", &Owner());
     RaiseTo(0);
 }
 
@@ -218,7 +229,7 @@ void BaseMoveCtl::OnHold(const Touch& touch) {
     if (Touches::Count() > 1)
         return isMove ? void() : LetGo();
     if (!m_lifted)
-        return;
+        return LetGo();
     if (!isMove)
         StartDrag(touch);
     DragStep(touch);
@@ -309,8 +320,11 @@ void BaseMoveCtl::dragOneType() {
     if (takesIn(*this, cell))
         return;
     BaseMoveCtl* occupant = ItemAt(lastVec3Int);
-    if (!occupant || !MakesWay(*occupant))
+    if (!occupant || !MakesWay(*occupant)) {
+        if (occupant)
+            occupant->StayPut();
         return MoveToEndPos(true);
+    }
 
     // To the nearest free cell, or into the place that the dragged item leaves.
     Rec<MapTileInfo> way = Map().GetNearTile(lastVec3Int, 1, m_tileInfo->localPos).front();

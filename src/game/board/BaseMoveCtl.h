@@ -94,6 +94,7 @@ private:
     BaseMoveCtl* ItemAt(Cell cell) const;
     DragMarks::Drop DropOn(Cell cell) const;
     bool MakesWay(const BaseMoveCtl& occupant) const;
+    void StayPut();
     void dragFourType();
     bool FitsSquare(Cell anchor) const;
     void Change(Cell cell, const MapTileInfo& content);

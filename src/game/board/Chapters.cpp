@@ -6,6 +6,8 @@
 #include "engine/data/Store.h"
 #include "game/board/GuideDlg.h"
 #include "game/board/ItemCreateManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/net/AdManager.h"
@@ -16,6 +18,7 @@ COMPONENT(Chapters, Component);
 
 constexpr int kLesson = 6;  // the popup
 constexpr int kBeach = 2;   // the land where the first workers come
+constexpr int kWorkerBox = 5;  // the function that counts them
 constexpr const char* kFirstWork = "2010";  // for them
 
 // The first two chests with a story inside point at themselves.
@@ -39,10 +42,36 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
 
 void Chapters::OnShow() {
     EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
+    EventManager::addEventListener(EventType::OPENFUNEVENT, {this, &Chapters::FunctionOpened});
+    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &Chapters::BoardStands});
 }
 
 void Chapters::OnHide() {
     EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
+    EventManager::removeEventListener(EventType::OPENFUNEVENT, {this, &Chapters::FunctionOpened});
+    EventManager::removeEventListener(EventType::INITMAINITEMCOMPLETE, {this, &Chapters::BoardStands});
+}
+
+// The last game may have ended as they were about to go.
+void Chapters::BoardStands(const EventData&) {
+    if (GameData::Instance().playInfo->FunIsOpen(kWorkerBox))
+        WorkersJoin();
+}
+
+void Chapters::FunctionOpened(const EventData& event) {
+    const int* function = event.data.If<int>();
+    if (function && *function == kWorkerBox)
+        After(&Owner(), 0.3f, WorkersJoin);
+}
+
+// From the beach to the display, which counts them.
+void Chapters::WorkersJoin() {
+    for (const char* id : {"2120", "2121"})
+        if (Object* worker = ItemCreateManager::Instance()->GetItemByItemId(id)) {
+            Hooks::rewardFlies(id, worker->Position(), 1);
+            worker->Send("DestroyItem");
+            Hooks::newbieTask(4, 1);
+        }
 }
 
 void Chapters::LandOpened(const EventData& event) {

@@ -21,11 +21,7 @@ static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
 
 GameMapInfoManager::GameMapInfoManager(std::string mapName, DocumentMember::Place place)
     : m_openDic(mapName + "OpenMapDic", WhenMissing::Skip, std::move(place)) {
-    m_openDic.onReplaced = [this] {
-        ClearIdleList();
-        for (const auto& [key, tile] : m_openDic)
-            tile->localPos = key;
-    };
+    m_openDic.onReplaced = [this] { ClearIdleList(); };
     m_openDic.Read();
 }
 

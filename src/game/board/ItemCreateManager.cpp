@@ -26,6 +26,7 @@ COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
 constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;
+constexpr int kChest = 4, kRichTree = 21, kTree = 22;  // kinds
 constexpr int kFirstFriendTask = 1080;
 constexpr const char* kFriends = "99";  // a family
 
@@ -44,7 +45,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
     if (info->itemType == kFriends)
         item->Add<BaseItem>();
-    else if (info->kindType == 21 || info->kindType == 22)
+    else if (info->kindType == kRichTree || info->kindType == kTree)
         item->Add<KanFaItem>();
     else if (info->itemId == "2115")
         item->Add<RedWorkerItem>();
@@ -52,6 +53,8 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
+    if (info->kindType == kRichTree)
+        Hooks::newbieTask(22, 1);
     Arrived(*tileInfo, place);
     appeared(*info, item);
     return item;
@@ -101,7 +104,11 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
 
 // What is new to the player goes into the picture book. Sites are in it when they are built.
 void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
-    if (!tile.limit && !BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
+    if (tile.limit)
+        return;
+    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == kChest)
+        Hooks::newbieTask(7, 1);
+    if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
         GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
@@ -18,6 +19,7 @@ COMPONENT(HeadSculptureUI, BaseDialog, ChosePanel, choseHeadImg, ChoseHeadKuang,
 
 constexpr int kFirstAvatar = 10;
 constexpr int kWearAvatarTask = 18030;
+constexpr int kGuideToTab = 3;
 
 static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
 
@@ -131,9 +133,26 @@ void HeadSculptureUI::InitHeadKuang() {
     }
 }
 
+// Whoever has won their first frame is led to it: its tab first, then the frame.
+void HeadSculptureUI::PanelInit() {
+    if (HeadModel::Instance().headGuid == kGuideToTab)
+        PointAt(Owner().Find("view/tabs/btn2"), GuideBase::kBelow);
+}
+
+void HeadSculptureUI::PointAt(Object* target, int side) {
+    if (!m_guide)
+        m_guide = Layouts::Create("guidebase", &Owner())->Get<GuideBase>();
+    m_guide->Guid(target, GuideBase::Rectangle);
+    m_guide->ShowArrowUI(target, side);
+}
+
 void HeadSculptureUI::ChoseHeadKuang(int id) {
     if (Closing() || (id != 0 && !HeadModel::Instance().IsHasKuang(id)))
         return;
+    if (m_guide) {
+        HeadModel::Instance().headGuid = 0;
+        m_guide->Owner().Destroy();
+    }
     State().usedHKId = id;
     HeadModel::Instance().UpdateInfoState();
     ShowUsed();
@@ -146,6 +165,10 @@ void HeadSculptureUI::ChosePanel(int type) {
     Owner().Find("view/panel1")->SetActive(type == 0);
     Owner().Find("view/panel2")->SetActive(type == 1);
     ShowUsed();
+    if (!m_guide || type != 1 || m_frames->ChildCount() < 2)
+        return;
+    HeadModel::Instance().headGuid = kGuideToTab + 1;
+    After(&Owner(), 0.1f, [this] { PointAt(m_frames->ChildAt(1), GuideBase::kBelow); });
 }
 
 void HeadSculptureUI::ShowUsed() {

@@ -167,6 +167,46 @@ TEST_F(DragTest, EveryTouchIsAnsweredWithinAFrame) {
     Frames(40);
     EXPECT_EQ(made->LocalScale(), Vec3(1, 1, 1));
     EXPECT_EQ(made->Position(), made->Get<DragCtl>()->Home());
+
+    Object* tree = Put("1250", {-3, 0});
+    Frames(60);
+    Press({-3, 0});
+    EXPECT_LT(tree->LocalScale().y, 1) << "what stands firm gives way a little";
+    Carry({-4, 4});
+    Frames(30);
+    EXPECT_EQ(tree->LocalScale(), Vec3(1, 1, 1)) << "the finger moves the map";
+}
+
+TEST_F(DragTest, WhatLiesInTheWayMakesRoomOrDoesNot) {
+    Object* item = Put("330", {0, 0});
+    auto refuses = [&](Cell to) {
+        Drag({0, 0}, to);
+        Frames(40);
+        return At({0, 0}) == "330" && item->Position() == item->Get<DragCtl>()->Home();
+    };
+    Put("60", {3, 0});
+    Drag({0, 0}, {3, 0});
+    EXPECT_EQ(At({3, 0}), "330");
+    Cell pushed = Cell::Of(Board().GetItemByItemId("60")->Get<DragCtl>()->Tile()->localPos);
+    EXPECT_EQ(std::abs(pushed.x - 3) + std::abs(pushed.y), 1) << "it goes to a free cell beside its own";
+
+    Drag({3, 0}, {0, 0});
+    Put("1250", {-2, 0});
+    EXPECT_TRUE(refuses({-2, 0})) << "a tree";
+    Put("80", {{-3, -3}, {-3, 3}});
+    Map().GetMapTileInfoByLocal("-3,-3,0")->limit = true;
+    Map().GetMapTileInfoByLocal("-3,3,0")->openType = 2;
+    EXPECT_TRUE(refuses({-3, -3})) << "locked";
+    EXPECT_TRUE(refuses({-3, 3})) << "not open yet";
+
+    // On a full board they change places.
+    std::vector<std::string> many(size_t(Map().ManyCellsLeft()), "2110");
+    Board().CreateItemByList(many, "0,0,0", {});
+    Frames(60);
+    Cell other = Cell::Of(Board().GetItemByItemId("60")->Get<DragCtl>()->Tile()->localPos);
+    Drag({0, 0}, other);
+    EXPECT_EQ(At(other), "330");
+    EXPECT_EQ(At({0, 0}), "60");
 }
 
 TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {

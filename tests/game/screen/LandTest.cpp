@@ -94,3 +94,14 @@ TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
     ASSERT_NE(story, 0);
     EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
 }
+
+// Two wait on the beach until the display has a counter for them.
+TEST_F(LandTest, TheFirstWorkersGoToWork) {
+    auto waiting = [] { return ItemCreateManager::Instance()->GetItemNumById("2120") + ItemCreateManager::Instance()->GetItemNumById("2121"); };
+    std::erase(player().openMapTypeList, 2);
+    Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(2);
+    EXPECT_EQ(waiting(), 2);
+    GameData::Instance().playInfoCtl.AddOpenFun(5);
+    Enter();
+    EXPECT_EQ(waiting(), 0) << "also when the game was closed at that moment";
+}

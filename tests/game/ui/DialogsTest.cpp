@@ -124,6 +124,25 @@ TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
     EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(CommonUtils::SetLanguageText(680), "|Num|", "2"));
 }
 
+TEST_F(DialogsTest, TheFirstFrameIsPointedOut) {
+    HeadModel& model = HeadModel::Instance();
+    model.AddHeadKuangToList(10);
+    model.headGuid = 3;  // the settings have led here
+    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    Frames(60);
+    auto* guide = Scene::Find<GuideBase>();
+    ASSERT_TRUE(guide);
+    EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/tabs/btn2")->Position())) << "the tab lies in the hole";
+    dialog->ChosePanel(1);
+    Frames(10);
+    EXPECT_EQ(model.headGuid, 4);
+    EXPECT_FALSE(guide->TakesPoint(dialog->Owner().Find("view/panel2/content")->ChildAt(1)->Position()));
+    dialog->ChoseHeadKuang(10);
+    EXPECT_EQ(model.headGuid, 0);
+    EXPECT_FALSE(Scene::Find<GuideBase>());
+    EXPECT_EQ(model.stateInfo->usedHKId, 10);
+}
+
 TEST_F(DialogsTest, AFrameIsOwnedWhenItIsShownAndFliesToTheHead) {
     Object* face = Object::Create("headBox", canvas);
     int closed = 0;
