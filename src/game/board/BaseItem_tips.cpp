@@ -13,6 +13,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
@@ -50,8 +51,8 @@ void BaseItem::ShowAddItem(const std::string& itemId, int num) {
 }
 
 void BaseItem::PlayAddItem() {
-    ShowAddItem("2015", m_itemInfo->addCoin);
-    ShowAddItem("2077", ExpOf(*m_itemInfo));
+    ShowAddItem(ItemIds::coins, m_itemInfo->addCoin);
+    ShowAddItem(ItemIds::experience, ExpOf(*m_itemInfo));
 }
 
 int BaseItem::ExpOf(const ItemInfo& info) {
@@ -70,7 +71,7 @@ void BaseItem::PetBuffBackMainTili(int tili) {
     auto& profile = GameData::Instance().playInfo;
     profile->tiLi += back;
     profile.Save();
-    Hooks::rewardFlies("2078", Owner().Position(), back);
+    Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), back);
 }
 
 void BaseItem::UserTiLiScore(int tili) {

@@ -15,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/SoundManager.h"
 #include "game/net/AdManager.h"
 #include "game/ui/DialogManager.h"
@@ -22,7 +23,6 @@
 
 COMPONENT(DragCtl, BaseMoveCtl, ShowJianTouGuid, HideJianTou);
 
-constexpr const char* kRedWorker = "2115";
 using enum GuideDlg::Lesson;
 
 // Lessons
@@ -49,7 +49,7 @@ void DragCtl::OnRelease(const Touch& touch) {
     GameData::Instance().SelectItemInfo = nullptr;
     if (IsWildcard())
         Sounds::Stop("crystal_drag");
-    if (m_itemInfo && m_itemInfo->itemId == kRedWorker)
+    if (m_itemInfo && m_itemInfo->itemId == ItemIds::redWorker)
         EventManager::dispatchEvent(EventType::SELECTREDWORKER, false);
     if (Object* guide = TeachesMerging() ? Guide() : nullptr)
         guide->Send("MosueUpFun", merges);
@@ -57,7 +57,7 @@ void DragCtl::OnRelease(const Touch& touch) {
 
 bool DragCtl::MayDrop() const {
     if (GameData::Instance().guidId == RedWorkers)
-        return m_itemInfo->itemId == kRedWorker && lastVec3Int == Cell{-2, 6};
+        return m_itemInfo->itemId == ItemIds::redWorker && lastVec3Int == Cell{-2, 6};
     return !TeachesMerging() || Merges();
 }
 
@@ -99,7 +99,7 @@ void DragCtl::DragEventFun() {
     GameData::Instance().SelectItemInfo = m_itemInfo;
     if (IsWildcard())
         SoundManager::PlaySoundEffect("crystal_drag", true);
-    if (m_itemInfo->itemId == kRedWorker)
+    if (m_itemInfo->itemId == ItemIds::redWorker)
         EventManager::dispatchEvent(EventType::SELECTREDWORKER, true);
 }
 
@@ -116,7 +116,7 @@ static void WarnOfRedWorkersEnd(const std::string& cell) {
 void DragCtl::dragOneType() {
     const std::string before = m_tileInfo->localPos;
     BaseMoveCtl::dragOneType();
-    if (m_itemInfo->itemId == kRedWorker && m_tileInfo->localPos != before)
+    if (m_itemInfo->itemId == ItemIds::redWorker && m_tileInfo->localPos != before)
         WarnOfRedWorkersEnd(m_tileInfo->localPos);
 }
 

@@ -17,6 +17,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 
 COMPONENT(GridManager, Component);
 
@@ -136,7 +137,7 @@ void GridManager::OpenMap(const EventData& event) {
     profile->curExp += exp;
     profile.Save();
     OpenMapByType(type);
-    Hooks::rewardFlies("2077", MiddleOf(type), exp);
+    Hooks::rewardFlies(ItemIds::experience, MiddleOf(type), exp);
 }
 
 // Seconds until the wind that blows from the middle of an area comes to a place.

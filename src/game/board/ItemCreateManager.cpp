@@ -19,6 +19,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Stories.h"
 
 COMPONENT(ItemCreateManager, Component, ShowJianTou);
@@ -43,7 +44,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<BaseItem>();
     else if (info->kindType == ItemInfo::RichTree || info->kindType == ItemInfo::Felling)
         item->Add<KanFaItem>();
-    else if (info->itemId == "2115")
+    else if (info->itemId == ItemIds::redWorker)
         item->Add<RedWorkerItem>();
     else
         item->Add<ItemPrefaScript>();
@@ -162,9 +163,9 @@ void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
     profile->gold += info.addCoin;
     profile.Save();
     if (exp > 0)
-        Hooks::rewardFlies("2077", from, exp);
+        Hooks::rewardFlies(ItemIds::experience, from, exp);
     if (info.addCoin > 0)
-        Hooks::rewardFlies("2015", from, info.addCoin);
+        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
 }
 
 void ItemCreateManager::ShowFiveToTwo(Vec3 place) {

@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 constexpr int kTapToOpen = 90272;
@@ -65,7 +66,7 @@ void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
         auto& profile = GameData::Instance().playInfo;
         profile->curExp += kExperience;
         profile.Save();
-        Hooks::rewardFlies("2077", Owner().Position(), kExperience);
+        Hooks::rewardFlies(ItemIds::experience, Owner().Position(), kExperience);
         Owner().Send("DestroyItem");
     } else {
         std::vector<std::string> items(size_t(std::max(0, itemnum)), ToText(itemId));

@@ -14,6 +14,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 
 COMPONENT(ItemShowTips, Component, ShowInDialog);
 
@@ -148,7 +149,8 @@ Object* ItemShowTips::AddRow(Object* content, const std::string& id, bool isLast
 
 // Bags of energy, coins or gems tell how much is in them: the picture book has it in place of a name.
 void ItemShowTips::ShowGift(Object* row, const std::string& id) const {
-    static const std::map<std::string, const char*> kCurrencies{{"21", "1955"}, {"22", "2015"}, {"23", "2075"}};
+    static const std::map<std::string, const char*> kCurrencies{
+        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
     Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(id);
     Rec<ItemInfo> item = Tables().GetItemInfoById(id);
     std::string amount = page ? CommonUtils::SetLanguageText(ToInt(page->name)) : "";

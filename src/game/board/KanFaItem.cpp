@@ -18,6 +18,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Stories.h"
 #include "game/core/Texts.h"
 
@@ -307,8 +308,8 @@ void KanFaItem::HarvestComplete() {
     int exp = m_nextInfo->addExp;
     profile->curExp += exp;
     profile.Save();
-    Hooks::rewardFlies("2077", Owner().Position(), exp);
-    ShowAddItem("2077", exp);
+    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), exp);
+    ShowAddItem(ItemIds::experience, exp);
     info.state = KanFaStateInfo::Idle;
     Save();
     if (!IsLastStep())

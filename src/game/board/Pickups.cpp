@@ -11,6 +11,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/ui/OpenWuxianTili.h"
@@ -24,11 +25,11 @@ static void Collect(ItemPrefaScript& item, const Drops& drops) {
     auto& game = GameData::Instance();
     Vec3 place = item.Owner().Position();
     for (const auto& [id, count] : drops) {
-        if (id == "1955")
+        if (id == ItemIds::energy)
             game.playInfo->nengLiang += count;
-        else if (id == "2015")
+        else if (id == ItemIds::coins)
             game.playInfo->gold += count;
-        else if (id == "2075")
+        else if (id == ItemIds::gems)
             game.playInfoCtl.AddPlayInfoDiamond(count);
         item.ShowAddNum(id, count);
         Hooks::rewardFlies(id, place, count);
@@ -85,8 +86,8 @@ static bool DrinkStamina(ItemPrefaScript& item) {
     auto& profile = GameData::Instance().playInfo;
     profile->tiLi += amount;
     profile.Save();
-    item.ShowAddItem("2078", amount);
-    Hooks::rewardFlies("2078", item.Owner().Position(), amount);
+    item.ShowAddItem(ItemIds::stamina, amount);
+    Hooks::rewardFlies(ItemIds::stamina, item.Owner().Position(), amount);
     item.PlayEffect("ItemBursts");
     item.Owner().Send("DestroyItem");
     return true;

@@ -2,6 +2,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -107,7 +108,7 @@ void NetManager::LoginJudgeFirst() {
         game.playInfo->isGetLoginReward = 1;
         game.playInfoCtl.AddPlayInfoDiamond(kWelcomeGems);
         game.playInfo.Save();
-        Hooks::rewardFlies("2075", {}, kWelcomeGems);
+        Hooks::rewardFlies(ItemIds::gems, {}, kWelcomeGems);
     });
 }
 

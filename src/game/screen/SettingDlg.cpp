@@ -13,6 +13,7 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/screen/PlayerAccount.h"
@@ -177,13 +178,6 @@ void SettingDlg::Choose(int PlayInfo::* setting, int value) {
     ShowSwitches();
 }
 
-static std::string Icons(std::initializer_list<const char*> itemIds) {
-    std::string icons;
-    for (const char* id : itemIds)
-        icons += CommonUtils::Sprite(id);
-    return icons;
-}
-
 // Being asked less often takes a yes, being asked again doesn't.
 void SettingDlg::ClickCollectBtn() {
     constexpr int kLater = 410;
@@ -192,14 +186,17 @@ void SettingDlg::ClickCollectBtn() {
         return Hooks::showTip(kLater);
     if (player.isOpenCollectTips != 1)
         return Choose(&PlayInfo::isOpenCollectTips, 1);
-    std::string question = Replace(CommonUtils::SetLanguageText(19549), "|param1|", Icons({"2015", "2075", "1900"}));
+    std::string icons;
+    for (const char* id : {ItemIds::coins, ItemIds::gems, "1900"})
+        icons += CommonUtils::Sprite(id);
+    std::string question = Replace(CommonUtils::SetLanguageText(19549), "|param1|", icons);
     QuestionDlg::Ask(19548, question, kCancel, 875, [this] { Choose(&PlayInfo::isOpenCollectTips, 0); });
 }
 
 void SettingDlg::ClickCollectTili() {
     if (GameData::Instance().playInfo->isOpenCollectTili == 1)
         return Choose(&PlayInfo::isOpenCollectTili, 0);
-    std::string question = Replace(CommonUtils::SetLanguageText(19561), "|param1|", Icons({"2078"}));
+    std::string question = CommonUtils::WithSprites(19561, ItemIds::stamina);
     QuestionDlg::Ask(19560, question, kCancel, 1190, [this] { Choose(&PlayInfo::isOpenCollectTili, 1); });
 }
 

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/ui/FlyingReward.h"
 
 COMPONENT(FlyUIGold, Component, FlyGold, FlyJingYan, FlyZuanShi, DestroySelf);
@@ -20,19 +21,19 @@ void FlyUIGold::OnCreate() {
 void FlyUIGold::FlyGold(int num) {
     GameData::Instance().playInfo->gold += num;
     GameData::Instance().playInfo.Save();
-    Fly({"2015", goldObj->Position(), 0}, goldpos, goldCenterPos, num);
+    Fly({ItemIds::coins, goldObj->Position(), 0}, goldpos, goldCenterPos, num);
 }
 
 void FlyUIGold::FlyJingYan(int num) {
     GameData::Instance().playInfo->curExp += num;
     GameData::Instance().playInfo.Save();
-    Fly({"2077", jinYanObj->Position(), 0.02f}, Marks(jinYanCenterPos.size(), jianYanPos), jinYanCenterPos,
+    Fly({ItemIds::experience, jinYanObj->Position(), 0.02f}, Marks(jinYanCenterPos.size(), jianYanPos), jinYanCenterPos,
         num);
 }
 
 void FlyUIGold::FlyZuanShi(int num) {
     GameData::Instance().playInfoCtl.AddPlayInfoDiamond(num);
-    Fly({"2075", zsObj->Position(), 0.02f}, Marks(zsCenterPos.size(), zsPos), zsCenterPos, num);
+    Fly({ItemIds::gems, zsObj->Position(), 0.02f}, Marks(zsCenterPos.size(), zsPos), zsCenterPos, num);
 }
 
 void FlyUIGold::Fly(const Way& way, const Marks& stops, const Marks& bends, int num) {

@@ -13,6 +13,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 
 COMPONENT(FlyingReward, Component);
 
@@ -36,13 +37,14 @@ struct Way {
 };
 
 static Way CalmWay(const std::string& itemId) {
-    float up = itemId == "2078" || itemId == "2077" ? -1 : 1;
+    float up = itemId == ItemIds::stamina || itemId == ItemIds::experience ? -1 : 1;
     return {{50.5f, -50.5f}, {0, 1}, -56 * up, 0.3f, 15 * up, 0.96f, Ease::OutQuad};
 }
 
 // Experience and stamina scatter to the right, other currencies to the left; an event's points rise first.
 static Way ScatteredWay(const std::string& itemId) {
-    bool right = itemId == "2077" || itemId == "2078", left = itemId == "2015" || itemId == "2075" || itemId == "1955";
+    bool right = itemId == ItemIds::experience || itemId == ItemIds::stamina;
+    bool left = itemId == ItemIds::coins || itemId == ItemIds::gems || itemId == ItemIds::energy;
     Vec3 turn(float(Random::Range(-37, 111)), -float(Random::Range(55, 111)));
     if (left)
         turn.x = -turn.x;
@@ -54,7 +56,10 @@ static Way ScatteredWay(const std::string& itemId) {
 
 static void Sound(const std::string& itemId) {
     static const std::map<std::string, const char*> kSounds{
-        {"2015", "get_soft_cur"}, {"2075", "add_gem"}, {"2077", "get_xp"}, {"2078", "get_energy"}};
+        {ItemIds::coins, "get_soft_cur"},
+        {ItemIds::gems, "add_gem"},
+        {ItemIds::experience, "get_xp"},
+        {ItemIds::stamina, "get_energy"}};
     auto sound = kSounds.find(itemId);
     if (sound != kSounds.end())
         Sounds::Play(sound->second);
@@ -134,15 +139,15 @@ void FlyingReward::Settle() {
 
 void FlyingReward::FlyComplete(const std::string& itemId, int addNum) {
     auto& profile = GameData::Instance().playInfoCtl;
-    if (itemId == "2015")
+    if (itemId == ItemIds::coins)
         profile.AddCoin(addNum);
-    else if (itemId == "2075")
+    else if (itemId == ItemIds::gems)
         profile.AddDiamond(addNum);
-    else if (itemId == "2077")
+    else if (itemId == ItemIds::experience)
         profile.AddExp(addNum);
-    else if (itemId == "2078")
+    else if (itemId == ItemIds::stamina)
         profile.AddTiLiNum(addNum);
-    else if (itemId == "1955")
+    else if (itemId == ItemIds::energy)
         profile.AddMagic(addNum);
     else
         Hooks::pointsLand(itemId, addNum);

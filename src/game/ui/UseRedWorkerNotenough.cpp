@@ -2,13 +2,15 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/ItemIds.h"
 
 COMPONENT(UseRedWorkerNotenough, BaseDialog, ClickOkBtn);
 
 constexpr int kNotEnoughTime = 1057;
 
 void UseRedWorkerNotenough::InitUI() {
-    TextAt("view/desc1")->SetText(Replace(CommonUtils::SetLanguageText(kNotEnoughTime), "|icon|", CommonUtils::Sprite("2115")));
+    std::string worker = CommonUtils::Sprite(ItemIds::redWorker);
+    TextAt("view/desc1")->SetText(Replace(CommonUtils::SetLanguageText(kNotEnoughTime), "|icon|", worker));
 }
 
 void UseRedWorkerNotenough::UpdateTime(int time) { TextAt("view/timeTf")->SetText(TimeUtil::FormatTime(time)); }
