@@ -16,7 +16,7 @@ static void Build(Object& object, const Attributes& given) {
     if (given.Has("play"))
         figure.Play(0, given.Text("play"), given.Truth("loop", true));
 }
-[[maybe_unused]] static const bool s_element = Layouts::AddElement("figure", Build);
+static const bool s_element = Layouts::AddElement("figure", Build);
 
 // Seconds in which one clip melts into the next.
 static constexpr float kMelt = 0.12f;

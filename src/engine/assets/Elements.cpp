@@ -194,7 +194,7 @@ static void AddVeil(Object& object, const Attributes& given) {
     veil.rim = given.Truth("rim", true);
 }
 
-[[maybe_unused]] static const bool s_added = [] {
+static const bool s_added = [] {
     Layouts::AddElement("image", [](Object& object, const Attributes& given) { AddImage(object, given); });
     Layouts::AddElement("text", AddText);
     Layouts::AddElement("button", AddButton);

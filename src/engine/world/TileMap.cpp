@@ -15,7 +15,7 @@ static void Build(Object& object, const Attributes& given) {
     Layer layer = given.Text("layer") == "Default" ? Layer::Default : Layer::zuidiceng;
     object.Add<TileMap>().SetLayer(layer, given.Whole("order"));
 }
-[[maybe_unused]] static const bool s_element = Layouts::AddElement("tiles", Build);
+static const bool s_element = Layouts::AddElement("tiles", Build);
 
 static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 1) / by; }
 

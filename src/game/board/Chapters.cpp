@@ -30,7 +30,7 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
     After(item, 0.5f, [item] { item->Send("ShowJianTou", 8.f); });
 }
 
-[[maybe_unused]] static const bool s_parts = [] {
+static const bool s_parts = [] {
     ItemCreateManager::appeared.Add(0, PointAtStoryChest);
     BaseStoryDialog::tasksOffered.Add(0, [](const std::string& taskId) {
         if (taskId == kFirstWork)

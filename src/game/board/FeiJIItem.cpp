@@ -20,7 +20,7 @@ constexpr float kSize = View::unit * 0.8f;  // on the map
 constexpr size_t kMostTold = 10;
 constexpr Vec2 kRoom{1.9f, 2.7f};  // that each takes, so that none hides another
 
-[[maybe_unused]] static const bool s_come = [] {
+static const bool s_come = [] {
     Hooks::planesCome.Add(0, [](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
     return true;
 }();

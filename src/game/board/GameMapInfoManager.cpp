@@ -271,7 +271,7 @@ GameMapInfoManager& GlobalManager::OfScene(const std::string& scene) {
     return scene.find("ExploreLand") != std::string::npos ? explormapctl() : isolaMapCtl();
 }
 
-[[maybe_unused]] static const bool s_boards = Models::Register(0, [] {
+static const bool s_boards = Models::Register(0, [] {
     GlobalManager::mainMapCtl();
     GlobalManager::zoomMapCtl();
     GlobalManager::isolaMapCtl();

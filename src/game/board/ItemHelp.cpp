@@ -10,7 +10,7 @@
 constexpr int kFeedAStatue = 255;
 constexpr int kStandsIn = 90280;
 
-[[maybe_unused]] static const bool s_taps =
+static const bool s_taps =
     ItemTaps::OfIds({"1959"}, [](ItemPrefaScript&) {
         UITipsManager::ShowGoldTips();
         return false;

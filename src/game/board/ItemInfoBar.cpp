@@ -17,7 +17,7 @@ COMPONENT(ItemInfoBar, Component);
 constexpr float kSeconds = 8;  // time enough to read it
 constexpr int kThreeMake = 90271, kLastOfFamily = 90276, kFriend = 90277;
 
-[[maybe_unused]] static const bool s_made = [] {
+static const bool s_made = [] {
     ItemCreateManager::composed.Add(0, [](const Rec<ItemInfo>&, Object* item) {
         if (auto* bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
             bar->Show(*item->Get<BaseItem>());

@@ -16,7 +16,7 @@ static bool Open(ItemPrefaScript& chest) {
     chest.ClickBoxEvent();
     return true;
 }
-[[maybe_unused]] static const bool s_taps =
+static const bool s_taps =
     ItemTaps::OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemTaps::OfFamily("101", Open, kTapToOpen) &&
     ItemTaps::OfFamily("102", Open, kTapToOpen);
 

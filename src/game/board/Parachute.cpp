@@ -24,7 +24,7 @@ constexpr float kMapsEnd = 24;
 
 static std::map<int, int64_t> s_last;  // when the last one came, by item
 
-[[maybe_unused]] static const bool s_come = [] {
+static const bool s_come = [] {
     ItemCreateManager::appeared.Add(0, [](const ItemInfo& info, Object* item) {
         if (!item->Get<BaseMoveCtl>()->Tile()->limit)
             Parachute::AddParachute(info.itemId, item->Position());

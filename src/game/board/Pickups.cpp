@@ -106,7 +106,7 @@ static bool AskForEndlessStamina(ItemPrefaScript& item) {
     return true;
 }
 
-[[maybe_unused]] static const bool s_taps =
+static const bool s_taps =
     ItemTaps::OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
     ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
     ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, Texts::tapToCollect);

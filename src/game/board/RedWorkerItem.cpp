@@ -32,7 +32,7 @@ static bool GoesToWork(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
     return builder && builder->UseRedWorker(worker->Record());
 }
 
-[[maybe_unused]] static const bool s_works = [] {
+static const bool s_works = [] {
     BaseMoveCtl::takesIn.Add(0, GoesToWork);
     return true;
 }();

@@ -37,7 +37,7 @@ static bool AnswerTables() {
     view.sunEnergyStep = [] { return GameData::Instance().playInfo->sunEnergyActIndex; };
     return true;
 }
-[[maybe_unused]] static const bool s_answers = AnswerTables();
+static const bool s_answers = AnswerTables();
 
 GameData& GameData::Instance() {
     static GameData data;

@@ -11,7 +11,7 @@
 #include "game/core/ServerRecords.h"
 
 // While the disk refuses what is played, there is still time to make room.
-[[maybe_unused]] static const bool s_warnsOfFullDisk = [] {
+static const bool s_warnsOfFullDisk = [] {
     Hooks::eachSecond.Add(0, [] {
         constexpr int kStorageIsFull = 90059;
         constexpr int kPause = 60;

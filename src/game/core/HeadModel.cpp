@@ -9,7 +9,7 @@
 constexpr int kAvatarRanking = 5;
 constexpr int kFrameRanking = 6;
 
-[[maybe_unused]] static const bool s_model = Models::Add<HeadModel>(12);
+static const bool s_model = Models::Add<HeadModel>(12);
 
 HeadModel& HeadModel::Instance() {
     static HeadModel model;

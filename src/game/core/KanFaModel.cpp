@@ -5,7 +5,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 
-[[maybe_unused]] static const bool s_model = Models::Add<KanFaModel>(4);
+static const bool s_model = Models::Add<KanFaModel>(4);
 
 int64_t KanFaStateInfo::GetLeftLimitTime() const { return mineLeftTime + createTime - Clock::Now(); }
 

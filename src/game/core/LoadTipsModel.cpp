@@ -9,7 +9,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 
-[[maybe_unused]] static const bool s_model = Models::Add<LoadTipsModel>(24);
+static const bool s_model = Models::Add<LoadTipsModel>(24);
 
 LoadTipsModel& LoadTipsModel::Instance() {
     static LoadTipsModel model;

@@ -3,7 +3,7 @@
 #include "engine/core/Lists.h"
 #include "game/core/Models.h"
 
-[[maybe_unused]] static const bool s_model = Models::Add<ShopModel>(5);
+static const bool s_model = Models::Add<ShopModel>(5);
 
 ShopModel& ShopModel::Instance() {
     static ShopModel model;

@@ -13,7 +13,7 @@
 #include "game/core/PlayerView.h"
 #include "game/core/Stories.h"
 
-[[maybe_unused]] static const bool s_model = Models::Add<TaskModel>(1);
+static const bool s_model = Models::Add<TaskModel>(1);
 
 TaskModel::TaskModel() {
     Hooks::mainTask.Add(0, [this](int type, const std::string& itemId) { Count(type, itemId); });

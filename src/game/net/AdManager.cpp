@@ -207,7 +207,7 @@ static void Grant() {
 }
 
 // The store may tell of an earlier purchase before the player's progress is there to take it.
-[[maybe_unused]] static const bool s_late = [] {
+static const bool s_late = [] {
     Hooks::gameReady.Add(0, Grant);
     return true;
 }();

@@ -139,7 +139,7 @@ void LoadingScene::OtherLandguageLogin() {
 
 // The popup that tells how the game has begun.
 constexpr int kNotice = 200;
-[[maybe_unused]] static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
+static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
     bool past = info.data == kOfflineText && !CommondInfo::offline;
     return past ? nullptr : UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(info.data), 5);
 });

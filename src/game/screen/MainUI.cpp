@@ -14,7 +14,7 @@
 
 COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickWorkers);
 
-[[maybe_unused]] static const bool s_settings =
+static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
 
 void MainUI::OnCreate() {

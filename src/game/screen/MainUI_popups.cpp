@@ -40,7 +40,7 @@ static Object* OpenItemRewardDlog(const DlgInfo& info) {
     return &dialog->Owner();
 }
 
-[[maybe_unused]] static const bool s_openers =
+static const bool s_openers =
     PopupQueue::AddOpener(MainUI::kStory, OpenStory) && PopupQueue::AddOpener(MainUI::kTaskDone, OpenTaskDone) &&
     PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg) && PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog);
 

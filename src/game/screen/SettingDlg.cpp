@@ -23,12 +23,12 @@ COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, Clic
           ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, ClickDeleteBtn,
           ClickDoor, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
 
-[[maybe_unused]] static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
+static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
     .layout = "SettingDlg",
     .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->tasktype = tasktype.To<int>(); }});
 
-[[maybe_unused]] static const bool s_consent = [] {
+static const bool s_consent = [] {
     AdManager::showAdConsent.Add(0, [] { DialogManager::Call("OpenSettingDlg", 1); });
     return true;
 }();

@@ -5,7 +5,7 @@
 #include "game/core/CommonUtils.h"
 
 COMPONENT(BaoshiTips, BaseDialog, ClickClose);
-[[maybe_unused]] static const bool s_opener =
+static const bool s_opener =
     DialogManager::Add("OpenBaoshiTip", {.layout = "BaoshiTip", .again = DialogManager::Again::Nothing});
 
 constexpr int kStandsIn = 833;

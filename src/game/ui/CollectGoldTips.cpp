@@ -3,7 +3,7 @@
 #include "game/core/CommonUtils.h"
 
 COMPONENT(CollectGoldTips, BaseDialog);
-[[maybe_unused]] static const bool s_opener =
+static const bool s_opener =
     DialogManager::Add("OpenCollectTips", {.layout = "CollectTips", .again = DialogManager::Again::Nothing});
 
 constexpr int kKeepOrCollect = 19550;

@@ -17,7 +17,7 @@
 
 COMPONENT(FlyingReward, Component);
 
-[[maybe_unused]] static const bool s_flies = [] {
+static const bool s_flies = [] {
     Hooks::rewardFlies.Add(0, FlyingReward::FlySceneGoldItem);
     return true;
 }();

@@ -12,7 +12,7 @@ COMPONENT(HeadBtnUI, Component);
 
 constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT};
 
-[[maybe_unused]] static const bool s_redPoint = [] {
+static const bool s_redPoint = [] {
     Hooks::headRedPoint.Add(0, [] {
         for (HeadBtnUI* button : Scene::FindAll<HeadBtnUI>())
             button->UpdateHeadIcon();

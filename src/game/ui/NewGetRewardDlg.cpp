@@ -5,7 +5,7 @@
 
 COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
-[[maybe_unused]] static const bool s_opener = DialogManager::Add("OpenNewRewardDialog", {
+static const bool s_opener = DialogManager::Add("OpenNewRewardDialog", {
     .layout = "NewGetRewardDlg", .pass = [](Object& dialog, const Value& rewards) {
         dialog.Get<NewGetRewardDlg>()->InitRewardPanel(rewards.To<std::vector<ItemReawrdInfo>>(), {});
     }});

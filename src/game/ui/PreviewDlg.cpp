@@ -5,7 +5,7 @@
 #include "game/core/GameData.h"
 
 COMPONENT(PreviewDlg, BaseDialog);
-[[maybe_unused]] static const bool s_opener =
+static const bool s_opener =
     DialogManager::Add("OpenPreviewDlg", {.layout = "PreviewDlg", .again = DialogManager::Again::Nothing});
 
 constexpr int kWaitingAtLevel = 8365;

@@ -13,7 +13,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 
-[[maybe_unused]] static const bool s_tips = [] {
+static const bool s_tips = [] {
     Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
     return true;
 }();
