@@ -36,6 +36,8 @@ public:
     Tween& SetDelay(float seconds);
     // So many rounds in all, each way of BackAndForth counted; -1 never ends.
     Tween& SetLoops(int count, Loop kind = Loop::Again);
+    // Gently there and back, for ever
+    Tween& Sway() { return SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth); }
     Tween& SetId(std::string id, const Object* scope = nullptr);
     Tween& SetId(int id);
     // The time given is units a second. In a sequence the way is measured when it is appended.
@@ -85,6 +87,7 @@ Tween MoveLocalY(Object* target, float y, float seconds);
 Tween ScaleTo(Object* target, Vec3 scale, float seconds);
 Tween ScaleTo(Object* target, float scale, float seconds);
 Tween RotateTo(Object* target, float degrees, float seconds);  // also beyond half a turn
+Tween Spin(Object* target, float seconds);                     // round and round
 Tween FadeTo(Object* target, float alpha, float seconds);      // the object with all below it
 Tween TintTo(Visual* target, Color tint, float seconds);
 Tween SizeTo(Object* target, Vec2 size, float seconds, bool wholeUnits = false);

@@ -113,6 +113,7 @@ Tween ScaleTo(Object* target, float scale, float seconds) {
     return ScaleTo(target, Vec3(scale, scale, scale), seconds);
 }
 Tween RotateTo(Object* target, float degrees, float seconds) { return Start(s_turn, target, {degrees}, seconds); }
+Tween Spin(Object* target, float seconds) { return RotateTo(target, 360, seconds).SetEase(Ease::Linear).SetLoops(-1); }
 Tween FadeTo(Object* target, float alpha, float seconds) { return Start(s_alpha, target, {alpha}, seconds); }
 
 Tween TintTo(Visual* target, Color tint, float seconds) {

@@ -239,7 +239,7 @@ void TileMap::AddChunk(Cell place) {
 // Clouds drift to and fro, each piece at its own pace.
 static void Drift(Object& chunk, Cell place) {
     float seconds = 5 + float((place.x * 3 + place.y * 5) & 3);
-    MoveLocalX(&chunk, 8 * View::unit, seconds).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    MoveLocalX(&chunk, 8 * View::unit, seconds).Sway();
 }
 
 void TileMap::Change(Cell cell) {

@@ -85,7 +85,7 @@ void BaseItem::ShowJianTou(float seconds) {
     Object* arrow = Layouts::Create("jianTou", &Owner());
     arrow->Destroy(seconds);
     Object* picture = arrow->ChildAt(0);
-    MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
 }
 
 void BaseItem::ShowLimitOpenTips() {

@@ -29,9 +29,9 @@ static const bool s_come = [] {
 void FeiJIItem::OnShow() {
     Tweens::Kill(m_trans);
     m_trans->SetLocalPosition({});
-    MoveLocalY(m_trans, 9, 1).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    MoveLocalY(m_trans, 9, 1).Sway();
     m_trans->SetLocalRotation(-2);
-    RotateTo(m_trans, 2.5f, 1.7f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    RotateTo(m_trans, 2.5f, 1.7f).Sway();
     Object* propeller = m_trans->Find("propeller");
     propeller->SetLocalScale({1, 1, 1});
     ScaleTo(propeller, {1, -1, 1}, 0.09f).SetEase(Ease::Linear).SetLoops(-1, Loop::BackAndForth);

@@ -68,7 +68,7 @@ void MapLockItem::ShowEnergy() {
     Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
     if (!appears)
         return;
-    ScaleTo(Owner().Find("open"), 1.08f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    ScaleTo(Owner().Find("open"), 1.08f, 0.6f).Sway();
     int& shown = GameData::Instance().openYunNum;
     if (shown < m_mapUnLockInfo->mapType) {
         shown = m_mapUnLockInfo->mapType;
@@ -108,6 +108,6 @@ void MapLockItem::ShowJianTou(float seconds) {
     // This is a canvas already: its own units hold for what hangs on it.
     arrow->SetLocalScale(1);
     arrow->SetLocalPosition({0, 84});
-    MoveLocalY(arrow, 70, 0.5f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+    MoveLocalY(arrow, 70, 0.5f).Sway();
     arrow->Destroy(seconds);
 }

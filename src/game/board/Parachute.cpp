@@ -75,7 +75,7 @@ void Parachute::init(const Rec<ItemInfo>& info, Vec3 position) {
         isUpdate = true;
         targetTime = Clock::Time();
         Owner().Add<Collider>().SetBox({-60, -75, 120, 175});
-        RotateTo(Owner().Find("bg"), 5, 1.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+        RotateTo(Owner().Find("bg"), 5, 1.6f).Sway();
     });
 }
 

@@ -24,7 +24,7 @@ void Scenery::Hear(bool on) {
 void Scenery::OnFirstFrame() {
     Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
     if (onClouds)
-        MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+        MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().Sway();
     if (Object* turning = Owner().Find("turning"))
         RotateTo(turning, -360, 14).SetEase(Ease::Linear).SetLoops(-1);
     Sort();

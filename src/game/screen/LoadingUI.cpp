@@ -38,10 +38,10 @@ void LoadingUI::OnResize() {
 
 // The land rises from the book, under drifting clouds.
 void LoadingUI::Animate() {
-    RotateTo(Owner().Find("rays"), 360, 90).SetEase(Ease::Linear).SetLoops(-1);
+    Spin(Owner().Find("rays"), 90);
     float way = 60;
     for (Object* cloud : Owner().Find("clouds")->Children()) {
-        MoveLocalX(cloud, cloud->LocalPosition().x + way, 9).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+        MoveLocalX(cloud, cloud->LocalPosition().x + way, 9).Sway();
         way *= -0.8f;
     }
     for (const char* land : {"mainloading", "zooAni"})

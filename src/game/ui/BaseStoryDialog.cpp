@@ -29,7 +29,7 @@ void BaseStoryDialog::OnCreate() {
     m_taskBar = Scene::Find("PrefabmainPanel/tasks");
     ShowTaskBar(false);
     if (Object* more = Owner().Find("desc/jiantou"))
-        MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+        MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).Sway();
 }
 
 void BaseStoryDialog::ShowTaskBar(bool shown) const {

@@ -24,7 +24,7 @@ void GetHeadPanel::HeadDoScale(const std::string& picture) {
     headicon->Get<Image>()->SetPicture("UIIcon/" + picture);
     headicon->SetLocalScale(0);
     ScaleTo(headicon, 1, 0.3f).SetEase(Ease::OutBack);
-    RotateTo(Owner().Find("rays"), 360, 24).SetEase(Ease::Linear).SetLoops(-1);
+    Spin(Owner().Find("rays"), 24);
     Sounds::Play("popup_new_recipe");
 }
 

@@ -53,7 +53,7 @@ void LevelUpDialog::DoMoveView() {
         light->SetAlpha(0);
         FadeTo(light, alpha, 0.3f).SetDelay(0.26f);
     }
-    RotateTo(rays, 360, 24).SetEase(Ease::Linear).SetLoops(-1);
+    Spin(rays, 24);
     ribbon->SetLocalScale({0, 1, 1});
     ScaleTo(ribbon, 1, 0.3f).SetEase(Ease::OutBack);
     button->SetLocalScale(0);

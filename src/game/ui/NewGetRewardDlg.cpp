@@ -47,7 +47,7 @@ void NewGetRewardDlg::DoMoveView() {
         PunchScale(parcel, 0.2f, 0.4f);
         Owner().Find("view/stars")->SetActive(true);
     });
-    RotateTo(rays, 360, 24).SetEase(Ease::Linear).SetLoops(-1);
+    Spin(rays, 24);
     After(&Owner(), 0.8f, [this] { m_bgBtn->SetInteractive(true); });
 }
 

@@ -73,7 +73,7 @@ void OpenBoxDlgNew::InitHeader() {
         cell->Find("jt")->SetActive(id != chain.back());
         cell->Find("chose")->SetActive(id == boxitemId);
         if (id == boxitemId)
-            ScaleTo(cell->Find("icon"), 1.1f, 0.6f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+            ScaleTo(cell->Find("icon"), 1.1f, 0.6f).Sway();
     }
     model->SetActive(false);
 }

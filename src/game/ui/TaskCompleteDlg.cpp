@@ -23,7 +23,7 @@ void TaskCompleteDlg::UpdateDlg(int taskId) {
     m_taskId = taskId;
     if (Rec<TaskInfo> row = TaskModel::RowOf(taskId))
         Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
-    RotateTo(Owner().Find("view/rays"), 360, 24).SetEase(Ease::Linear).SetLoops(-1);
+    Spin(Owner().Find("view/rays"), 24);
     Rewards::Show(Owner().Find("view/rewards"), RewardsOf(taskId), 0.35f);
 }
 
