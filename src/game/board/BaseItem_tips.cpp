@@ -22,7 +22,7 @@ constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
     Object* number = Layouts::Create("addItemNum", item.Parent());
     number->SetPosition(item.Position() + Vec3(0, above, -2));
-    number->Find("body/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    number->Find("body/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
     number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
     return number;
 }

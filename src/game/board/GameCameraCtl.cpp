@@ -60,19 +60,6 @@ void GameCameraCtl::SetCamersize(float size) {
         .SetId("zoom", &Owner());
 }
 
-void GameCameraCtl::IsBytheScreen(Vec3 place) {
-    Vec2 view = View::Main()->WorldToView(place);
-    Vec3 push;
-    if (view.x < 0.12f)
-        push.x = (view.x - 0.12f) * 10 - 0.5f;
-    if (view.x > 0.88f)
-        push.x = (view.x - 0.88f) * 10 + 0.5f;
-    if (view.y > 0.75f)
-        push.y = (view.y - 0.75f) * 10 + 0.5f;
-    if (push.Length() > 0)
-        EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + push);
-}
-
 // From 0 at the margin's inner side to 1 at the screen's edge.
 static float Nearness(float distance) {
     constexpr float kMargin = 50;  // canvas units

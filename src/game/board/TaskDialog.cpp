@@ -14,7 +14,7 @@ COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
 
 constexpr int kWorkerTask = 12;
 
-static std::string PictureOf(const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); }
+static std::string PictureOf(const std::string& id) { return GameModelManager::Instance().IconOf(id); }
 
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);

@@ -13,7 +13,7 @@ void UseBaoshi::InitUI() {
     std::string sprite = "<sprite name=\"" + itemId + "\">";
     TextAt("view/desc")->SetText(Replace(CommonUtils::SetLanguageText(kQuestion), "|item|", sprite));
     Image* made = Owner().Find("view/made")->Get<Image>();
-    made->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    made->SetPicture(GameModelManager::Instance().IconOf(itemId));
     made->Fit();
 }
 
