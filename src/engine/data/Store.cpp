@@ -72,8 +72,8 @@ static int OpenFile() {
     if (opened != SQLITE_OK)
         return opened;
     // The file is this game's alone: a second one would mix its progress into it. What was committed outlives a killed
-    // process and a loss of power.
-    Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
+    // process. Only a loss of power may cost the last moments: no frame waits for the disk to settle.
+    Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
         "PRAGMA wal_autocheckpoint = 0");
     return Load();
 }

@@ -8,8 +8,8 @@
 
 // The key-value preferences in which the whole progress lives. Everything is in memory; what has changed goes to the
 // disk in one transaction at the frame's end. It is written while the frame is drawn, and the next frame begins when it
-// is there: a killed process, or a loss of power, costs at most the current frame. Text, whole numbers and fractions are
-// told apart: 0, -1 and absent are three states.
+// is there: a killed process costs at most the current frame. Text, whole numbers and fractions are told apart: 0, -1
+// and absent are three states.
 class Store {
 public:
     // Reads the file. A damaged one is set aside and a new one begun with what can still be read. An empty path keeps all in memory.
