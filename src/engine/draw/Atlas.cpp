@@ -15,20 +15,13 @@
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
-constexpr int kWidth = 2048, kLargestWidth = 3072, kHeight = 2048;
+constexpr int kWidth = 3072, kHeight = 2048;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
 
 // The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.
 class Skyline {
 public:
-    explicit Skyline(int width) : m_width(width), m_steps{{0, 0, width}} {}
-
-    void Widen(int width) {
-        m_steps.push_back({m_width, 0, width - m_width});
-        m_width = width;
-    }
-
     bool Place(int wide, int high, int& x, int& y) {
         size_t best = m_steps.size();
         int lowest = INT_MAX;
@@ -54,7 +47,7 @@ private:
 
     // How deep a piece would lie that begins at this step; beyond the page where it doesn't fit.
     int DepthAt(size_t step, int wide) const {
-        if (m_steps[step].x + wide > m_width)
+        if (m_steps[step].x + wide > kWidth)
             return kHeight;
         int depth = 0;
         for (; wide > 0; wide -= m_steps[step++].width)
@@ -76,8 +69,7 @@ private:
         }
     }
 
-    int m_width;
-    std::vector<Step> m_steps;
+    std::vector<Step> m_steps{{0, 0, kWidth}};
 };
 
 struct Sheet {
@@ -96,8 +88,9 @@ static AtlasState s_atlas;
 
 static bool IsShared(const Sheet& sheet) { return sheet.free.has_value(); }
 
-static Sheet Make(int width, int height, SDL_TextureAccess access) {
-    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, access, width, height);
+static Sheet Make(int width, int height) {
+    SDL_Texture* texture =
+        SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture)
         LogWarn("no texture: %s", SDL_GetError());
     return {texture, width, height};
@@ -106,42 +99,20 @@ static Sheet Make(int width, int height, SDL_TextureAccess access) {
 static void PutWhite(Sheet& sheet) {
     std::vector<uint8_t> white(kWhite * kWhite * 4, 255);
     SDL_Rect corner{0, 0, kWhite, kWhite};
-    sheet.free.emplace(sheet.width).Place(kWhite, kWhite, corner.x, corner.y);
+    sheet.free.emplace().Place(kWhite, kWhite, corner.x, corner.y);
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
 static int AddShared() {
-    PutWhite(s_atlas.sheets.emplace_back(Make(kWidth, kHeight, SDL_TEXTUREACCESS_TARGET)));
+    PutWhite(s_atlas.sheets.emplace_back(Make(kWidth, kHeight)));
     return Atlas::Count() - 1;
-}
-
-// What lies on it keeps its place.
-static bool Widen(Sheet& sheet) {
-    if (sheet.width == kLargestWidth)
-        return false;
-    Sheet wide = Make(kLargestWidth, kHeight, SDL_TEXTUREACCESS_TARGET);
-    if (!wide.texture)
-        return false;
-    SDL_Rect place{0, 0, sheet.width, sheet.height};
-    SDL_SetTextureBlendMode(sheet.texture, SDL_BLENDMODE_NONE);
-    SDL_SetRenderTarget(WindowRenderer(), wide.texture);
-    SDL_RenderCopy(WindowRenderer(), sheet.texture, nullptr, &place);
-    SDL_SetRenderTarget(WindowRenderer(), nullptr);
-    SDL_DestroyTexture(sheet.texture);
-    wide.free = std::move(sheet.free);
-    wide.free->Widen(wide.width);
-    sheet = std::move(wide);
-    return true;
 }
 
 static int SheetFor(int width, int height, int& x, int& y) {
     auto& sheets = s_atlas.sheets;
     for (size_t i = 0; i < sheets.size(); ++i)
-        if (IsShared(sheets[i]))
-            do
-                if (sheets[i].free->Place(width, height, x, y))
-                    return int(i);
-            while (Widen(sheets[i]));
+        if (sheets[i].free && sheets[i].free->Place(width, height, x, y))
+            return int(i);
     int added = AddShared();
     sheets.back().free->Place(width, height, x, y);
     return added;
@@ -166,7 +137,7 @@ TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
         return {};
     int wide = width + kRim * 2, high = height + kRim * 2;
     if (wide > kLargestPiece || high > kLargestPiece) {
-        const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height, SDL_TEXTUREACCESS_STATIC));
+        const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height));
         SDL_UpdateTexture(own.texture, nullptr, pixels, width * 4);
         return {Count() - 1, 0, 0, float(width), float(height)};
     }

@@ -13,8 +13,7 @@ struct TexturePlace {
 };
 
 // The textures from which everything is drawn. Pictures and letters find a place side by side when they are first
-// drawn. One texture has room for all that a map and its display show, and is widened for a long play: what lies on it is
-// drawn in one call.
+// drawn. One texture has room for all that a map and its display show: what lies on it is drawn in one call.
 class Atlas {
 public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
