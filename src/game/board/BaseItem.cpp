@@ -9,6 +9,7 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
           ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
@@ -42,10 +43,7 @@ void BaseItem::UpdateSortOrder(int index) {
         sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
 }
 
-int BaseItem::TapHint() const {
-    constexpr int kClearFirst = 190;
-    return m_tileInfo->limit ? kClearFirst : 0;
-}
+int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0; }
 
 // Marks
 

@@ -13,9 +13,9 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
-constexpr int kClearFirst = 190;
 constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
 
 // Beside the item, so that it neither moves nor ends with it.
@@ -97,7 +97,7 @@ void BaseItem::ShowLimitOpenTips() {
             }
             break;
         }
-    Hooks::showTip(kClearFirst);
+    Hooks::showTip(Texts::clearFirst);
     Sounds::Play("object_tap");
 }
 

@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
+#include "game/board/GuideDlg.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 
@@ -19,8 +20,7 @@ static std::string ZoomKey() { return Scene::Name() == "MainScene" ? "otherSize"
 
 // Lessons show a part of the map that has to stay where it is.
 static bool LessonRuns() {
-    int lesson = GameData::Instance().guidId;
-    return Scene::Name() == "MainScene" && (lesson == 0 || lesson == 101 || lesson == 103 || lesson == 105);
+    return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId);
 }
 
 void GameCameraCtl::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &GameCameraCtl::OnMoveCamera}); }

@@ -48,7 +48,7 @@ static std::string Hint(const BaseItem& item, int tap) {
         return hint + (tap ? "  ·  " : "") + CommonUtils::WithSprites(kThreeMake, info.composeId);
     if (tap)
         return hint;
-    if (info.itemType == "99")
+    if (info.IsFriend())
         return CommonUtils::SetLanguageText(kFriend);
     return PlaceInFamily(info).empty() ? "" : CommonUtils::SetLanguageText(kLastOfFamily);
 }

@@ -64,7 +64,7 @@ void TaskDialog::ClicklXunZhao() {
         if (!found)
             found = board.GetItemByItemId(id);
     if (!found && m_taskInfo->taskType == kWorkerTask)
-        found = board.GetItemByKindType(22);
+        found = board.GetItemByKindType(ItemInfo::Felling);
     if (found) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, found->Position());
         found->Send("ShowJianTou", 5.f);

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
