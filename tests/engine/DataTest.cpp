@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "engine/core/Log.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
@@ -63,6 +64,41 @@ TEST(RecordTest, ReadsForeignAndBrokenTexts) {
     EXPECT_EQ(read->bag.Count(), 1u);
     for (const char* broken : {"", "[]", "{\"level\":", "{\"level\":1", "{\"level\":1}}", "{level:1}", "7"})
         EXPECT_FALSE(FromJson<Player>(broken)) << broken;
+    for (const char* large : {"4294967303", "-9e300", "\"99999999999\"", "9223372036854775808"})
+        EXPECT_LE(FromJson<Player>("{\"level\":" + std::string(large) + ",\"share\":9e300}")->level, 1) << large;
+}
+
+// Whatever stands in a text: once it has been read, it is written and read again as the same.
+TEST(RecordTest, ReadsSpoiledTexts) {
+    Random::Seed(3);
+    Player player;
+    player.nick = "Ro\"sa\n\xc3\xa9";
+    player.pets = {std::make_shared<Pet>(Pet{3, "Bo"})};
+    player.bag["9"] = 1;
+    const std::string good = ToJson(player);
+    int read = 0;
+    for (int round = 0; round < 20000; ++round) {
+        std::string text = good;
+        for (int spoils = Random::Range(1, 4); spoils > 0; --spoils) {
+            size_t at = size_t(Random::Range(0, int(text.size())));
+            switch (Random::Range(0, 3)) {
+                case 0: text[at] = char(Random::Range(0, 256)); break;
+                case 1: text.insert(at, 1, "{}[],:\"\\-e0.n"[Random::Range(0, 13)]); break;
+                default: text.erase(at, size_t(Random::Range(1, 9)));
+            }
+            text += ' ';
+        }
+        Rec<Player> first = FromJson<Player>(text);
+        if (!first)
+            continue;
+        ++read;
+        std::string written = ToJson(*first);
+        Rec<Player> second = FromJson<Player>(written);
+        ASSERT_TRUE(second) << text;
+        --second->saves;
+        ASSERT_EQ(ToJson(*second), written) << text;
+    }
+    EXPECT_GT(read, 1000);
 }
 
 TEST(RecordTest, CopiesShareNothing) {

@@ -80,6 +80,7 @@ protected:
         WriteFile(folder + "/layouts/test.xml", xml);
         WriteFile(folder + "/layouts/templates/ok.xml",
                   R"(<button name="ok" w="$w|50" h="20" click="$click"><text name="caption" text="$text|OK"/><slot/></button>)");
+        WriteFile(folder + "/layouts/templates/loop.xml", R"(<node name="a"><use template="ok"><use template="loop"/></use></node>)");
         SetFolders(folder, AssetFolder());
         Layouts::Forget();
         Object* object = Layouts::Create("test", canvas);
@@ -167,6 +168,9 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(faults[0], "layouts/test.xml:2: use \"\": the template doesn't ask for \"txt\"");
     EXPECT_TRUE(faults[1].starts_with("layouts/test.xml:3: image")) << faults[1];
     EXPECT_EQ(faults[2], "layouts/test.xml:3: button \"buy\": nobody has the operation No");
+    Make(R"(<node><use template="loop"/></node>)");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0], "layouts/templates/loop.xml:1: use \"\": the template is used by itself");
     int warnings = WarningCount();
     EXPECT_EQ(Layouts::Create("no such layout"), nullptr);
     EXPECT_EQ(Layouts::Create("../secret"), nullptr);

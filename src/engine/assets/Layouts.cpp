@@ -307,6 +307,11 @@ std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given,
         Fault(use, "no template \"" + name + "\"");
         return nullptr;
     }
+    for (const Scope* outer = scope; outer; outer = outer->outer)
+        if (outer->use == use) {
+            Fault(use, "the template is used by itself");
+            return nullptr;
+        }
     Scope inner{scope, use};
     auto object = Build(root, &inner);
     if (!object)

@@ -1,7 +1,32 @@
 #include "engine/data/Record.h"
 
+#include <cmath>
+#include <limits>
+#include <utility>
+
 #include "engine/core/Strings.h"
 #include "engine/data/Json.h"
+
+// A number that the field can't hold would turn into another one, so the field stays as it is.
+template <class T, class Number>
+static bool Take(Number number, T& to) {
+    if constexpr (std::is_integral_v<T>) {
+        if (!std::in_range<T>(number))
+            return false;
+    } else if (!(std::abs(number) <= std::numeric_limits<T>::max())) {
+        return false;
+    }
+    to = T(number);
+    return true;
+}
+
+template <class T>
+static auto NumberIn(std::string_view text) {
+    if constexpr (std::is_integral_v<T>)
+        return ToInt64(text);
+    else
+        return ToDouble(text);
+}
 
 template <class T>
 class PlainKind final : public Kind {
@@ -23,9 +48,9 @@ public:
         else if constexpr (std::is_same_v<T, bool>)
             to = json.ToBool();
         else if constexpr (std::is_integral_v<T>)
-            to = T(json.ToInt());
+            Take(json.ToInt(), to);
         else
-            to = T(json.ToReal());
+            Take(json.ToReal(), to);
         json.Next();
     }
     bool ReadCell(std::string_view text, void* value) const override {
@@ -40,9 +65,9 @@ public:
             if constexpr (std::is_same_v<T, bool>) {
                 to = text == "1" || text == "true" || text == "TRUE";
                 return to || text == "0" || text == "false" || text == "FALSE";
+            } else {
+                return Take(NumberIn<T>(text), to) && text.find_first_not_of("+-.0123456789eE") == std::string_view::npos;
             }
-            to = std::is_integral_v<T> ? T(ToInt64(text)) : T(ToDouble(text));
-            return text.find_first_not_of("+-.0123456789eE") == std::string_view::npos;
         }
     }
     void Copy(const void* from, void* to) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }

@@ -15,7 +15,7 @@
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
-constexpr int kWidth = 4096, kHeight = 2048;
+constexpr int kWidth = 3072, kHeight = 2048;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
 

@@ -117,6 +117,9 @@ void BaseItem::PlayComoseEffect() {
 }
 
 void BaseItem::PlayEffect(const char* layout) const {
+    constexpr float kReach = 2;
+    if (!View::ShownNow().Grown(kReach, kReach).Holds(Owner().Position().XY()))
+        return;
     Object* effect = Layouts::Create(layout, Owner().Parent());
     effect->SetPosition(Owner().Position() + effect->LocalPosition() * View::unit + Vec3(0, 0, -1));
     effect->SetLocalScale(View::unit);

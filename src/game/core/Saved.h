@@ -112,11 +112,13 @@ DocumentMember::Step Saved<V>::ReadMember(JsonReader& json, bool second) {
         std::vector<typename SavedShape<V>::Key> keys;
         if (!SaveHelp::Read(json, KindOf<decltype(keys)>(), &keys, true))
             return {};
-        return [&target, keys = std::move(keys)] {
-            target.Clear();
-            for (const auto& key : keys)
-                target[key];
-        };
+        V keyed;
+        for (const auto& key : keys)
+            keyed[key];
+        // A key that came twice would shift the values of all that follow.
+        if (keyed.Count() != keys.size())
+            return {};
+        return [&target, keyed = std::move(keyed)] { target = keyed; };
     } else {
         V value;
         if (!SaveHelp::Read(json, KindOf<V>(), &value, SavedShape<V>::kList))

@@ -110,7 +110,7 @@ TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
         Replace(good, "\"playInfo\"", "\"playInfos\""), Replace(good, "\"playerLevel\":4", "\"playerLevel\":0"),
         Replace(good, "\"playerLevel\":4", "\"playerLevel\":99999999"), Replace(good, "[\"1,-2,0\"]", "[]"),
         Replace(good, "1,-2,0", "1,../,0"), Replace(good, "[{\"type\":4}]", "[]"),
-        Replace(good, "\"1030\"", "\"a\\/b\""), Replace(good, "\"tuJianList\":[]", "\"tuJianList\":{}"),
+        Replace(good, "\"1030\"", "\"a\\/b\""), Replace(good, "\"1030\"", "\"2012\""), Replace(good, "\"tuJianList\":[]", "\"tuJianList\":{}"),
         Replace(good, "\"magnetInfo\":{", "\"magnetInfo\":5,\"x\":{"),
     };
     for (const std::string& document : documents) {
