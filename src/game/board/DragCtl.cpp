@@ -4,7 +4,6 @@
 #include <set>
 
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GuideDlg.h"
@@ -27,8 +26,6 @@ using enum GuideDlg::Lesson;
 
 // Lessons
 
-static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
-
 // In these an item only goes where it merges.
 static bool TeachesMerging() {
     int lesson = GameData::Instance().guidId;
@@ -38,7 +35,7 @@ static bool TeachesMerging() {
 bool DragCtl::MayPress() const {
     if (!m_itemInfo || !GuideDlg::MayTouch(m_itemInfo->itemId))
         return false;
-    if (Object* guide = Guide())
+    if (Object* guide = GuideDlg::Shown())
         guide->Send("HideHandGuide");
     return true;
 }
@@ -51,7 +48,7 @@ void DragCtl::OnRelease(const Touch& touch) {
         Sounds::Stop("crystal_drag");
     if (m_itemInfo && m_itemInfo->itemId == ItemIds::redWorker)
         EventManager::dispatchEvent(EventType::SELECTREDWORKER, false);
-    if (Object* guide = TeachesMerging() ? Guide() : nullptr)
+    if (Object* guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
         guide->Send("MosueUpFun", merges);
 }
 

@@ -94,6 +94,8 @@ void GuideDlg::Open() {
         Store::SetInt("GuideId", ++game.guidId);
 }
 
+Object* GuideDlg::Shown() { return Scene::Find("Canvas/guideDlg"); }
+
 bool GuideDlg::HasLesson(int mapType) { return kLessonOfLand.contains(mapType); }
 
 Object* GuideDlg::OpenFor(int mapType) {
@@ -113,7 +115,7 @@ void GuideDlg::StepDone(int guidId, int guidStep) {
     if (game.guidId != guidId || game.guidStep > guidStep)
         return;
     game.guidStep = guidStep + 1;
-    if (Object* overlay = Scene::Find("Canvas/guideDlg"))
+    if (Object* overlay = Shown())
         overlay->Send("PlaySevenStep");
 }
 

@@ -8,6 +8,7 @@
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
+#include "game/board/GuideDlg.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -54,8 +55,7 @@ static std::string Hint(const BaseItem& item, int tap) {
 }
 
 void ItemInfoBar::Show(const BaseItem& item) {
-    bool lesson = Scene::Find("Canvas/guideDlg");
-    if (lesson || !item.Info())
+    if (GuideDlg::Shown() || !item.Info())
         return Hide();
     m_shown = true;
     m_item = &item;

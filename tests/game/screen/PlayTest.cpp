@@ -216,10 +216,8 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     Object* open = Scene::Find("level2/open");
     ASSERT_NE(open, nullptr);
     size_t cells = GlobalManager::mainMapCtl().m_openDic.Count();
-    Input::Press(0, View::ToScreen(open->Position()));
-    Frames(2);
-    Input::Release(0);
-    Frames(30);
+    Tap(open->Position());
+    Frames(28);
     EXPECT_GT(GlobalManager::mainMapCtl().m_openDic.Count(), cells);
     EXPECT_EQ(Scene::Find("level2"), nullptr);
     auto opened = Counts();
@@ -232,11 +230,8 @@ class EagerPlayer : public PlayTest {
 protected:
     static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
     static void Tap(Object* object) {
-        Frames(31);
-        Input::Press(0, View::ToScreen(object->Position()));
-        Frames(2);
-        Input::Release(0);
-        Frames(30);
+        MapTest::Tap(object->Position());
+        Frames(28);
     }
     static bool LiftFog() {
         if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
