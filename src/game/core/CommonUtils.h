@@ -65,6 +65,8 @@ public:
     static std::string GetLandTaskName();
     static std::string GetLandActivitySceneName(int activeId);
     static void DeleteExplorData(const std::string& key);
+    // The player has its level, and whoever it leads to isn't here yet.
+    static bool IsOfUse(const ItemInfo& item);
     // A reward's items that the player can use, each as often as it counts, the first to be placed first.
     static std::vector<std::string> AddCreateItemToList(const GameModelManager::Drops& drops);
 

@@ -9,16 +9,18 @@
 
 std::string CommonUtils::GetRoleItemIdByRoleLv(int level) { return ToText(level < 6 ? level * 10 : level + 45); }
 
+bool CommonUtils::IsOfUse(const ItemInfo& item) {
+    const PlayerView& player = PlayerView::Now();
+    int role = IsNumeric(item.itemType) ? ToInt(item.itemType) : 0;
+    return player.playerLevel() >= item.level && !(role >= 1 && role <= 9 && player.roleLevel() >= role);
+}
+
 std::vector<std::string> CommonUtils::AddCreateItemToList(const GameModelManager::Drops& drops) {
     const PlayerView& player = PlayerView::Now();
     std::vector<Rec<ItemInfo>> items;
     for (const auto& [id, count] : drops) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-        if (!item || player.playerLevel() < item->level)
-            continue;
-        // Somebody who is here already needs nothing more.
-        int role = IsNumeric(item->itemType) ? ToInt(item->itemType) : 0;
-        if (role >= 1 && role <= 9 && player.roleLevel() >= role)
+        if (!item || !IsOfUse(*item))
             continue;
         if (item->itemType == "24" && !player.functionOpen(PlayInfo::RedWorkers))
             continue;

@@ -80,10 +80,8 @@ void OpenBoxDlgNew::InitHeader() {
 
 // What the player can't use yet, or needs no more, is left out.
 static bool Useful(const std::string& itemId) {
-    const PlayInfo& player = *GameData::Instance().playInfo;
     Rec<ItemInfo> item = Tables().GetItemInfoById(itemId);
-    int role = item && CommonUtils::IsNumeric(item->itemType) ? ToInt(item->itemType) : 0;
-    return item && player.playerLevel >= item->level && !(role >= 1 && role <= 9 && player.roleLevel >= role);
+    return item && CommonUtils::IsOfUse(*item);
 }
 
 std::vector<std::string> OpenBoxDlgNew::Contents() const {
