@@ -12,6 +12,7 @@ test: build
 bench: build
 	$(BUILD)/engine_bench
 	$(BUILD)/board_bench
+	$(BUILD)/start_bench
 
 build: setup
 	@cmake -S . -B $(BUILD) -G Ninja >/dev/null

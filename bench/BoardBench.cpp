@@ -1,8 +1,12 @@
-// The main map with every land open and 2,000 items on it: what it costs while nothing moves, while a merge is made, and
-// when the game starts there.
+// The main map with every land open and 2,000 items on it: what it costs while nothing moves, while much moves, to draw,
+// and to merge. "most" is what each may cost, in the unit of its line. Where it is about single frames, the time is that
+// of the game's own thread, so that neither drawing in software nor other programs count.
+#include <SDL.h>
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
+#include <filesystem>
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -11,6 +15,8 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Task.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "game/board/BaseMoveCtl.h"
@@ -19,13 +25,19 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;
 
-static double Milliseconds(const std::function<void()>& work) {
-    auto start = std::chrono::steady_clock::now();
+static double Seconds(const std::function<void()>& work, clockid_t clock = CLOCK_MONOTONIC) {
+    auto now = [clock] {
+        timespec time;
+        clock_gettime(clock, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+    };
+    double start = now();
     work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    return now() - start;
 }
 
 static void Frames(int count) {
@@ -55,36 +67,91 @@ static void FillMap() {
     Frames(240);
 }
 
+static void Update() {
+    Clock::Step(1 / 60.f);
+    Scene::RunFirstFrames();
+    Scene::RunUpdates();
+    Tasks::Step();
+    Tweens::Step(1 / 60.f);
+    Scene::RunLateUpdates();
+    Canvas::FollowAll();
+    Scene::RunRemovals();
+}
+
 static void UpdateIdle(benchmark::State& state) {
-    for (auto _ : state) {
-        Clock::Step(1 / 60.f);
-        Scene::RunFirstFrames();
-        Scene::RunUpdates();
-        Tasks::Step();
-        Tweens::Step(1 / 60.f);
-        Scene::RunLateUpdates();
-        Canvas::FollowAll();
-        Scene::RunRemovals();
-    }
+    for (auto _ : state)
+        Update();
     state.counters["items"] = ItemCreateManager::Instance()->Count();
+    state.counters["most"] = 200;
 }
 BENCHMARK(UpdateIdle)->Unit(benchmark::kMicrosecond);
 
-// A drop or a merge's result: cell, save, object and the frame's end with its write.
-static void PlaceAnItem(benchmark::State& state) {
-    auto& board = *ItemCreateManager::Instance();
-    for (auto _ : state) {
-        Object* item = board.CreateItemByPosition("320", {});
-        App::Frame(1 / 60.f);
-        state.PauseTiming();
-        item->Send("DestroyItem");
-        App::Frame(1 / 60.f);
-        state.ResumeTiming();
-    }
+static void Update800Tweens(benchmark::State& state) {
+    const auto& items = Scene::Find("itemParent")->Children();
+    for (size_t i = 0; i < 800; ++i)
+        MoveLocalY(items[i], 0.1f, 0.5f).Relative().SetLoops(-1, Loop::BackAndForth).SetId("bench");
+    for (auto _ : state)
+        Update();
+    Tweens::KillId("bench");
+    state.counters["most"] = 1000;
 }
-BENCHMARK(PlaceAnItem)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK(Update800Tweens)->Unit(benchmark::kMicrosecond);
 
-// From the finger's release to the end of the frame in which five items have become two.
+// What the drawing hands to the graphics library is written down here, to be drawn again without the game.
+struct Call {
+    SDL_Texture* texture;
+    std::vector<SDL_Vertex> vertices;
+    std::vector<int> indices;
+};
+static std::vector<Call>* s_calls = nullptr;
+
+extern "C" int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);
+extern "C" int __wrap_SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_Vertex* vertices,
+                                         int vertexCount, const int* indices, int indexCount) {
+    if (s_calls)
+        s_calls->push_back({texture, {vertices, vertices + vertexCount}, {indices, indices + indexCount}});
+    return __real_SDL_RenderGeometry(renderer, texture, vertices, vertexCount, indices, indexCount);
+}
+
+// The picture is complete only when a pixel of it can be read.
+static void Finish() {
+    uint32_t pixel;
+    SDL_Rect corner{0, 0, 1, 1};
+    SDL_RenderReadPixels(WindowRenderer(), &corner, SDL_PIXELFORMAT_RGBA32, &pixel, 4);
+}
+
+static void DrawMap(benchmark::State& state) {
+    View::Main()->SetSize(float(state.range(0)));
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
+    std::vector<Call> calls;
+    s_calls = &calls;
+    App::Draw();
+    s_calls = nullptr;
+    double drawn = 0, bare = 0;
+    for (auto _ : state) {
+        drawn += Seconds([] {
+            Drawing::Draw(App::background);
+            Finish();
+        });
+        bare += Seconds([&] {
+            SDL_RenderClear(WindowRenderer());
+            for (const Call& call : calls)
+                __real_SDL_RenderGeometry(WindowRenderer(), call.texture, call.vertices.data(), int(call.vertices.size()),
+                                          call.indices.data(), int(call.indices.size()));
+            Finish();
+        });
+    }
+    View::Main()->SetSize(View::normalSize);
+    state.counters["quads"] = Drawing::LastFrame().quads;
+    state.counters["calls"] = Drawing::LastFrame().calls;
+    state.counters["times bare"] = drawn / bare;
+    state.counters["most times"] = 1.5;
+}
+BENCHMARK(DrawMap)->Arg(5)->Arg(20)->Unit(benchmark::kMillisecond);
+
+// From the finger's release to the end of the frame in which five items have become two. The disk goes on while the
+// frame is drawn.
 static void ReleaseAMerge(benchmark::State& state) {
     auto& board = *ItemCreateManager::Instance();
     const Cell cells[] = {{0, 0}, {0, 1}, {0, 2}, {1, 1}, {1, 0}};
@@ -96,7 +163,6 @@ static void ReleaseAMerge(benchmark::State& state) {
     auto at = [](Cell cell) { return View::ToScreen(Grid::Centre(cell)); };
     View::Main()->Owner().SetPosition(Grid::Centre(cells[0]));
     for (auto _ : state) {
-        state.PauseTiming();
         clear();
         GameData::Instance().playInfo->curExp = 0;  // a new level would cover the map
         for (Cell cell : cells)
@@ -106,15 +172,18 @@ static void ReleaseAMerge(benchmark::State& state) {
         Frames(2);
         Input::Move(0, at(cells[0]));
         Frames(2);
-        state.ResumeTiming();
-        Input::Release(0);
-        App::Frame(1 / 60.f);
+        Store::Finish();
+        state.SetIterationTime(Seconds([] {
+            Input::Release(0);
+            App::Frame(1 / 60.f);
+        }, CLOCK_THREAD_CPUTIME_ID));
         if (GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cells[0].Key())->itemId != "70")
             return state.SkipWithError("nothing was merged");
     }
     clear();
+    state.counters["most"] = 2;
 }
-BENCHMARK(ReleaseAMerge)->Unit(benchmark::kMillisecond)->Iterations(50);
+BENCHMARK(ReleaseAMerge)->UseManualTime()->Iterations(50)->Unit(benchmark::kMillisecond);
 
 // A cell further in each frame: previews of merges come and go.
 static void CarryAnItem(benchmark::State& state) {
@@ -128,31 +197,60 @@ static void CarryAnItem(benchmark::State& state) {
     double longest = 0;
     for (int step = 0; auto _ : state) {
         Input::Move(0, View::ToScreen(Grid::Centre(from + Cell{step % 15 - 7, step / 15 - 7})));
-        longest = std::max(longest, Milliseconds([] { App::Frame(1 / 60.f); }));
+        longest = std::max(longest, 1000 * Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID));
         ++step;
     }
     Input::Release(0);
     Frames(60);
-    state.counters["longest frame, ms"] = longest;
+    View::Main()->SetSize(View::normalSize);
+    state.counters["longest"] = longest;
+    state.counters["most"] = 8;
 }
 BENCHMARK(CarryAnItem)->Unit(benchmark::kMillisecond)->Iterations(225);
 
-static void StartOnTheMap(benchmark::State& state) {
+// A player looks around, gets new items and opens a dialog.
+static void LongestFrame(benchmark::State& state) {
+    App::SetBlind(false);
     double longest = 0;
+    auto play = [&](int count) {
+        for (int i = 0; i < count; ++i)
+            longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID));
+    };
+    auto& board = *ItemCreateManager::Instance();
+    Vec3 eye = View::Main()->Owner().Position();
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
     for (auto _ : state) {
-        EnterMap();
-        for (int frame = 0; frame < 30; ++frame)
-            longest = std::max(longest, Milliseconds([] { App::Frame(1 / 60.f); }));
+        for (float turn = 0; turn < 6.28f; turn += 0.02f) {
+            View::Main()->Owner().SetPosition({eye.x + 6 * std::cos(turn), eye.y + 6 * std::sin(turn), eye.z});
+            play(1);
+        }
+        for (int i = 0; i < 10; ++i) {
+            Object* item = board.CreateItemByPosition("320", {});
+            play(20);
+            item->Send("DestroyItem");
+            play(10);
+        }
+        Object* dialog = DialogManager::Open("SettingDlg");
+        play(60);
+        dialog->Destroy();
+        play(10);
     }
-    state.counters["longest frame, ms"] = longest;
+    View::Main()->Owner().SetPosition(eye);
+    App::SetBlind(true);
+    state.counters["longest"] = longest * 1000;
+    state.counters["most"] = 8;
 }
-BENCHMARK(StartOnTheMap)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK(LongestFrame)->Iterations(1)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** arguments) {
-    if (!App::Open({.content = CONTENT, .assets = ASSETS, .headless = true, .blind = true}))
+    char folder[] = "/tmp/fablemere-bench-XXXXXX";
+    std::string store = std::string(mkdtemp(folder)) + "/progress";
+    if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
         return 1;
     FillMap();
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();
+    std::filesystem::remove_all(folder);
 }

@@ -42,7 +42,7 @@ static std::vector<Object*> BuildMap(int side, const std::vector<std::string>& p
             if (x + y > half + half / 3)
                 fog.Set(cell, "fog");
             Object* item = Object::Create(cell.Key(), parent);
-            item->SetLocalPosition(Grid::ToWorld(cell) + Vec3(0, 0.53f));
+            item->SetLocalPosition(Grid::Stand(cell));
             items.push_back(item);
             const std::string& picture = pictures[size_t(Random::Range(0, int(pictures.size())))];
             if (picture.empty())

@@ -69,7 +69,7 @@ int main(int count, char** arguments) {
     Device::Use(std::make_unique<DesktopDevice>(DeviceSettings(settings)));
     App::EachFrame([] { Device::Current()->Step(); });
     Layouts::SetTexts(CommonUtils::SetLanguageText);
-    Label::SetSpriteNames([](const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); });
+    Label::SetSpriteNames([](const std::string& id) { return GameModelManager::Instance().IconOf(id); });
     NetManager::SetServer(settings.server, settings.appkey, settings.appSecret);
     NetManager::SetPriceKeys(settings.priceKey, settings.priceSecret);
     Platfrom::Instance().webHost = settings.webHost;

@@ -263,7 +263,7 @@ TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {
     EXPECT_EQ(Store::Int("coins"), 1) << "what was played without it is nobody's progress";
 }
 
-// A child writes two entries that belong together every frame and tells the last frame that it finished.
+// A child changes two entries that belong together in every frame, and tells each frame that is on the disk.
 TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
     std::string file = folder + "/progress";
     int last = 0;
@@ -273,17 +273,19 @@ TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
         pid_t child = fork();
         if (child == 0) {
             Store::Open(file);
-            for (int frame = last + 1;; ++frame) {
-                Store::SetInt("coins", frame);
-                Store::SetText("record", std::string(2000, char('a' + frame % 26)) + ToText(frame));
-                Store::Flush();
+            for (int frame = last;; ++frame) {
+                Store::Finish();
                 if (write(told[1], &frame, sizeof frame) < 0)
                     _exit(1);
+                Store::SetInt("coins", frame + 1);
+                Store::SetText("record", std::string(2000, char('a' + frame % 26)) + ToText(frame + 1));
+                Store::Write();
             }
         }
         close(told[1]);
         int frame;
-        ASSERT_EQ(read(told[0], &frame, sizeof frame), ssize_t(sizeof frame));
+        for (int i = 0; i < 2; ++i)
+            ASSERT_EQ(read(told[0], &frame, sizeof frame), ssize_t(sizeof frame));
         usleep(useconds_t(round * 1700));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);

@@ -166,13 +166,25 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     text.SetText("I");
     text.SetFontSize(60);
     text.Owner().SetLocalPosition({200, 0});
-    for (int i = 0; i < 2; ++i, Pictures::Reset()) {
+    for (auto lose : {+[] {}, &Pictures::Forget, &Pictures::Reset}) {
+        lose();
         EXPECT_EQ(At(200, 0), Color());
         EXPECT_EQ(At(0, 0), kRed);
         EXPECT_EQ(At(100, 0), kBlue);
     }
     packed.Owner().SetActive(false);
     EXPECT_NE(At(0, 0), kRed);
+}
+
+TEST_F(DrawingTest, WhatLiesOutOfSightIsPaintedWhenItComesIntoView) {
+    Image& square = Square(canvas, kRed);
+    square.Owner().SetLocalPosition({5000, 0});
+    Frames(1);
+    square.SetTint(kBlue);
+    Frames(1);
+    EXPECT_EQ(Drawing::LastFrame().painted, 0);
+    square.Owner().SetLocalPosition({0, 0});
+    EXPECT_EQ(At(0, 0), kBlue);
 }
 
 TEST_F(DrawingTest, PicturesLongGoneMakeRoom) {

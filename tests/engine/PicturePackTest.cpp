@@ -9,13 +9,13 @@
 
 #include <unistd.h>
 
-// A pack of one page with two pictures, written by hand; a test may spoil it before it is opened.
+// A pack of two pictures, written by hand; a test may spoil it before it is opened.
 class PicturePackTest : public testing::Test {
 protected:
     void SetUp() override {
         std::filesystem::create_directories(m_folder);
-        m_files.pictures[0] = {.nameAt = 0, .nameLength = 7, .x = 2, .y = 3, .w = 4, .h = 5, .scale = 2, .trimX = -6};
-        m_files.pictures[1] = {.nameAt = 7, .nameLength = 9, .x = 2040, .y = 2040, .w = 8, .h = 8, .width = 128};
+        m_files.pictures[0] = {.nameAt = 0, .nameLength = 7, .w = 4, .h = 5, .scale = 2, .trimX = -6};
+        m_files.pictures[1] = {.at = 80, .nameAt = 7, .nameLength = 9, .w = 8, .h = 8, .width = 128};
         for (uint32_t i = 0; i < 2; i++) {
             size_t slot = PictureHash(Name(i)) & 3;
             while (m_files.slots[slot]) slot = (slot + 1) & 3;
@@ -29,26 +29,26 @@ protected:
     }
 
     bool Open() {
-        std::ofstream index(m_folder + "/pages.idx", std::ios::binary);
+        std::ofstream index(m_folder + "/pictures.idx", std::ios::binary);
         index.write(reinterpret_cast<const char*>(&m_files.header), sizeof m_files.header);
         index.write(reinterpret_cast<const char*>(&m_files.pictures), sizeof m_files.pictures);
         index.write(reinterpret_cast<const char*>(&m_files.slots), sizeof m_files.slots);
         index << m_files.names;
         index.close();
-        std::ofstream page(m_folder + "/page0.rgba", std::ios::binary);
-        page.seekp((3 * PicturePack::pageSize + 2) * 4) << "\x11\x22\x33\x44";
-        page.close();
-        std::filesystem::resize_file(m_folder + "/page0.rgba", m_files.pageBytes);
+        std::ofstream pixels(m_folder + "/pictures.rgba", std::ios::binary);
+        pixels.seekp(80) << "\x11\x22\x33\x44";
+        pixels.close();
+        std::filesystem::resize_file(m_folder + "/pictures.rgba", m_files.pixelBytes);
         return m_pack.Open(m_folder);
     }
 
     std::string m_folder = testing::TempDir() + "pack" + std::to_string(getpid());
     struct Files {
-        PackHeader header = {PackHeader::currentForm, PicturePack::pageSize, 1, 2, 4, 16};
+        PackHeader header = {PackHeader::currentForm, 2, 4, 16};
         std::array<PackedPicture, 2> pictures = {};
         std::array<uint32_t, 4> slots = {};
         std::string names = "skin/aaicon/0007";
-        size_t pageBytes = size_t(PicturePack::pageSize) * PicturePack::pageSize * 4;
+        size_t pixelBytes = (4 * 5 + 8 * 8) * 4;
     } m_files;
     PicturePack m_pack;
 };
@@ -61,10 +61,10 @@ TEST_F(PicturePackTest, FindsPicturesAndTheirPixels) {
     EXPECT_FALSE(m_pack.Find("skin/a"));
     EXPECT_FALSE(m_pack.Find(""));
 
-    const size_t first = (size_t(picture->y) * PicturePack::pageSize + picture->x) * 4;
-    EXPECT_EQ(m_pack.PagePixels(0)[first + 3], 0x44);
-    m_pack.DropPage(0);
-    EXPECT_EQ(m_pack.PagePixels(0)[first], 0x11) << "a dropped page can be read again";
+    const uint8_t* pixels = m_pack.Pixels(*m_pack.Find("icon/0007"));
+    EXPECT_EQ(pixels[3], 0x44);
+    m_pack.Drop();
+    EXPECT_EQ(pixels[0], 0x11) << "what was dropped can be read again";
 }
 
 TEST_F(PicturePackTest, RefusesWhatIsNotWhole) {
@@ -73,10 +73,10 @@ TEST_F(PicturePackTest, RefusesWhatIsNotWhole) {
         {"a torn list", [&] { m_files.names.pop_back(); }},
         {"more pictures than the list holds", [&] { m_files.header.pictures = 0xffffffff; }},
         {"a slot without a picture", [&] { m_files.slots[0] = m_files.slots[1] = 3; }},
-        {"a rectangle off its page", [&] { m_files.pictures[1].w = 9; }},
-        {"a page that isn't there", [&] { m_files.pictures[1].page = 1; }},
+        {"a picture past the end", [&] { m_files.pictures[1].w = 9; }},
+        {"one that begins there", [&] { m_files.pictures[1].at = uint64_t(-4); }},
         {"a name past the end", [&] { m_files.pictures[1].nameAt = 8; }},
-        {"a torn page", [&] { m_files.pageBytes--; }},
+        {"torn pixels", [&] { m_files.pixelBytes--; }},
     };
     const Files whole = m_files;
     for (const auto& [what, spoil] : faults) {

@@ -7,7 +7,7 @@
 
 #include <SDL_image.h>
 
-#include "Pages.h"
+#include "PackFile.h"
 #include "Parallel.h"
 #include "PictureMaker.h"
 #include "Recipe.h"
@@ -46,13 +46,12 @@ static uint64_t OwnMark() {
     return PictureHash(std::string(std::istreambuf_iterator(stream), {}));
 }
 
-static void Keep(const PicturePack& old, const PackedPicture& picture, PageItem& item) {
+static void Keep(const PicturePack& old, const PackedPicture& picture, PackItem& item) {
     item.place = picture;
-    item.kept = old.PagePixels(int(picture.page)) + (size_t(picture.y) * PicturePack::pageSize + picture.x) * 4;
-    item.keptPixelsPerRow = PicturePack::pageSize;
+    item.kept = old.Pixels(picture);
 }
 
-static void Take(const Picture& picture, PageItem& item) {
+static void Take(const Picture& picture, PackItem& item) {
     const Borders& slices = picture.slices;
     item.fresh = ToBytes(picture.raster);
     item.place = {.w = uint16_t(picture.raster.w),
@@ -69,7 +68,7 @@ static void Take(const Picture& picture, PageItem& item) {
 }
 
 // True where the old pack holds exactly these pictures, in these groups.
-static bool IsSame(const PicturePack& old, const std::vector<PageItem>& items) {
+static bool IsSame(const PicturePack& old, const std::vector<PackItem>& items) {
     return old.Pictures().size() == items.size() && std::ranges::all_of(items, [](auto& item) { return item.kept; });
 }
 
@@ -91,7 +90,7 @@ static void Pack(const Arguments& arguments) {
     const PictureMaker maker(recipes, arguments.set, arguments.recipes + "/svg", OwnMark());
     std::vector<const Recipe*> rows;
     for (const auto& [name, recipe] : recipes) rows.push_back(&recipe);
-    std::vector<PageItem> items(rows.size());
+    std::vector<PackItem> items(rows.size());
     faults.assign(rows.size(), {});
     InParallel(rows.size(), [&](size_t i) {
         const Recipe& recipe = *rows[i];
@@ -114,9 +113,8 @@ static void Pack(const Arguments& arguments) {
         return;
     }
     const long made = std::ranges::count_if(items, [](auto& item) { return !item.kept; });
-    const int pages = Arrange(items);
-    WritePack(arguments.out, items, pages);
-    std::printf("%zu pictures on %d pages, %ld of them made anew\n", items.size(), pages, made);
+    WritePack(arguments.out, items);
+    std::printf("%zu pictures, %ld of them made anew\n", items.size(), made);
 }
 
 int main(int count, char** texts) try {

@@ -318,7 +318,7 @@ void Tweens::Kill(const Object* target, bool complete) {
 
 void Tweens::KillId(const std::string& id, const Object* scope, bool complete) {
     auto wanted = [&](const TweenState& s) {
-        return s.id == id && s.scoped == (scope != nullptr) && s.scope == scope;
+        return s.scope == scope && s.scoped == (scope != nullptr) && s.id == id;
     };
     Stop(wanted, complete);
 }

@@ -1,6 +1,9 @@
 #include "engine/app/App.h"
 
 #include <SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include "engine/anim/Tween.h"
 #include "engine/app/Script.h"
@@ -26,7 +29,17 @@ static AppOptions s_options;
 static bool s_quit = false;
 static std::vector<std::function<void()>> s_eachFrame;
 
+// A save's text and its copies come and go with every merge. Their memory is kept for the next one: fresh memory costs
+// more than the writing itself.
+static void KeepMemory() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 2 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+#endif
+}
+
 bool App::Open(const AppOptions& options) {
+    KeepMemory();
     s_options = options;
     s_quit = false;
     SetFolders(options.content, options.assets);
@@ -37,7 +50,7 @@ bool App::Open(const AppOptions& options) {
     Glyphs::Open(options.assets + "/fonts");
     Sounds::Open(options.silent || options.headless);
     Scene::SetBuilder([](const std::string& name) {
-        Pictures::Reset();  // most of what the last scene showed isn't seen again
+        Pictures::Forget();  // most of what the last scene showed isn't seen again
         Layouts::BuildScene(name);
     });
     return true;
@@ -64,6 +77,7 @@ void App::Quit() { s_quit = true; }
 bool App::Quitting() { return s_quit; }
 
 void App::Frame(float seconds) {
+    Store::Finish();
     Clock::Step(seconds);
     Input::Step();
     Http::Step();
@@ -77,7 +91,7 @@ void App::Frame(float seconds) {
     Canvas::FollowAll();
     Arrange::SettleAll();
     Scene::RunRemovals();
-    Store::Flush();
+    Store::Write();
     if (!s_options.blind)
         Draw();
 }

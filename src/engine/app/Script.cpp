@@ -12,6 +12,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
@@ -113,6 +114,15 @@ static void Print(const Object& object, int depth) {
         Print(*child, depth + 1);
 }
 
+// What has just changed its place or size finds its best look over some frames.
+static bool Shoot(const std::string& file) {
+    constexpr int kLeast = 3, kMost = 20;
+    Wait(0);
+    for (int i = 0; i < kLeast || (i < kMost && Drawing::LastFrame().resized > 0); ++i)
+        App::Draw();
+    return Window::Screenshot(file) || Fail("can't write " + file);
+}
+
 static std::map<std::string, std::function<bool(const Words&)>>& Known() {
     static std::map<std::string, std::function<bool(const Words&)>> words{
         {"wait", [](const Words& w) { Wait(float(ToDouble(w.at(0)))); return true; }},
@@ -148,11 +158,7 @@ static std::map<std::string, std::function<bool(const Words&)>>& Known() {
                  Print(*object, 0);
              return object || Fail(w[0] + " isn't shown");
          }},
-        {"shot", [](const Words& w) {
-             Wait(0);
-             App::Draw();
-             return Window::Screenshot(w.at(0)) || Fail("can't write " + w[0]);
-         }},
+        {"shot", [](const Words& w) { return Shoot(w.at(0)); }},
         {"clock", [](const Words& w) { Clock::Shift(ToInt64(w.at(0))); Wait(0); return true; }},
         {"size", [](const Words& w) {
              auto parts = Split(w.at(0), 'x');

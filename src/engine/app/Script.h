@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Plays the game by itself, line by line, in stepped time:
+// Plays the game by itself, line by line, in stepped time. Without a window only what a picture is taken of is drawn.
 //     wait 2                 seconds of play, at 60 frames each
 //     tap Canvas/view/ok     a widget or map object by name or path, or a point: tap 120,300
 //     press …, move X,Y, release

@@ -5,6 +5,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/assets/Preload.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 
@@ -19,7 +20,7 @@ static std::vector<Ref<Object>> BuildBeside(const std::string& scene) {
     Layouts::BuildScene(scene);
     std::vector<Ref<Object>> fresh;
     for (Object* object : Scene::Root().Children())
-        if (std::find(before.begin(), before.end(), object) == before.end())
+        if (!Holds(before, object))
             fresh.emplace_back(object);
     return fresh;
 }
@@ -55,7 +56,7 @@ void AdvancedSceneLoader::PreloadSceneDependencies(const std::string& scene, std
 void AdvancedSceneLoader::PreloadGlobalAssets(const std::vector<std::string>& pictures, std::function<void()> loaded) {
     std::vector<std::string> missing;
     for (const std::string& picture : pictures)
-        if (std::find(globalDependencies.begin(), globalDependencies.end(), picture) == globalDependencies.end())
+        if (!Holds(globalDependencies, picture))
             missing.push_back(picture);
     globalDependencies.insert(globalDependencies.end(), missing.begin(), missing.end());
     Start(LoadPictures(missing, {}, std::move(loaded)));

@@ -25,19 +25,14 @@ void Preload::Start(std::vector<std::string> pictures) {
     s_all = s_waiting.size();
 }
 
-static void LoadNext() {
-    Pictures::Load(s_waiting.back());
-    s_waiting.pop_back();
-}
-
 void Preload::Step(float seconds) {
-    if (s_waiting.empty())
-        return;
-    // Without a graphics card the first one waits until the last frame is drawn: that time isn't its own.
-    LoadNext();
     auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
-    while (!s_waiting.empty() && std::chrono::steady_clock::now() < end)
-        LoadNext();
+    while (!s_waiting.empty()) {
+        Pictures::Load(s_waiting.back());
+        s_waiting.pop_back();
+        if (std::chrono::steady_clock::now() >= end)
+            return;
+    }
 }
 
 float Preload::Progress() { return s_all == 0 ? 1 : 1 - float(s_waiting.size()) / float(s_all); }

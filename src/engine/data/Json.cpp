@@ -22,8 +22,16 @@ struct JsonWriter::Impl {
     }
 };
 
-JsonWriter::JsonWriter() : m_impl(std::make_unique<Impl>()) {}
-JsonWriter::~JsonWriter() = default;
+// The last writer's memory serves the next one: a large map is written with every merge.
+static thread_local std::unique_ptr<JsonWriter::Impl> s_spare;
+
+JsonWriter::JsonWriter() : m_impl(s_spare ? std::move(s_spare) : std::make_unique<Impl>()) {}
+
+JsonWriter::~JsonWriter() {
+    m_impl->buffer.Clear();
+    m_impl->writer.Reset(m_impl->buffer);
+    s_spare = std::move(m_impl);
+}
 
 void JsonWriter::BeginObject() { m_impl->writer.StartObject(); }
 void JsonWriter::Key(std::string_view name) { m_impl->writer.Key(name.data(), unsigned(name.size())); }

@@ -23,8 +23,9 @@ public:
     void Put(std::string_view value);
     std::string Text() const;
 
-private:
     struct Impl;
+
+private:
     std::unique_ptr<Impl> m_impl;
 };
 

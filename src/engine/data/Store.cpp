@@ -4,8 +4,11 @@
 
 #include <cstdio>
 #include <filesystem>
+#include <future>
 #include <map>
+#include <optional>
 #include <set>
+#include <utility>
 #include <variant>
 
 #include "engine/core/Clock.h"
@@ -14,6 +17,8 @@
 #include "engine/data/Files.h"
 
 using Entry = std::variant<int64_t, double, std::string>;
+// Keys with what they hold now; none for those that are gone.
+using Changes = std::vector<std::pair<std::string, std::optional<Entry>>>;
 
 struct StoreState {
     std::string path;
@@ -22,6 +27,9 @@ struct StoreState {
     sqlite3_stmt* remove = nullptr;
     std::map<std::string, Entry, std::less<>> entries;
     std::set<std::string, std::less<>> changed;
+    std::set<std::string, std::less<>> onTheirWay;
+    std::future<std::string> written;  // the disk's complaint, if any
+    std::future<void> work;            // ends a little later, when the file is in order again
     bool failing = false;
     bool complete = false;  // as the file beside it says
     bool behind = false;
@@ -63,13 +71,15 @@ static int OpenFile() {
     int opened = sqlite3_open(State().path.c_str(), &State().file);
     if (opened != SQLITE_OK)
         return opened;
-    // The file is this game's alone: a second one would mix its progress into it. A killed process loses nothing that was
-    // committed; only a failing machine may lose the last moments.
-    Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL");
+    // The file is this game's alone: a second one would mix its progress into it. What was committed outlives a killed
+    // process. Only a loss of power may cost the last moments: no frame waits for the disk to settle.
+    Run("PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;"
+        "PRAGMA wal_autocheckpoint = 0");
     return Load();
 }
 
 static void CloseFile() {
+    State().work = {};
     sqlite3_finalize(State().put);
     sqlite3_finalize(State().remove);
     sqlite3_close(State().file);
@@ -181,7 +191,7 @@ std::vector<std::string> Store::Keys() {
     return keys;
 }
 
-void Store::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+void Store::SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
 void Store::SetInt(std::string_view key, int64_t value) { Set(key, value); }
 void Store::SetFloat(std::string_view key, float value) { Set(key, double(value)); }
 
@@ -207,29 +217,14 @@ void Store::SetAside(std::string_view key) {
         Set(std::string(key) + ".damaged-" + ToText(Clock::Now()), Entry(*entry));
 }
 
-static bool Write(const std::string& key) {
-    const Entry* entry = Find(key);
-    sqlite3_stmt* statement = entry ? State().put : State().remove;
-    sqlite3_bind_text(statement, 1, key.data(), int(key.size()), SQLITE_STATIC);
-    if (entry) {
-        if (auto* number = std::get_if<int64_t>(entry))
-            sqlite3_bind_int64(statement, 2, *number);
-        else if (auto* real = std::get_if<double>(entry))
-            sqlite3_bind_double(statement, 2, *real);
-        else if (auto* text = std::get_if<std::string>(entry))
-            sqlite3_bind_text(statement, 2, text->data(), int(text->size()), SQLITE_STATIC);
-    }
-    bool done = sqlite3_step(statement) == SQLITE_DONE;
-    sqlite3_reset(statement);
-    return done;
-}
-
 static std::vector<std::function<void()>>& Before() {
     static std::vector<std::function<void()>> works;
     return works;
 }
 
 void Store::BeforeFlush(std::function<void()> work) { Before().push_back(std::move(work)); }
+
+// On the disk's thread
 
 // Also where there was no room for the table when the file was made.
 static bool Prepare() {
@@ -238,24 +233,85 @@ static bool Prepare() {
                            sqlite3_prepare_v2(State().file, "INSERT OR REPLACE INTO entries VALUES (?, ?)", -1, &State().put, nullptr) == SQLITE_OK);
 }
 
-bool Store::Failing() { return State().failing; }
+static bool Put(const std::string& key, const std::optional<Entry>& entry) {
+    sqlite3_stmt* statement = entry ? State().put : State().remove;
+    sqlite3_bind_text(statement, 1, key.data(), int(key.size()), SQLITE_STATIC);
+    if (entry) {
+        if (auto* number = std::get_if<int64_t>(&*entry))
+            sqlite3_bind_int64(statement, 2, *number);
+        else if (auto* real = std::get_if<double>(&*entry))
+            sqlite3_bind_double(statement, 2, *real);
+        else if (auto* text = std::get_if<std::string>(&*entry))
+            sqlite3_bind_text(statement, 2, text->data(), int(text->size()), SQLITE_STATIC);
+    }
+    bool done = sqlite3_step(statement) == SQLITE_DONE;
+    sqlite3_reset(statement);
+    return done;
+}
 
-bool Store::Flush() {
+static std::string PutAll(const Changes& changes) {
+    bool good = Prepare() && Run("BEGIN IMMEDIATE");
+    for (const auto& [key, entry] : changes)
+        good = good && Put(key, entry);
+    if (good && Run("COMMIT"))
+        return "";
+    std::string why = sqlite3_errmsg(State().file);
+    Run("ROLLBACK");
+    return why;
+}
+
+// The journal goes into the file now and then. Nobody waits for that.
+static void TidyUp() {
+    constexpr int kOften = 8;
+    static int s_writes = 0;
+    if (++s_writes % kOften == 0)
+        sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+}
+
+// On the game's thread
+
+void Store::Write() {
     for (const auto& work : Before())
         work();
-    if (State().changed.empty() || !State().file)
-        return true;
-    bool good = Prepare() && Run("BEGIN IMMEDIATE");
-    for (const std::string& key : State().changed)
-        good = good && Write(key);
-    good = good && Run("COMMIT");
-    if (!good && !State().failing)
-        LogWarn("progress can't be written: %s", sqlite3_errmsg(State().file));
-    State().failing = !good;
-    Mark(good);
-    if (good)
-        State().changed.clear();
-    else
-        Run("ROLLBACK");
-    return good;
+    Finish();
+    StoreState& state = State();
+    if (!state.file || state.changed.empty())
+        return;
+    Changes changes;
+    for (const std::string& key : state.changed) {
+        const Entry* entry = Find(key);
+        changes.emplace_back(key, entry ? std::optional(*entry) : std::nullopt);
+    }
+    state.onTheirWay = std::exchange(state.changed, {});
+    std::promise<std::string> written;
+    state.written = written.get_future();
+    auto work = [changes = std::move(changes), written = std::move(written), before = std::move(state.work)]() mutable {
+        if (before.valid())
+            before.wait();
+        written.set_value(PutAll(changes));
+        TidyUp();
+    };
+    state.work = std::async(std::launch::async, std::move(work));
 }
+
+bool Store::Finish() {
+    StoreState& state = State();
+    if (!state.written.valid())
+        return !state.failing;
+    std::string why = state.written.get();
+    if (!why.empty()) {
+        state.changed.merge(state.onTheirWay);
+        if (!state.failing)
+            LogWarn("progress can't be written: %s", why.c_str());
+    }
+    state.failing = !why.empty();
+    Mark(!state.failing);
+    return !state.failing;
+}
+
+bool Store::Flush() {
+    Write();
+    return Finish();
+}
+
+bool Store::Failing() { return State().failing; }

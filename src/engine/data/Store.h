@@ -7,8 +7,9 @@
 #include <vector>
 
 // The key-value preferences in which the whole progress lives. Everything is in memory; what has changed goes to the
-// disk in one transaction at the frame's end, so a killed process loses at most the current frame. Text, whole numbers
-// and fractions are told apart: 0, -1 and absent are three states.
+// disk in one transaction at the frame's end. It is written while the frame is drawn, and the next frame begins when it
+// is there: a killed process costs at most the current frame. Text, whole numbers and fractions are told apart: 0, -1
+// and absent are three states.
 class Store {
 public:
     // Reads the file. A damaged one is set aside and a new one begun with what can still be read. An empty path keeps all in memory.
@@ -25,7 +26,7 @@ public:
     static bool Has(std::string_view key);
     static std::vector<std::string> Keys();
 
-    static void SetText(std::string_view key, std::string_view value);
+    static void SetText(std::string_view key, std::string value);
     static void SetInt(std::string_view key, int64_t value);
     static void SetFloat(std::string_view key, float value);
     static void Delete(std::string_view key);
@@ -39,7 +40,11 @@ public:
     static bool Behind();
     // What must be brought into the store before it writes: records that gather their changes over a frame.
     static void BeforeFlush(std::function<void()> work);
-    // Writes what has changed. False when the disk refuses; the changes are kept and tried again.
+    // Begins to write what has changed, on a thread of its own.
+    static void Write();
+    // Waits until it is written. False when the disk refuses; the changes are kept and tried again.
+    static bool Finish();
+    // Both.
     static bool Flush();
     // The disk refused the last changes.
     static bool Failing();

@@ -15,27 +15,19 @@
 // Pieces are surrounded by copies of their outermost pixels, so that smoothing never takes in a neighbour.
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
-constexpr int kFirstSize = 1024;
-constexpr int kLargestWidth = 4096, kLargestHeight = 2048;
+constexpr int kWidth = 3072, kHeight = 2048;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
 
 // The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.
 class Skyline {
 public:
-    void Grow(int width, int height) {
-        if (width > m_width)
-            m_steps.push_back({m_width, 0, width - m_width});
-        m_width = width;
-        m_height = height;
-    }
-
     bool Place(int wide, int high, int& x, int& y) {
         size_t best = m_steps.size();
         int lowest = INT_MAX;
         for (size_t i = 0; i < m_steps.size(); ++i) {
             int depth = DepthAt(i, wide);
-            if (depth + high <= m_height && depth + high < lowest) {
+            if (depth + high <= kHeight && depth + high < lowest) {
                 lowest = depth + high;
                 best = i;
             }
@@ -55,8 +47,8 @@ private:
 
     // How deep a piece would lie that begins at this step; beyond the page where it doesn't fit.
     int DepthAt(size_t step, int wide) const {
-        if (m_steps[step].x + wide > m_width)
-            return m_height;
+        if (m_steps[step].x + wide > kWidth)
+            return kHeight;
         int depth = 0;
         for (; wide > 0; wide -= m_steps[step++].width)
             depth = std::max(depth, m_steps[step].depth);
@@ -77,8 +69,7 @@ private:
         }
     }
 
-    int m_width = kFirstSize, m_height = kFirstSize;
-    std::vector<Step> m_steps{{0, 0, kFirstSize}};
+    std::vector<Step> m_steps{{0, 0, kWidth}};
 };
 
 struct Sheet {
@@ -95,66 +86,45 @@ struct AtlasState {
 
 static AtlasState s_atlas;
 
-static Sheet Make(int width, int height, SDL_TextureAccess access) {
-    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, access, width, height);
+static bool IsShared(const Sheet& sheet) { return sheet.free.has_value(); }
+
+static Sheet Make(int width, int height) {
+    SDL_Texture* texture =
+        SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width, height);
     if (!texture)
         LogWarn("no texture: %s", SDL_GetError());
     return {texture, width, height};
 }
 
-static Sheet& AddShared() {
-    Sheet& sheet = s_atlas.sheets.emplace_back(Make(kFirstSize, kFirstSize, SDL_TEXTUREACCESS_TARGET));
+static void PutWhite(Sheet& sheet) {
     std::vector<uint8_t> white(kWhite * kWhite * 4, 255);
     SDL_Rect corner{0, 0, kWhite, kWhite};
-    SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
     sheet.free.emplace().Place(kWhite, kWhite, corner.x, corner.y);
-    return sheet;
+    SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
-// What lies on it keeps its place.
-static bool Grow(Sheet& sheet) {
-    int width = std::min(sheet.width * 2, kLargestWidth), height = std::min(sheet.height * 2, kLargestHeight);
-    if (width == sheet.width)
-        return false;
-    Sheet larger = Make(width, height, SDL_TEXTUREACCESS_TARGET);
-    if (!larger.texture)
-        return false;
-    SDL_Rect place{0, 0, sheet.width, sheet.height};
-    SDL_SetTextureBlendMode(sheet.texture, SDL_BLENDMODE_NONE);
-    SDL_SetRenderTarget(WindowRenderer(), larger.texture);
-    SDL_RenderCopy(WindowRenderer(), sheet.texture, nullptr, &place);
-    SDL_SetRenderTarget(WindowRenderer(), nullptr);
-    SDL_DestroyTexture(sheet.texture);
-    larger.free = std::move(sheet.free);
-    larger.free->Grow(width, height);
-    sheet = std::move(larger);
-    return true;
+static int AddShared() {
+    PutWhite(s_atlas.sheets.emplace_back(Make(kWidth, kHeight)));
+    return Atlas::Count() - 1;
 }
 
 static int SheetFor(int width, int height, int& x, int& y) {
     auto& sheets = s_atlas.sheets;
-    int last = -1;
-    for (int i = 0; i < Atlas::Count(); ++i)
-        if (sheets[size_t(i)].free) {
-            if (sheets[size_t(i)].free->Place(width, height, x, y))
-                return i;
-            last = i;
-        }
-    while (last < 0 || !sheets[size_t(last)].free->Place(width, height, x, y))
-        if (last < 0 || !Grow(sheets[size_t(last)])) {
-            AddShared();
-            last = Atlas::Count() - 1;
-        }
-    return last;
+    for (size_t i = 0; i < sheets.size(); ++i)
+        if (sheets[i].free && sheets[i].free->Place(width, height, x, y))
+            return int(i);
+    int added = AddShared();
+    sheets.back().free->Place(width, height, x, y);
+    return added;
 }
 
 // The piece with a rim around it.
-static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height, int pitch) {
+static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height) {
     int wide = width + kRim * 2;
     s_atlas.rimmed.resize(size_t(wide) * size_t(height + kRim * 2) * 4);
     uint8_t* row = s_atlas.rimmed.data();
     for (int y = -kRim; y < height + kRim; ++y, row += wide * 4) {
-        const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * pitch;
+        const uint8_t* from = pixels + ptrdiff_t(std::clamp(y, 0, height - 1)) * width * 4;
         std::memcpy(row, from, 4);
         std::memcpy(row + 4, from, size_t(width) * 4);
         std::memcpy(row + (width + 1) * 4, from + (width - 1) * 4, 4);
@@ -162,18 +132,18 @@ static const uint8_t* Rimmed(const uint8_t* pixels, int width, int height, int p
     return s_atlas.rimmed.data();
 }
 
-TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height, int pitch) {
+TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
     int wide = width + kRim * 2, high = height + kRim * 2;
     if (wide > kLargestPiece || high > kLargestPiece) {
-        const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height, SDL_TEXTUREACCESS_STATIC));
-        SDL_UpdateTexture(own.texture, nullptr, pixels, pitch);
+        const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height));
+        SDL_UpdateTexture(own.texture, nullptr, pixels, width * 4);
         return {Count() - 1, 0, 0, float(width), float(height)};
     }
     SDL_Rect target{0, 0, wide, high};
     int sheet = SheetFor(wide, high, target.x, target.y);
-    SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height, pitch), wide * 4);
+    SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height), wide * 4);
     float left = float(target.x + kRim), top = float(target.y + kRim);
     return {sheet, left, top, left + float(width), top + float(height)};
 }
@@ -190,16 +160,23 @@ Vec2 Atlas::White(int texture) {
 }
 
 int Atlas::WhiteTexture() {
-    for (int i = 0; i < Count(); ++i)
-        if (s_atlas.sheets[size_t(i)].free)
-            return i;
-    AddShared();
-    return Count() - 1;
+    auto shared = std::ranges::find_if(s_atlas.sheets, IsShared);
+    return shared == s_atlas.sheets.end() ? AddShared() : int(shared - s_atlas.sheets.begin());
 }
 
 int Atlas::Count() { return int(s_atlas.sheets.size()); }
 
 void Atlas::Clear() {
+    auto& sheets = s_atlas.sheets;
+    auto kept = std::ranges::find_if(sheets, IsShared);
+    if (kept == sheets.end())
+        return Close();
+    Sheet sheet = std::exchange(*kept, {});
+    Close();
+    PutWhite(sheets.emplace_back(std::move(sheet)));
+}
+
+void Atlas::Close() {
     for (const Sheet& sheet : s_atlas.sheets)
         SDL_DestroyTexture(sheet.texture);
     s_atlas.sheets.clear();

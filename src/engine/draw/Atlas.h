@@ -13,12 +13,11 @@ struct TexturePlace {
 };
 
 // The textures from which everything is drawn. Pictures and letters find a place side by side when they are first
-// drawn. A texture begins small and grows, so that it holds all that a map and its display show: what lies on a single
-// one is drawn in one call.
+// drawn. One texture has room for all that a map and its display show: what lies on it is drawn in one call.
 class Atlas {
 public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
-    static TexturePlace Put(const uint8_t* pixels, int width, int height, int pitch);
+    static TexturePlace Put(const uint8_t* pixels, int width, int height);
 
     static SDL_Texture* Texture(int texture);
     static Vec2 Size(int texture);
@@ -29,5 +28,7 @@ public:
 
     // Gives up all places: whoever keeps some asks for the age and puts the pieces again.
     static void Clear();
+    // The same when the textures themselves are gone.
+    static void Close();
     static uint32_t Age();
 };

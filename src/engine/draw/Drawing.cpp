@@ -301,7 +301,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     }
     float pixels = entry.scale * zoom;
     // After a zoom the whole map misfits. It is painted anew over some frames.
-    constexpr int kAtOnce = 200;
+    constexpr int kAtOnce = 80;
     bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
     State().counts.resized += misfits;
     if (entry.changed || misfits || Moves(entry.visual->m_look)) {
@@ -344,7 +344,7 @@ static void KeepTexturesFew(DrawState& state) {
         state.age = Atlas::Age();
         state.mostTextures = std::max(kFew, Atlas::Count() + 1);
     } else if (Atlas::Count() > state.mostTextures) {
-        Pictures::Reset();
+        Pictures::Forget();
     }
 }
 
@@ -381,7 +381,7 @@ void Drawing::Draw(Color background) {
     state.counts.calls = batch.calls;
     // Nobody may present an unseen window: its commands mustn't pile up.
     SDL_RenderFlush(WindowRenderer());
-    Pictures::DropPages();
+    Pictures::DropPixels();
     KeepTexturesFew(state);
 }
 

@@ -96,7 +96,7 @@ static void Keep(Glyph& glyph, const FT_BitmapGlyph drawn) {
     for (unsigned y = 0; y < bitmap.rows; ++y)
         for (unsigned x = 0; x < bitmap.width; ++x)
             pixels[(size_t(y + 1) * size_t(width) + x + 1) * 4 + 3] = bitmap.buffer[int(y) * bitmap.pitch + int(x)];
-    glyph.place = Atlas::Put(pixels.data(), width, height, width * 4);
+    glyph.place = Atlas::Put(pixels.data(), width, height);
     glyph.box = {float(drawn->left - 1), float(drawn->top + 1 - height), float(width), float(height)};
 }
 

@@ -15,22 +15,16 @@ uint64_t PictureHash(std::string_view text, uint64_t start) {
 
 bool PicturePack::Open(const std::string& folder) {
     Close();
-    m_index = Map(folder + "/pages.idx");
-    bool whole = ReadIndex();
-    for (size_t page = 0; whole && page < m_pages.size(); page++) {
-        m_pages[page] = Map(folder + "/page" + std::to_string(page) + ".rgba");
-        whole = m_pages[page].size == size_t(pageSize) * pageSize * 4;
-    }
+    m_index = Map(folder + "/pictures.idx");
+    m_pixels = Map(folder + "/pictures.rgba");
+    const bool whole = ReadIndex();
     if (!whole) Close();
     return whole;
 }
 
 void PicturePack::Close() {
-    m_pages.push_back(m_index);
-    for (const Mapping& mapping : m_pages)
-        if (mapping.data) munmap(mapping.data, mapping.size);
-    m_pages.clear();
-    m_index = {};
+    Unmap(m_index);
+    Unmap(m_pixels);
     m_pictures = {};
     m_slots = {};
     m_names = nullptr;
@@ -48,13 +42,12 @@ const PackedPicture* PicturePack::Find(std::string_view name) const {
 
 void PicturePack::ReadAhead(const PackedPicture& picture) const {
     constexpr size_t memoryPage = 4096;
-    const size_t begin = size_t(picture.y) * pageSize * 4 / memoryPage * memoryPage;
-    const size_t end = size_t(picture.y + picture.h) * pageSize * 4;
-    madvise(static_cast<uint8_t*>(m_pages[picture.page].data) + begin, end - begin, MADV_WILLNEED);
+    const size_t begin = picture.at / memoryPage * memoryPage;
+    madvise(static_cast<uint8_t*>(m_pixels.data) + begin, picture.at + picture.Bytes() - begin, MADV_WILLNEED);
 }
 
-void PicturePack::DropPage(int page) {
-    madvise(m_pages[page].data, m_pages[page].size, MADV_DONTNEED);
+void PicturePack::Drop() {
+    madvise(m_pixels.data, m_pixels.size, MADV_DONTNEED);
 }
 
 PicturePack::Mapping PicturePack::Map(const std::string& file) {
@@ -68,25 +61,28 @@ PicturePack::Mapping PicturePack::Map(const std::string& file) {
     return data == MAP_FAILED ? Mapping{} : Mapping{data, size_t(info.st_size)};
 }
 
+void PicturePack::Unmap(Mapping& mapping) {
+    if (mapping.data) munmap(mapping.data, mapping.size);
+    mapping = {};
+}
+
 // Checks everything that a lookup relies on, so that a torn file is refused here and never read past its end.
 bool PicturePack::ReadIndex() {
     if (m_index.size < sizeof(PackHeader)) return false;
     const auto& header = *static_cast<const PackHeader*>(m_index.data);
     const uint64_t size = sizeof(PackHeader) + header.pictures * uint64_t(sizeof(PackedPicture)) +
                           header.slots * uint64_t(sizeof(uint32_t)) + header.nameBytes;
-    if (header.form != PackHeader::currentForm || header.pageSize != pageSize || size != m_index.size) return false;
+    if (header.form != PackHeader::currentForm || size != m_index.size) return false;
     if (!std::has_single_bit(header.slots) || header.slots <= header.pictures) return false;
 
     m_pictures = {reinterpret_cast<const PackedPicture*>(&header + 1), header.pictures};
     m_slots = {reinterpret_cast<const uint32_t*>(m_pictures.data() + header.pictures), header.slots};
     m_names = reinterpret_cast<const char*>(m_slots.data() + header.slots);
-    m_pages.resize(std::min<uint32_t>(header.pages, 0xffff));
 
     const bool slotsFit = std::ranges::all_of(m_slots, [&](uint32_t slot) { return slot <= header.pictures; });
     const bool hasFreeSlot = std::ranges::find(m_slots, 0u) != m_slots.end();
     return slotsFit && hasFreeSlot && std::ranges::all_of(m_pictures, [&](const PackedPicture& picture) {
-               return picture.page < m_pages.size() && picture.x + picture.w <= pageSize &&
-                      picture.y + picture.h <= pageSize &&
+               return picture.at <= m_pixels.size && picture.Bytes() <= m_pixels.size - picture.at &&
                       uint64_t(picture.nameAt) + picture.nameLength <= header.nameBytes;
            });
 }

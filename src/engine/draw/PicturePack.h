@@ -8,17 +8,18 @@
 #include <string_view>
 #include <vector>
 
-// One picture on a page of the pack. The rectangle x, y, w, h is in the page's pixels, everything else in units.
+// One picture of the pack. Its size is in pixels, everything else in units.
 struct PackedPicture {
     uint64_t mark;  // what it was made from: the packer keeps pictures whose mark hasn't changed
+    uint64_t at;    // of its first pixel among all
     uint32_t nameAt, nameLength;
-    uint32_t page;
-    uint16_t x, y, w, h;
+    uint16_t w, h;
     float scale;                     // pixels for each unit
     float width, height;             // native size, as if nothing had been trimmed
-    float trimX, trimY;              // from the native top left to the rectangle's; negative where a shadow hangs out
-    float left, top, right, bottom;  // nine-slice borders, from the rectangle's edges; all 0 where it isn't sliced
+    float trimX, trimY;              // from the native top left to that of the pixels; negative where a shadow hangs out
+    float left, top, right, bottom;  // nine-slice borders, from the pixels' edges; all 0 where it isn't sliced
 
+    size_t Bytes() const { return size_t(w) * h * 4; }
     bool IsSliced() const { return left + top + right + bottom > 0; }
     // By how much the borders, and what hangs out, shrink when a sliced picture is drawn at this size. They keep theirs
     // while there is room; below the native height all shrinks evenly, so that corners stay round.
@@ -28,24 +29,21 @@ struct PackedPicture {
     }
 };
 
-// The file pages.idx: this header, the pictures, the slots of a hash table over their names, the names.
+// The file pictures.idx: this header, the pictures, the slots of a hash table over their names, the names.
 // A slot holds a picture's number + 1, or 0; the name's hash tells where to begin looking, and the next slot follows.
 struct PackHeader {
-    static constexpr uint32_t currentForm = 0x31504246;
+    static constexpr uint32_t currentForm = 0x32504246;
 
     uint32_t form;
-    uint32_t pageSize;
-    uint32_t pages, pictures, slots, nameBytes;
+    uint32_t pictures, slots, nameBytes;
 };
 
 uint64_t PictureHash(std::string_view text, uint64_t start = 0xcbf29ce484222325);
 
-// The prepared pictures of the game: pages of raw pixels, mapped from the disk as they are, and a list that tells where
-// on them each picture lies. Opening reads the list only; a page is read when its pixels are first looked at.
+// The prepared pictures of the game: their raw pixels one after another, mapped from the disk as they are, and a list
+// that tells where each begins. Opening reads the list only; a picture is read when its pixels are first looked at.
 class PicturePack {
 public:
-    static constexpr int pageSize = 2048;
-
     PicturePack() = default;
     PicturePack(const PicturePack&) = delete;
     PicturePack& operator=(const PicturePack&) = delete;
@@ -59,13 +57,14 @@ public:
     std::span<const PackedPicture> Pictures() const { return m_pictures; }
     std::string_view Name(const PackedPicture& picture) const { return {m_names + picture.nameAt, picture.nameLength}; }
 
-    int PageCount() const { return int(m_pages.size()); }
-    // Rows of pageSize pixels, four bytes each: red, green, blue, alpha, not premultiplied.
-    const uint8_t* PagePixels(int page) const { return static_cast<const uint8_t*>(m_pages[page].data); }
+    // Four bytes each: red, green, blue, alpha, not premultiplied.
+    const uint8_t* Pixels(const PackedPicture& picture) const {
+        return static_cast<const uint8_t*>(m_pixels.data) + picture.at;
+    }
     // Asks for a picture's pixels before they are looked at. Nobody waits for the disk.
     void ReadAhead(const PackedPicture& picture) const;
-    // Gives the page's memory back, after it was uploaded. Looking at its pixels again reads them from the disk again.
-    void DropPage(int page);
+    // Gives back the memory of all that was looked at. Whoever looks again reads the disk again.
+    void Drop();
 
 private:
     struct Mapping {
@@ -73,10 +72,10 @@ private:
         size_t size = 0;
     };
     static Mapping Map(const std::string& file);
+    static void Unmap(Mapping& mapping);
     bool ReadIndex();
 
-    Mapping m_index;
-    std::vector<Mapping> m_pages;
+    Mapping m_index, m_pixels;
     std::span<const PackedPicture> m_pictures;
     std::span<const uint32_t> m_slots;
     const char* m_names = nullptr;

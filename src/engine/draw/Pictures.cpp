@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <unordered_map>
+#include <utility>
 
 #include "engine/draw/PicturePack.h"
 #include "engine/draw/Window.h"
@@ -14,7 +15,7 @@ struct NameHash {
 
 struct PictureState {
     PicturePack pack;
-    std::vector<bool> read;  // pages whose pixels were looked at
+    bool read = false;  // pixels of the pack were looked at
     // By shade; none for names that were asked for in vain.
     std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
@@ -46,28 +47,22 @@ const TexturePlace& Picture::Place(float pixelsPerUnit) const {
     return place;
 }
 
-bool Pictures::Open(const std::string& folder) {
-    bool open = State().pack.Open(folder);
-    State().read.assign(size_t(State().pack.PageCount()), false);
-    return open;
-}
+bool Pictures::Open(const std::string& folder) { return State().pack.Open(folder); }
 
-void Pictures::Reset() { Atlas::Clear(); }
+void Pictures::Forget() { Atlas::Clear(); }
+
+void Pictures::Reset() { Atlas::Close(); }
 
 void Pictures::Close() {
     Reset();
     for (auto& pictures : State().found)
         pictures.clear();
     State().pack.Close();
-    State().read.clear();
 }
 
-void Pictures::DropPages() {
-    for (size_t page = 0; page < State().read.size(); ++page)
-        if (State().read[page]) {
-            State().pack.DropPage(int(page));
-            State().read[page] = false;
-        }
+void Pictures::DropPixels() {
+    if (std::exchange(State().read, false))
+        State().pack.Drop();
 }
 
 std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beginnings) {
@@ -86,14 +81,6 @@ void Pictures::Load(std::string_view name) {
 }
 
 int Pictures::TextureCount() { return Atlas::Count(); }
-
-const uint8_t* Pictures::PixelsOf(const Picture& picture) {
-    if (picture.m_page < 0)
-        return picture.m_pixels->data();
-    State().read[size_t(picture.m_page)] = true;
-    return State().pack.PagePixels(picture.m_page) + size_t(picture.m_y) * size_t(picture.m_pitch) +
-           size_t(picture.m_x) * 4;
-}
 
 struct Pixels {
     std::vector<uint8_t> rgba;
@@ -131,17 +118,16 @@ static Pixels Halve(const Pixels& large) {
 }
 
 TexturePlace Pictures::Put(const Picture& picture, int halvings) {
-    const uint8_t* from = PixelsOf(picture);
+    const uint8_t* from = picture.m_pixels;
+    State().read |= !picture.m_own;
     if (halvings == 0 && picture.m_shade == Shade::None)
-        return Atlas::Put(from, picture.m_width, picture.m_height, picture.m_pitch);
-    Pixels pixels{{}, picture.m_width, picture.m_height};
-    for (int y = 0; y < picture.m_height; ++y, from += picture.m_pitch)
-        pixels.rgba.insert(pixels.rgba.end(), from, from + picture.m_width * 4);
+        return Atlas::Put(from, picture.m_width, picture.m_height);
+    Pixels pixels{{from, from + picture.m_width * picture.m_height * 4}, picture.m_width, picture.m_height};
     if (picture.m_shade != Shade::None)
         TakeColours(pixels, picture.m_shade);
     for (int i = 0; i < halvings; ++i)
         pixels = Halve(pixels);
-    TexturePlace place = Atlas::Put(pixels.rgba.data(), pixels.width, pixels.height, pixels.width * 4);
+    TexturePlace place = Atlas::Put(pixels.rgba.data(), pixels.width, pixels.height);
     // Odd sizes were rounded up: the last pixel is covered in part.
     float part = 1.f / float(1 << halvings);
     place.u1 = place.u0 + (place.u1 - place.u0) * float(picture.m_width) * part / float(pixels.width);
@@ -176,12 +162,9 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
     picture->top = packed->top;
     picture->right = packed->right;
     picture->bottom = packed->bottom;
-    picture->m_page = int(packed->page);
-    picture->m_x = packed->x;
-    picture->m_y = packed->y;
+    picture->m_pixels = State().pack.Pixels(*packed);
     picture->m_width = packed->w;
     picture->m_height = packed->h;
-    picture->m_pitch = PicturePack::pageSize * 4;
     return picture.get();
 }
 
@@ -198,10 +181,9 @@ const Picture* Pictures::Add(const std::string& name, std::string_view file) {
     picture->size = picture->drawn = {float(pixels->w), float(pixels->h)};
     picture->m_width = pixels->w;
     picture->m_height = pixels->h;
-    picture->m_pitch = pixels->pitch;
     auto* first = static_cast<const uint8_t*>(pixels->pixels);
-    size_t bytes = size_t(pixels->pitch) * size_t(pixels->h);
-    picture->m_pixels = std::make_shared<std::vector<uint8_t>>(first, first + bytes);
+    picture->m_own = std::make_shared<std::vector<uint8_t>>(first, first + pixels->w * pixels->h * 4);
+    picture->m_pixels = picture->m_own->data();
     for (Shade shade : {Shade::Grey, Shade::White})
         State().found[int(shade)].erase(name);
     auto& place = State().found[int(Shade::None)][name];

@@ -30,10 +30,9 @@ private:
     friend class Pictures;
     static constexpr int kSizes = 5;  // each half of the one before
 
-    int m_width = 0, m_height = 0, m_pitch = 0;
-    int m_page = -1;                  // of the pack, or its own pixels
-    int m_x = 0, m_y = 0;
-    std::shared_ptr<const std::vector<uint8_t>> m_pixels;
+    int m_width = 0, m_height = 0;
+    const uint8_t* m_pixels = nullptr;  // in the pack, or its own
+    std::shared_ptr<const std::vector<uint8_t>> m_own;
     Shade m_shade = Shade::None;
     mutable TexturePlace m_places[kSizes];
     mutable uint32_t m_age = 0;
@@ -57,15 +56,16 @@ public:
     // Reads a picture from the disk ahead of its first drawing.
     static void Load(std::string_view name);
 
-    // Forgets textures after the graphics device was lost; everything comes back by itself.
+    // Makes room on the textures: what is still shown comes back by itself.
+    static void Forget();
+    // Forgets the textures themselves after the graphics device was lost; everything comes back by itself.
     static void Reset();
     static int TextureCount();
 
 private:
     friend struct Picture;
     friend class Drawing;
-    static const uint8_t* PixelsOf(const Picture& picture);
     static TexturePlace Put(const Picture& picture, int halvings);
-    // Gives back the memory of pages whose pixels were looked at.
-    static void DropPages();
+    // Gives back the memory of what was read from the pack.
+    static void DropPixels();
 };

@@ -34,9 +34,12 @@ public:
     static constexpr float width = 92 * View::unit;
     static constexpr float height = 52 * View::unit;
 
-    // The cell's lower corner. What stands on a cell has its place 0.53 above it.
+    // The cell's lower corner
     static Vec3 ToWorld(Cell cell) { return {float(cell.x - cell.y) * width / 2, float(cell.x + cell.y) * height / 2}; }
     static Vec3 Centre(Cell cell) { return ToWorld(cell) + Vec3(0, height / 2); }
+    // The place of what stands on a cell
+    static constexpr Vec3 stand{0, 0.53f};
+    static Vec3 Stand(Cell cell) { return ToWorld(cell) + stand; }
     static Cell At(Vec3 world);
     // A point as boards save it: "1.3,0.7349,0".
     static std::string Write(Vec3 point);

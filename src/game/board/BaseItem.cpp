@@ -9,6 +9,7 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
           ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
@@ -42,10 +43,7 @@ void BaseItem::UpdateSortOrder(int index) {
         sprite->PlaceAt(index == 0 ? Layer::Default : Layer::feiji, index == 0 ? -(cell.x + cell.y) : index);
 }
 
-int BaseItem::TapHint() const {
-    constexpr int kClearFirst = 190;
-    return m_tileInfo->limit ? kClearFirst : 0;
-}
+int BaseItem::TapHint() const { return m_tileInfo->limit ? Texts::clearFirst : 0; }
 
 // Marks
 
@@ -119,6 +117,9 @@ void BaseItem::PlayComoseEffect() {
 }
 
 void BaseItem::PlayEffect(const char* layout) const {
+    constexpr float kReach = 2;
+    if (!View::ShownNow().Grown(kReach, kReach).Holds(Owner().Position().XY()))
+        return;
     Object* effect = Layouts::Create(layout, Owner().Parent());
     effect->SetPosition(Owner().Position() + effect->LocalPosition() * View::unit + Vec3(0, 0, -1));
     effect->SetLocalScale(View::unit);

@@ -13,16 +13,16 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
-constexpr int kClearFirst = 190;
 constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
 
 // Beside the item, so that it neither moves nor ends with it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
     Object* number = Layouts::Create("addItemNum", item.Parent());
     number->SetPosition(item.Position() + Vec3(0, above, -2));
-    number->Find("body/icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    number->Find("body/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
     number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
     return number;
 }
@@ -97,7 +97,7 @@ void BaseItem::ShowLimitOpenTips() {
             }
             break;
         }
-    Hooks::showTip(kClearFirst);
+    Hooks::showTip(Texts::clearFirst);
     Sounds::Play("object_tap");
 }
 

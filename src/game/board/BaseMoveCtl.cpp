@@ -23,10 +23,8 @@
 COMPONENT(BaseMoveCtl, Component, updateComposeState, DestroyItem);
 
 constexpr float kClickDistance = 6.2f;  // canvas units
-constexpr float kStand = 0.53f;         // above the cell's lower corner
 constexpr float kHover = 0.2f;          // above the finger
 constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts of its height
-constexpr int kFelling = 22, kSeason = 100, kZooObstacle = 1001;
 
 void BaseMoveCtl::OnCreate() {
     Object* parent = Owner().Parent();
@@ -71,8 +69,6 @@ static void Land(Object& item) {
     squash.Append(ScaleTo(&item, 1, 0.18f).SetEase(Ease::OutBack));
     squash.SetId("lift", &item);
 }
-
-Vec3 BaseMoveCtl::Home() const { return m_tileInfo->GetWorldVec3() + Vec3(0, kStand); }
 
 // The nearer, the faster; it comes down softly.
 void BaseMoveCtl::MoveToEndPos(bool isAction) {
@@ -129,7 +125,8 @@ void BaseMoveCtl::DestroyItem() {
 
 bool BaseMoveCtl::MayDrag() const {
     static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
-    return m_itemInfo && m_itemInfo->kindType != kFelling && !m_tileInfo->limit && !kFixed.contains(m_itemInfo->itemType);
+    return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit &&
+           !kFixed.contains(m_itemInfo->itemType);
 }
 
 void BaseMoveCtl::OnPress(const Touch& touch) {
@@ -217,7 +214,7 @@ void BaseMoveCtl::StopLongClick() {
     if (ItemTipsObjt)
         ItemTipsObjt->Destroy();
     EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(m_itemInfo->itemId, 2));
-    if (m_itemInfo->kindType == kSeason && ToInt(m_itemInfo->itemType) != PlayerView::Now().seasonStage() + 40)
+    if (m_itemInfo->kindType == ItemInfo::Seasonal && ToInt(m_itemInfo->itemType) != PlayerView::Now().seasonStage() + 40)
         UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kOtherSeason), 2.5f);
 }
 
@@ -288,7 +285,7 @@ bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
     static const std::set<std::string> kFixed{"2010", "2011", "2012"};
     const Rec<ItemInfo>& info = occupant.m_itemInfo;
     const Rec<MapTileInfo>& cell = occupant.m_tileInfo;
-    return info && info->kindType != kFelling && info->kindType != kZooObstacle && !kFixed.contains(info->itemType)
+    return info && !info->IsObstacle() && !kFixed.contains(info->itemType)
         && !cell->limit && (cell->openType == 0 || cell->openType == 4) && (cell->flagItemId.empty() || MoveToForItem());
 }
 

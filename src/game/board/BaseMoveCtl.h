@@ -29,7 +29,7 @@ public:
     void SwitchItem(BaseMoveCtl& move1, BaseMoveCtl& move2);
     void ChangePosition(const Rec<MapTileInfo>& tileInfo);
     void MoveToEndPos(bool isAction);
-    Vec3 Home() const;  // where it stands on its cell
+    Vec3 Home() const { return m_tileInfo->Stand(); }  // where it stands on its cell
     void DestroyItem();
     void UpdateSortOrder(int index);
 

@@ -1,15 +1,12 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/core/Lists.h"
 #include "game/board/BaseMoveCtl.h"
 
 // The cells on which a large item stands: the first carries it, all carry its flag.
 static std::array<Cell, 4> Square(Cell anchor) {
     return {anchor, anchor + Cell{0, -1}, anchor + Cell{-1, -1}, anchor + Cell{-1, 0}};
-}
-
-static bool Holds(const std::array<Cell, 4>& square, Cell cell) {
-    return std::find(square.begin(), square.end(), cell) != square.end();
 }
 
 // Its own cells count as free.
@@ -41,8 +38,8 @@ void BaseMoveCtl::dragFourType() {
         if (!occupant || occupant == this)
             continue;
         Cell way = Map().GetNearTileInfo(cell, leaving, taken);
-        bool free = Map().IsInIdleList(way.Key()) >= 0 || std::find(leaving.begin(), leaving.end(), way) != leaving.end();
-        if (!free || std::find(taken.begin(), taken.end(), way.Key()) != taken.end())
+        bool free = Map().IsInIdleList(way.Key()) >= 0 || Holds(leaving, way);
+        if (!free || Holds(taken, way.Key()))
             return MoveToEndPos(true);
         taken.push_back(way.Key());
         ways.emplace_back(occupant, way);

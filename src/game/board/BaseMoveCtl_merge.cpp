@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
@@ -190,7 +191,7 @@ static std::vector<std::string> GetRoundVec(const GameMapInfoManager& map, Cell 
 std::vector<std::string> BaseMoveCtl::CreateItemPos(Cell cell, int num) const {
     std::vector<std::string> chosen;
     auto choose = [&](const std::string& key) {
-        if (int(chosen.size()) < num && std::find(chosen.begin(), chosen.end(), key) == chosen.end())
+        if (int(chosen.size()) < num && !Holds(chosen, key))
             chosen.push_back(key);
     };
     for (const std::string& key : GetRoundVec(Map(), cell))

@@ -18,7 +18,6 @@ COMPONENT(Chapters, Component);
 
 constexpr int kLesson = 6;  // the popup
 constexpr int kBeach = 2;   // the land where the first workers come
-constexpr int kWorkerBox = 5;  // the function that counts them
 constexpr const char* kFirstWork = "2010";  // for them
 
 // The first two chests with a story inside point at themselves.
@@ -40,27 +39,23 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
     return PopupQueue::AddOpener(kLesson, [](const DlgInfo& info) { return GuideDlg::OpenFor(info.data); });
 }();
 
-void Chapters::OnShow() {
-    EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
-    EventManager::addEventListener(EventType::OPENFUNEVENT, {this, &Chapters::FunctionOpened});
-    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &Chapters::BoardStands});
-}
-
-void Chapters::OnHide() {
-    EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Chapters::LandOpened});
-    EventManager::removeEventListener(EventType::OPENFUNEVENT, {this, &Chapters::FunctionOpened});
-    EventManager::removeEventListener(EventType::INITMAINITEMCOMPLETE, {this, &Chapters::BoardStands});
+void Chapters::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENYUNEVENT, &Chapters::LandOpened},
+        {EventType::OPENFUNEVENT, &Chapters::FunctionOpened},
+        {EventType::INITMAINITEMCOMPLETE, &Chapters::BoardStands},
+    });
 }
 
 // The last game may have ended as they were about to go.
 void Chapters::BoardStands(const EventData&) {
-    if (GameData::Instance().playInfo->FunIsOpen(kWorkerBox))
+    if (GameData::Instance().playInfo->FunIsOpen(PlayInfo::WorkerBox))
         WorkersJoin();
 }
 
 void Chapters::FunctionOpened(const EventData& event) {
     const int* function = event.data.If<int>();
-    if (function && *function == kWorkerBox)
+    if (function && *function == PlayInfo::WorkerBox)
         After(&Owner(), 0.3f, WorkersJoin);
 }
 

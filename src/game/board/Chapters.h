@@ -8,11 +8,12 @@
 // beach for work, and after a start the stories that the last one was too short for.
 class Chapters : public Component {
 public:
-    void OnShow() override;
+    void OnShow() override { Hear(true); }
     void OnFirstFrame() override { Stories::TellMissed(); }
-    void OnHide() override;
+    void OnHide() override { Hear(false); }
 
 private:
+    void Hear(bool on);
     void LandOpened(const EventData& event);
     Task Teach(int mapType);
     void BoardStands(const EventData& event);

@@ -23,8 +23,7 @@
 COMPONENT(DragCtl, BaseMoveCtl, ShowJianTouGuid, HideJianTou);
 
 constexpr const char* kRedWorker = "2115";
-constexpr int kFelling = 22;
-constexpr int kFirstMerges = 0, kFiveIntoTwo = 101, kWildcard = 103, kRedWorkers = 105;  // lessons
+using enum GuideDlg::Lesson;
 
 // Lessons
 
@@ -33,7 +32,7 @@ static Object* Guide() { return Scene::Find("Canvas/guideDlg"); }
 // In these an item only goes where it merges.
 static bool TeachesMerging() {
     int lesson = GameData::Instance().guidId;
-    return lesson == kFirstMerges || lesson == kFiveIntoTwo || lesson == kWildcard;
+    return lesson == FirstMerges || lesson == FiveIntoTwo || lesson == Wildcard;
 }
 
 bool DragCtl::MayPress() const {
@@ -57,7 +56,7 @@ void DragCtl::OnRelease(const Touch& touch) {
 }
 
 bool DragCtl::MayDrop() const {
-    if (GameData::Instance().guidId == kRedWorkers)
+    if (GameData::Instance().guidId == RedWorkers)
         return m_itemInfo->itemId == kRedWorker && lastVec3Int == Cell{-2, 6};
     return !TeachesMerging() || Merges();
 }
@@ -70,7 +69,8 @@ void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
         return;
     int lesson = GameData::Instance().guidId;
     static Ref<Object> s_tree;  // one shows the way better than a dozen
-    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == kFelling && !(s_tree && s_tree->Find("jianTou"));
+    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == ItemInfo::Felling &&
+                   !(s_tree && s_tree->Find("jianTou"));
     if (felling)
         s_tree = &Owner();
     bool energy = lesson == 1 && m_itemInfo->itemId == "1900";
@@ -135,11 +135,10 @@ void DragCtl::Pushed(const ItemInfo& occupant) {
 
 // Merging
 
-static bool IsRole(const ItemInfo& item) { return item.itemType == "99"; }
 static bool IsFrog(const ItemInfo& item) { return item.itemType == "32"; }
 
 bool DragCtl::AsksForWildcard(int count) const {
-    return GameData::Instance().guidId != kWildcard && BaseMoveCtl::AsksForWildcard(count);
+    return GameData::Instance().guidId != Wildcard && BaseMoveCtl::AsksForWildcard(count);
 }
 
 BaseMoveCtl::Merge DragCtl::Outcome() const {
@@ -149,7 +148,7 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
     bool wildcardStays = merge.left == 1 && IsWildcard();
     if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
         merge.newInfo = GameModelManager::Instance().GetItemInfoById("1980");
-    if (IsRole(*merge.newInfo))
+    if (merge.newInfo->IsFriend())
         merge.made = 1, merge.left = 0;
     if (IsFrog(*merge.newInfo))
         merge.made = 1, merge.left = merge.count - 3;
@@ -161,13 +160,13 @@ void DragCtl::ComposeNewInfo(const Merge& merge) {
     GameData& game = GameData::Instance();
     const std::string& made = merge.newInfo->itemId;
     bool knowsFive = game.isShowFifToTwo || !Store::Has("isGuidFifToTwo") || game.playInfo->playerLevel > 7;
-    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != kWildcard) {
+    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != Wildcard) {
         game.isShowFifToTwo = 1;
         Hooks::showTip(kFiveGiveTwo);
     }
     if (made == "1029" || made == "1041")
         Store::SetInt("iscanCompQwxl", made == "1029" ? 1 : 2);
-    if (!IsRole(*merge.newInfo))
+    if (!merge.newInfo->IsFriend())
         return;
     ++game.playInfo->roleLevel;
     game.playInfo.Save();
@@ -206,9 +205,9 @@ void DragCtl::Composed(const Merge& merge) {
         Hooks::weeklyTask(made == "2001" ? 22 : 23, 1);
     if (made == "20")
         Hooks::newbieTask(3, 1);
-    if (IsWildcard() && GameData::Instance().guidId == kWildcard)
+    if (IsWildcard() && GameData::Instance().guidId == Wildcard)
         Hooks::newbieTask(25, 1);
     ReportStep(made);
-    if (IsRole(*merge.newInfo))
+    if (merge.newInfo->IsFriend())
         EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, merge.newInfo);
 }

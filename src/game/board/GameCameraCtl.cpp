@@ -10,6 +10,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
+#include "game/board/GuideDlg.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 
@@ -19,8 +20,7 @@ static std::string ZoomKey() { return Scene::Name() == "MainScene" ? "otherSize"
 
 // Lessons show a part of the map that has to stay where it is.
 static bool LessonRuns() {
-    int lesson = GameData::Instance().guidId;
-    return Scene::Name() == "MainScene" && (lesson == 0 || lesson == 101 || lesson == 103 || lesson == 105);
+    return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId);
 }
 
 void GameCameraCtl::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &GameCameraCtl::OnMoveCamera}); }
@@ -58,19 +58,6 @@ void GameCameraCtl::SetCamersize(float size) {
     NumberTo(&Owner(), view->Size(), size, 0.5f, [view](float now) { view->SetSize(now); })
         .SetEase(Ease::InOutSine)
         .SetId("zoom", &Owner());
-}
-
-void GameCameraCtl::IsBytheScreen(Vec3 place) {
-    Vec2 view = View::Main()->WorldToView(place);
-    Vec3 push;
-    if (view.x < 0.12f)
-        push.x = (view.x - 0.12f) * 10 - 0.5f;
-    if (view.x > 0.88f)
-        push.x = (view.x - 0.88f) * 10 + 0.5f;
-    if (view.y > 0.75f)
-        push.y = (view.y - 0.75f) * 10 + 0.5f;
-    if (push.Length() > 0)
-        EventManager::dispatchEvent(EventType::MOVECAMERA, View::Main()->Owner().Position() + push);
 }
 
 // From 0 at the margin's inner side to 1 at the screen's edge.

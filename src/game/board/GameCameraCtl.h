@@ -22,8 +22,6 @@ public:
     static bool canmove();
     // For what is carried by a finger that has come to this point of the screen.
     static void ScrollAtEdge(Vec2 screen);
-    // Moves on a little when a place lies too near to the screen's edge.
-    static void IsBytheScreen(Vec3 place);
 
     // As close as it gets, to a place that may lie beyond the bounds: lessons point at things this way.
     void MoveWithNoCtl(Vec3 place);

@@ -6,13 +6,13 @@
 #include <optional>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 
-constexpr int kFelling = 22, kZooObstacle = 1001;  // kinds of things that stand in the way
 constexpr Cell kEdges[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 static Rec<ItemInfo> ItemOn(const GameMapInfoManager::Tile& tile) {
@@ -63,7 +63,7 @@ void GameMapInfoManager::ResetItemToEmpty() {
 }
 
 void GameMapInfoManager::AddToIdleList(const Tile& info) {
-    if (info->Empty() && std::find(idleList.begin(), idleList.end(), info) == idleList.end())
+    if (info->Empty() && !Holds(idleList, info))
         idleList.push_back(info);
 }
 
@@ -136,7 +136,7 @@ Cell GameMapInfoManager::GetNearTileInfo(Cell local, const std::vector<Cell>& le
         if (Tile tile = GetMapTileInfoByLocal(cell.Key()))
             tiles.push_back(tile);
     for (const Tile& tile : SortedByDistance(std::move(tiles), local))
-        if (std::find(taken.begin(), taken.end(), tile->localPos) == taken.end())
+        if (!Holds(taken, tile->localPos))
             return Cell::Of(tile->localPos);
     return {};
 }
@@ -149,14 +149,14 @@ Cell GameMapInfoManager::GetNearTile(Cell local, const std::vector<Cell>& leavin
         queue.pop_front();
         if (!expanded.insert(cell).second)
             continue;
-        bool passOnly = std::find(excluded.begin(), excluded.end(), cell.Key()) != excluded.end();
+        bool passOnly = Holds(excluded, cell.Key());
         std::optional<Cell> found;
         for (Cell edge : kEdges) {
             Cell next{cell.x + edge.x, cell.y + edge.y};
             Tile tile = GetMapTileInfoByLocal(next.Key());
             if (!tile || expanded.contains(next))
                 continue;
-            bool free = tile->Empty() || std::find(leaving.begin(), leaving.end(), next) != leaving.end();
+            bool free = tile->Empty() || Holds(leaving, next);
             if (free && !passOnly)
                 found = next;
             else
@@ -173,7 +173,7 @@ std::vector<GameMapInfoManager::Tile> GameMapInfoManager::GetRoundsItems(Cell st
         Rec<ItemInfo> item = ItemOn(tile);
         bool open = tile->openType == 4 || (mainMap && tile->openType == 0);
         return open && !tile->limit && tile->flagItemId.empty() &&
-               !(item && (item->kindType == kFelling || item->kindType == kZooObstacle));
+               !(item && item->IsObstacle());
     };
     std::multimap<std::pair<int, int>, Tile> rings;
     for (const auto& [key, tile] : m_openDic) {
@@ -200,7 +200,7 @@ GameMapInfoManager::Tile GameMapInfoManager::GetNeedOpenTile(Cell local, int rin
     for (Cell cell : cells) {
         Tile tile = GetMapTileInfoByLocal(cell.Key());
         Rec<ItemInfo> item = tile ? ItemOn(tile) : nullptr;
-        if (item && !tile->limit && (item->kindType == kFelling || item->itemType == "2010"))
+        if (item && !tile->limit && (item->kindType == ItemInfo::Felling || item->itemType == "2010"))
             return tile;
     }
     return nullptr;
@@ -213,7 +213,7 @@ void GameMapInfoManager::OpenNearTile(const std::string& localStr, std::vector<s
         if (!tile || !tile->limit)
             continue;
         Rec<ItemInfo> item = ItemOn(tile);
-        if (!item || (item->kindType != kFelling && item->itemType != "2010" && item->itemType != "2012"))
+        if (!item || (item->kindType != ItemInfo::Felling && item->itemType != "2010" && item->itemType != "2012"))
             checkList.push_back(tile->localPos);
         tile->limit = false;
         UpdateOpenMapDic(tile);
@@ -236,7 +236,7 @@ bool GameMapInfoManager::CheckAroundIsOpen(const std::string& localPos) const {
         if (!tile || tile->limit)
             continue;
         Rec<ItemInfo> item = ItemOn(tile);
-        if (!item || item->kindType != kFelling)
+        if (!item || item->kindType != ItemInfo::Felling)
             return true;
     }
     return false;

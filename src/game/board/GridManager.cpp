@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -19,7 +20,6 @@
 
 COMPONENT(GridManager, Component);
 
-constexpr float kStand = 0.53f;               // above the cell's lower corner
 constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be built
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
@@ -31,26 +31,16 @@ const std::vector<Rec<MapTileInfo>>& GridManager::CellsOf(int type) {
     return area == areas.end() ? kNone : area->second;
 }
 
-bool GridManager::IsOpen(int mapType) {
-    const auto& open = GameData::Instance().playInfo->openMapTypeList;
-    return std::find(open.begin(), open.end(), mapType) != open.end();
-}
-
-void GridManager::OnShow() { Hear(true); }
-
-void GridManager::OnHide() { Hear(false); }
+bool GridManager::IsOpen(int mapType) { return Holds(GameData::Instance().playInfo->openMapTypeList, mapType); }
 
 void GridManager::Hear(bool on) {
-    using Handler = void (GridManager::*)(const EventData&);
-    constexpr std::pair<EventType, Handler> kEvents[]{
+    EventManager::Hear(on, this, {
         {EventType::OPENMAPTYPE, &GridManager::OpenMap},
         {EventType::OPENWAITTILEEVENT, &GridManager::OnWaitOpen},
         {EventType::OPENLOCKTILE, &GridManager::OnUnlocked},
         {EventType::OPENSEASONTILE, &GridManager::OnOpenSeasonTile},
         {EventType::OPENZSDIKUAITILE, &GridManager::OnOpenZsDikuaiTile},
-    };
-    for (auto [type, handler] : kEvents)
-        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
+    });
 }
 
 void GridManager::OnFirstFrame() {
@@ -133,7 +123,7 @@ Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
 Object* GridManager::Open(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-    return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand)) : nullptr;
+    return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->Stand()) : nullptr;
 }
 
 // Somebody has paid for it: the experience that it brings is saved together with the land.
@@ -223,7 +213,7 @@ void GridManager::ShowWaitOpenMap(int type) {
         Cell cell = Cell::Of(row->localPos);
         m_fog->Set(cell, "mist");
         if (!row->itemId.empty())
-            ItemCreateManager::ShowWaitingItem(row, waiting, Grid::ToWorld(cell) + Vec3(0, kStand));
+            ItemCreateManager::ShowWaitingItem(row, waiting, Grid::Stand(cell));
     }
 }
 

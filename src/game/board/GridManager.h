@@ -19,9 +19,9 @@ public:
     static bool IsOpen(int mapType);
     static Vec3 MiddleOf(int type);
 
-    void OnShow() override;
+    void OnShow() override { Hear(true); }
     void OnFirstFrame() override;
-    void OnHide() override;
+    void OnHide() override { Hear(false); }
 
     // Turns an area's cells into cells of the board, with what stands on them.
     void OpenMapByType(int type);

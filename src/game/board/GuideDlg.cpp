@@ -28,6 +28,8 @@
 
 COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
 
+using enum GuideDlg::Lesson;
+
 // What the player does in a step: carries an item from one cell to another, taps one, or listens.
 struct GuideStep {
     int guidId, guidStep;
@@ -42,21 +44,21 @@ struct GuideStep {
 };
 constexpr Cell kSite{-2, 6};  // for the red worker
 static const std::vector<GuideStep> kSteps{
-    {0, 0, "60", {-3, -1}, {-2, -2}, 880},
-    {0, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
-    {0, 2, "80", {-3, -3}, {-1, -3}, 91101, {{-2, -3}, {-2, -2}}},
-    {101, 0, "320", {-7, -10}, {-6, -10}, 361},
-    {101, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext"},
-    {103, 0, "2100", {-7, 0}, {-6, -1}, 366},
-    {103, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
-    {105, 0, "2115", {-2, 7}, {-2, 7}, 1401},
-    {105, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
-    {105, 2, "2115", {-2, 7}, kSite, 1404},
+    {FirstMerges, 0, "60", {-3, -1}, {-2, -2}, 880},
+    {FirstMerges, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
+    {FirstMerges, 2, "80", {-3, -3}, {-1, -3}, 91101, {{-2, -3}, {-2, -2}}},
+    {FiveIntoTwo, 0, "320", {-7, -10}, {-6, -10}, 361},
+    {FiveIntoTwo, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext"},
+    {Wildcard, 0, "2100", {-7, 0}, {-6, -1}, 366},
+    {Wildcard, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
+    {RedWorkers, 0, "2115", {-2, 7}, {-2, 7}, 1401},
+    {RedWorkers, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
+    {RedWorkers, 2, "2115", {-2, 7}, kSite, 1404},
 };
-static const std::map<int, int> kLessonOfLand{{4, 101}, {6, 103}, {9, GuideDlg::kRedWorkerLesson}};
-constexpr int kFiveIntoTwo = 101, kStoryAfterIt = 110;
+static const std::map<int, int> kLessonOfLand{{4, FiveIntoTwo}, {6, Wildcard}, {9, RedWorkers}};
+constexpr int kStoryAfterFive = 110;
 
-static bool IsLesson(int guidId) {
+bool GuideDlg::IsLesson(int guidId) {
     return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
 }
 
@@ -86,7 +88,7 @@ static Object* OpenOverlay() {
 
 void GuideDlg::Open() {
     GameData& game = GameData::Instance();
-    if (game.guidId == 0)
+    if (game.guidId == FirstMerges)
         OpenOverlay();
     else if (IsLesson(game.guidId))
         Store::SetInt("GuideId", ++game.guidId);
@@ -102,7 +104,7 @@ Object* GuideDlg::OpenFor(int mapType) {
 
 bool GuideDlg::MayTouch(const std::string& itemId) {
     const GuideStep* step = Current();
-    return !step || step->guidId == kRedWorkerLesson || step->IsTalk() || step->itemId == itemId;
+    return !step || step->guidId == RedWorkers || step->IsTalk() || step->itemId == itemId;
 }
 
 // Who does it before being told knows what leads there.
@@ -147,7 +149,7 @@ void GuideDlg::PlayBuyStep() {
     while (const GuideStep* step = Current()) {
         if (ShowStep(*step))
             return;
-        if (game.guidId != 0)
+        if (game.guidId != FirstMerges)
             break;
         ++game.guidStep;
     }
@@ -156,7 +158,7 @@ void GuideDlg::PlayBuyStep() {
 
 bool GuideDlg::ShowStep(const GuideStep& step) {
     StopHand();
-    if (step.guidId == kRedWorkerLesson && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
+    if (step.guidId == RedWorkers && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
         return false;
     m_veil->throughHole = !step.IsTalk();
     if (step.IsTalk())
@@ -164,9 +166,9 @@ bool GuideDlg::ShowStep(const GuideStep& step) {
     else if (!ShowMove(step))
         return false;
     ShowBox(step);
-    if (step.guidId == 0 && step.guidStep > 0)
+    if (step.guidId == FirstMerges && step.guidStep > 0)
         AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
-    if (step.guidId == kFiveIntoTwo)
+    if (step.guidId == FiveIntoTwo)
         Store::SetInt("isGuidFifToTwo", 1);
     return true;
 }
@@ -217,7 +219,7 @@ void GuideDlg::ShowBox(const GuideStep& step) {
         next->Get<Button>()->click = step.click;
         next->Find("row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(step.buttonId));
     }
-    Owner().Find("resumeBtn")->SetActive(step.guidId == 0);
+    Owner().Find("resumeBtn")->SetActive(step.guidId == FirstMerges);
     PunchScale(Owner().Find("box"), 0.06f, 0.3f);
     auto* fairy = Owner().Find("fairy")->Get<Figure>();
     fairy->Play(0, "talk", false);
@@ -249,7 +251,7 @@ void GuideDlg::StopHand() {
 void GuideDlg::HideHandGuide() {
     bool pointed = m_IenumerHander.Running();
     StopHand();
-    if (pointed && GameData::Instance().guidId == kRedWorkerLesson)
+    if (pointed && GameData::Instance().guidId == RedWorkers)
         m_DelayShow = Start(DelayShowStep());
 }
 
@@ -279,7 +281,7 @@ Task GuideDlg::DelayShowNext() {
 // Buttons
 
 void GuideDlg::ClickNext() {
-    Stories::Play(kStoryAfterIt);
+    Stories::Play(kStoryAfterFive);
     CloseView();
 }
 

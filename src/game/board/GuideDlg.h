@@ -24,7 +24,8 @@ public:
     static bool MayTouch(const std::string& itemId);
     // The board has done what a step asks for.
     static void StepDone(int guidId, int guidStep);
-    static constexpr int kRedWorkerLesson = 105;
+    enum Lesson { FirstMerges = 0, FiveIntoTwo = 101, Wildcard = 103, RedWorkers = 105 };
+    static bool IsLesson(int guidId);
 
     void OnFirstFrame() override { Start(ShowPlace()); }
     // The player has taken up the right item.

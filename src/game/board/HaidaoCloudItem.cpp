@@ -16,7 +16,7 @@
 
 COMPONENT(HaidaoCloudItem, Component, ClickEvent, ClickOpenBtn);
 
-constexpr int kFreePlot = 24, kCoveStory = 2600;
+constexpr int kCoveStory = 2600;
 
 void HaidaoCloudItem::Create(const Rec<ZuanshiDikuaiInfo>& plot, Object* parent) {
     Object* cloud = Layouts::Create("haidaoCloud", parent);
@@ -45,7 +45,7 @@ void HaidaoCloudItem::Update() {
 
 void HaidaoCloudItem::ShowProgress() {
     Owner().Get<Canvas>()->SetOrder(GridManager::aboveClouds);
-    bool free = m_unlockInfo->index == kFreePlot;
+    bool free = m_unlockInfo->IsFree();
     Owner().Find("open")->SetActive(free);
     Owner().Find("progressbar")->SetActive(!free);
     if (free)

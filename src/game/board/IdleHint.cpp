@@ -46,12 +46,12 @@ static std::vector<Object*> FindThree() {
 
 // A chest, something to pick up, or work for somebody who stands about.
 static std::vector<Object*> FindTap() {
-    constexpr int kChest = 4, kPickup = 5, kFelling = 22, kLittleStamina = 10;
+    constexpr int kLittleStamina = 10;
     auto& game = GameData::Instance();
     bool mayFell = game.playInfoCtl.GetFreeWorkNum() > 0 && game.playInfo->tiLi >= kLittleStamina;
-    for (int kind : {kChest, kPickup, kFelling})
+    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup, ItemInfo::Felling})
         for (Object* item : ItemCreateManager::Instance()->GetItemListByKindType(kind))
-            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != kFelling || mayFell))
+            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != ItemInfo::Felling || mayFell))
                 return {item};
     return {};
 }

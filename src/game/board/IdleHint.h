@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/core/Component.h"
 
 // When the player has let the map be for a while, three things of a kind hop, one after another: those in sight that lie

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
@@ -24,11 +23,8 @@
 
 COMPONENT(ItemCreateManager, Component, ShowJianTou);
 
-constexpr float kStand = 0.53f;  // above the cell's lower corner
 constexpr int kBatch = 100;
-constexpr int kChest = 4, kRichTree = 21, kTree = 22;  // kinds
 constexpr int kFirstFriendTask = 1080;
-constexpr const char* kFriends = "99";  // a family
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
@@ -43,9 +39,9 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<ItemSprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
-    if (info->itemType == kFriends)
+    if (info->IsFriend())
         item->Add<BaseItem>();
-    else if (info->kindType == kRichTree || info->kindType == kTree)
+    else if (info->kindType == ItemInfo::RichTree || info->kindType == ItemInfo::Felling)
         item->Add<KanFaItem>();
     else if (info->itemId == "2115")
         item->Add<RedWorkerItem>();
@@ -53,7 +49,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         item->Add<ItemPrefaScript>();
     item->Add<DragCtl>().SetItem(tileInfo);
     AddItemToItemList(item);
-    if (info->kindType == kRichTree)
+    if (info->kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
     Arrived(*tileInfo, place);
     appeared(*info, item);
@@ -83,7 +79,7 @@ Task ItemCreateManager::initItems() {
         const auto& tile = cells[i];
         Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
         if (info && !taken.contains(tile.get()))
-            CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+            CreateSceneItem(info, tile, tile->Stand());
         if (i % kBatch == kBatch - 1) {
             co_await NextFrame();
             lookAround();
@@ -106,7 +102,7 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
 void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
     if (tile.limit)
         return;
-    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == kChest)
+    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
     if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
         GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
@@ -116,7 +112,7 @@ void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
 
 void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
                                            const std::vector<std::string>& positions, int composeNum, int leftNum) {
-    Vec3 centre = Grid::ToWorld(Cell::Of(positions.front())) + Vec3(0, kStand);
+    Vec3 centre = Grid::Stand(Cell::Of(positions.front()));
     for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
         bool isResult = i < composeNum;
         Object* item = CreateItemFun(isResult ? newInfo : oldInfo, positions[size_t(i)], isResult);
@@ -133,7 +129,7 @@ Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::s
     Map().UpdateOpenMapDic(tile);
     if (isResult && info->needTime > 0)
         BuildModel::Instance().CreateBuildInfo(*info, localPos);
-    Object* item = CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    Object* item = CreateSceneItem(info, tile, tile->Stand());
     if (isResult)
         composed(info, item);
     CountTasks(*info);
@@ -148,7 +144,7 @@ Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::s
 // What stays counts like what is made.
 void ItemCreateManager::CountTasks(const ItemInfo& info) {
     constexpr const char* kFirstFriend = "10";
-    if (info.itemType == kFriends && info.itemId != kFirstFriend)
+    if (info.IsFriend() && info.itemId != kFirstFriend)
         Hooks::mainTask(2, info.itemId);
     else if (info.needTime == 0)
         Hooks::mainTask(1, info.itemId);

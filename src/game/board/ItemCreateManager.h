@@ -17,8 +17,8 @@ struct EventData;
 class ItemCreateManager : public Component, public ItemCreateFactory {
 public:
     void OnCreate() override;
-    void OnShow() override;
-    void OnHide() override;
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
     static ItemCreateManager* Instance() { return s_instance; }
 
     // Making
@@ -90,6 +90,7 @@ public:
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
 
 private:
+    void Hear(bool on);
     void OnLevelUp(const EventData&);
     void OnFriendCame(const EventData&);
     void UpdateOpenTile(const EventData& event);

@@ -1,27 +1,21 @@
 #include "engine/core/Object.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
-#include "game/board/ItemPrefaScript.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
-
-constexpr float kStand = 0.53f;  // above the cell's lower corner
-constexpr int kBoardIsFull = 200;
+#include "game/core/Texts.h"
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 
-void ItemCreateManager::OnShow() {
-    EventManager::addEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
-    EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});
-    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &ItemCreateManager::UpdateOpenTile});
-}
-
-void ItemCreateManager::OnHide() {
-    EventManager::removeEventListener(EventType::UPDATELEVELUP, {this, &ItemCreateManager::OnLevelUp});
-    EventManager::removeEventListener(EventType::COMPOSEROLEISOK, {this, &ItemCreateManager::OnFriendCame});
-    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &ItemCreateManager::UpdateOpenTile});
+void ItemCreateManager::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::UPDATELEVELUP, &ItemCreateManager::OnLevelUp},
+        {EventType::COMPOSEROLEISOK, &ItemCreateManager::OnFriendCame},
+        {EventType::OPENLOCKTILE, &ItemCreateManager::UpdateOpenTile},
+    });
 }
 
 // The second level comes with the first orb of energy.
@@ -44,7 +38,7 @@ Object* ItemCreateManager::CreateItemByItemId(const std::string& itemId, const s
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
     Object* item = CreateSceneItem(info, tile, from);
-    Vec3 place = tile->GetWorldVec3() + Vec3(0, kStand);
+    Vec3 place = tile->Stand();
     item->Get<BaseItem>()->FlyToEndPos(place);
     if (moveCamera)
         EventManager::dispatchEvent(EventType::MOVECAMERA, place);
@@ -64,7 +58,7 @@ Object* ItemCreateManager::PutItem(const std::string& itemId, const Rec<MapTileI
         return nullptr;
     tile->itemId = itemId;
     Map().UpdateOpenMapDic(tile);
-    return CreateSceneItem(info, tile, tile->GetWorldVec3() + Vec3(0, kStand));
+    return CreateSceneItem(info, tile, tile->Stand());
 }
 
 Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
@@ -76,7 +70,7 @@ Object* ItemCreateManager::CreateItemByIdLocal(const std::string& itemId, const 
 
 bool ItemCreateManager::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) {
     if (!Map().hasIdleTile()) {
-        Hooks::showTip(kBoardIsFull);
+        Hooks::showTip(Texts::boardIsFull);
         return false;
     }
     size_t placed = 0;
@@ -100,8 +94,8 @@ void ItemCreateManager::ShowJianTou(const std::string& localPos) {
 }
 
 void ItemCreateManager::ShowJIantou() {
-    constexpr const char *kOrbs = "21", *kFriends = "99";
+    constexpr const char* kOrbs = "21";
     Object* orb = GetItemByItemType(kOrbs);
-    if (Object* item = orb ? orb : GetItemByItemType(kFriends))
+    if (Object* item = orb ? orb : GetItemByItemType(ItemInfo::friends))
         PointAt(item);
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemCreateManager.h"
@@ -120,7 +121,7 @@ ItemCreateManager::Items ItemCreateManager::GetItemAroundItem(Cell local) {
     const std::string edges[] = {(local + Cell{-1, 0}).Key(), (local + Cell{1, 0}).Key(), (local + Cell{0, 1}).Key(),
                                  (local + Cell{0, -1}).Key()};
     return All([&](const MapTileInfo& tile, const ItemInfo&) {
-        return std::find(std::begin(edges), std::end(edges), tile.localPos) != std::end(edges);
+        return Holds(edges, tile.localPos);
     });
 }
 

@@ -1,6 +1,5 @@
 // What a tap doesn't use up but explains.
 
-#include "engine/core/Object.h"
 #include "game/board/ItemButton.h"
 #include "game/board/ItemPrefaScript.h"
 #include "game/board/ItemTaps.h"

@@ -19,7 +19,7 @@ constexpr int kThreeMake = 90271, kLastOfFamily = 90276, kFriend = 90277;
 
 [[maybe_unused]] static const bool s_made = [] {
     ItemCreateManager::composed.Add(0, [](const Rec<ItemInfo>&, Object* item) {
-        if (auto* bar = Scene::Find<ItemInfoBar>())
+        if (auto* bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
             bar->Show(*item->Get<BaseItem>());
     });
     return true;
@@ -48,7 +48,7 @@ static std::string Hint(const BaseItem& item, int tap) {
         return hint + (tap ? "  ·  " : "") + CommonUtils::WithSprites(kThreeMake, info.composeId);
     if (tap)
         return hint;
-    if (info.itemType == "99")
+    if (info.IsFriend())
         return CommonUtils::SetLanguageText(kFriend);
     return PlaceInFamily(info).empty() ? "" : CommonUtils::SetLanguageText(kLastOfFamily);
 }

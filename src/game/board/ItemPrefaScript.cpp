@@ -8,10 +8,9 @@
 #include "game/board/ItemTaps.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
-
-constexpr const char* kRole = "99";
 
 // A record that something else has left on its cell isn't its own.
 template <class R>
@@ -40,7 +39,7 @@ void ItemPrefaScript::ShowLook() {
     if (m_roleIcon)
         m_roleIcon->Destroy();
     Rec<ItemInfo> next = m_itemInfo ? GameModelManager::Instance().GetItemInfoById(m_itemInfo->composeId) : nullptr;
-    if (!next || next->itemType != kRole || Rests())
+    if (!next || !next->IsFriend() || Rests())
         return;
     m_roleIcon = Layouts::Create("RoleIcon", &Owner());
     m_roleIcon->Find("head")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(next->itemId));
@@ -62,11 +61,10 @@ void ItemPrefaScript::ClickPrefaItem() {
 }
 
 int ItemPrefaScript::TapHint() const {
-    constexpr int kSendWorker = 90274, kWorkerIsBusy = 90275;
     if (m_tileInfo->limit)
         return BaseItem::TapHint();
     if (m_buildInfo)
-        return m_buildInfo->state == BuildInfo::Waiting ? kSendWorker : kWorkerIsBusy;
+        return m_buildInfo->state == BuildInfo::Waiting ? Texts::sendWorker : Texts::workerIsBusy;
     return ItemTaps::HintOf(*m_itemInfo);
 }
 

@@ -14,8 +14,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-
-constexpr int kAllWorkersBusy = 210;
+#include "game/core/Texts.h"
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 static BuildModel& Sites() { return BuildModel::Instance(); }
@@ -89,7 +88,7 @@ void ItemPrefaScript::StartJianZao() {
     int stamina = m_itemInfo->needTiLi;
     bool needsWorker = NeedsWorker(*m_itemInfo) && m_itemInfo->needTime > 1;
     if (needsWorker && Player().GetFreeWorkNum() == 0)
-        return Hooks::showTip(kAllWorkersBusy);
+        return Hooks::showTip(Texts::workersAreBusy);
     if (stamina > 0) {
         if (!Player().GetTiLiIsEnough(stamina))
             return;

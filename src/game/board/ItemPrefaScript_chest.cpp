@@ -9,7 +9,6 @@
 #include "game/core/Hooks.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
-constexpr int kChest = 4;
 constexpr int kTapToOpen = 90272;
 
 static bool Open(ItemPrefaScript& chest) {
@@ -17,7 +16,7 @@ static bool Open(ItemPrefaScript& chest) {
     return true;
 }
 [[maybe_unused]] static const bool s_taps =
-    ItemTaps::OfKind(kChest, Open, kTapToOpen) && ItemTaps::OfFamily("101", Open, kTapToOpen) &&
+    ItemTaps::OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemTaps::OfFamily("101", Open, kTapToOpen) &&
     ItemTaps::OfFamily("102", Open, kTapToOpen);
 
 // The record goes where the chest goes.

@@ -78,7 +78,7 @@ void ItemPrefaScript::RunDown(int before, Ref<Object> helper) {
             buildSuccess();
         else
             ShowCountTime();
-        GuideDlg::StepDone(GuideDlg::kRedWorkerLesson, 2);
+        GuideDlg::StepDone(GuideDlg::RedWorkers, 2);
         if (helper) {
             helper->SetActive(true);
             helper->Send("workComplete", Owner().Position());

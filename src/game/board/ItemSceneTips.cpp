@@ -24,7 +24,7 @@ void ItemSceneTips::OnHide() {
 }
 
 void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
-    iconSp->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    iconSp->SetPicture(GameModelManager::Instance().IconOf(itemId));
     iconSp->Owner().SetSize({40, 40});
     iconSp->Fit();
     SetType(type);

@@ -19,12 +19,12 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
+#include "game/core/Texts.h"
 
 COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
 
 constexpr int kShortStep = 3600;
 constexpr int kStepTimeBuff = 12030;
-constexpr int kAllWorkersBusy = 210;
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
@@ -105,12 +105,11 @@ void KanFaItem::ClickPrefaItem() {
 }
 
 int KanFaItem::TapHint() const {
-    constexpr int kCollect = 90273, kSendWorker = 90274, kWorkerIsBusy = 90275;
     if (m_tileInfo->limit)
         return BaseItem::TapHint();
     if (m_kanFaSateInfo->state == KanFaStateInfo::Done)
-        return kCollect;
-    return m_kanFaSateInfo->state == KanFaStateInfo::Working ? kWorkerIsBusy : kSendWorker;
+        return Texts::tapToCollect;
+    return m_kanFaSateInfo->state == KanFaStateInfo::Working ? Texts::workerIsBusy : Texts::sendWorker;
 }
 
 // Something for the next friend or a statue comes first.
@@ -170,7 +169,7 @@ void KanFaItem::ClickCaiJi() {
         return;
     Rec<WorkerInfo> worker = Player().GetFreeWorkNum() > 0 ? Player().GetFreeTimeWorker() : nullptr;
     if (!worker)
-        return Hooks::showTip(kAllWorkersBusy);
+        return Hooks::showTip(Texts::workersAreBusy);
     info.leftTime = StepTime();
     info.curTime = info.lastTime = Clock::Now();
     info.watchTvTime = info.leftTime <= kShortStep ? 1 : 3;

@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -84,7 +85,7 @@ bool MapLockItem::HasPayOffer() const {
     if (*place == 8 || *place == 12)
         return true;
     auto bought = Split(Store::Text("lockyunpay"), ',');
-    return std::find(bought.begin(), bought.end(), ToText(*(place - 1))) != bought.end();
+    return Holds(bought, ToText(*(place - 1)));
 }
 
 void MapLockItem::ClickPay() {

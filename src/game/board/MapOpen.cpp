@@ -105,7 +105,7 @@ static void ShowFriend(int role) {
     constexpr int kKnowsTheWay = 90260;
     if (DialogManager::Call("MergeRole", role))
         return;
-    std::string picture = "<sprite name=\"" + CommonUtils::GetRoleItemIdByRoleLv(role) + "\">";
+    std::string picture = CommonUtils::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
     UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kKnowsTheWay), "|role|", picture));
 }
 

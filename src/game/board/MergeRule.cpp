@@ -1,6 +1,5 @@
 #include "game/board/MergeRule.h"
 
-#include <deque>
 #include <set>
 
 #include "game/core/GameModelManager.h"

@@ -7,11 +7,10 @@
 #include "game/board/ItemCreateManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 
 COMPONENT(ParachutePanel, BaseDialog, onClickedBuyBtn);
-
-constexpr int kBoardIsFull = 200;
 
 void ParachutePanel::init(const std::string& itemId, bool isDiscount, Parachute* parcel) {
     m_itemId = itemId;
@@ -30,7 +29,7 @@ void ParachutePanel::onClickedBuyBtn() {
     if (Closing())
         return;
     if (!GlobalManager::mainMapCtl().hasIdleTile()) {
-        Hooks::showTip(kBoardIsFull);
+        Hooks::showTip(Texts::boardIsFull);
         return CloseAction();
     }
     auto& game = GameData::Instance();

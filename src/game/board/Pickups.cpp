@@ -11,14 +11,13 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
 #include "game/net/AdManager.h"
 #include "game/ui/OpenWuxianTili.h"
 
 using Drops = GameModelManager::Drops;
 
-constexpr int kPickup = 5;
 constexpr int kAsksAbove = 5;  // the player's level
-constexpr int kTapToCollect = 90273;
 
 // The profile has it before the icons fly.
 static void Collect(ItemPrefaScript& item, const Drops& drops) {
@@ -107,6 +106,6 @@ static bool AskForEndlessStamina(ItemPrefaScript& item) {
 }
 
 [[maybe_unused]] static const bool s_taps =
-    ItemTaps::OfKind(kPickup, PickUp, kTapToCollect) &&
-    ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, kTapToCollect) &&
-    ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, kTapToCollect);
+    ItemTaps::OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
+    ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
+    ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, Texts::tapToCollect);

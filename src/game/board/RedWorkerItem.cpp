@@ -86,7 +86,7 @@ void RedWorkerItem::ClickPrefaItem() {
         return;
     panel->Find("view/timeTf")->Get<Label>()->SetText(TimeUtil::FormatTime(m_redWorkerInfo->leftTime));
     panel->Find("view/bar")->Get<Slider>()->SetValue(float(m_redWorkerInfo->leftTime) / kHour);
-    GuideDlg::StepDone(GuideDlg::kRedWorkerLesson, 0);
+    GuideDlg::StepDone(GuideDlg::RedWorkers, 0);
 }
 
 void RedWorkerItem::ClickRedPoint() { DialogManager::Open("redworkerTip"); }
@@ -106,7 +106,7 @@ void RedWorkerItem::StartWorker(Job job) {
     }
     m_redWorkerInfo->inworking = true;
     auto near = GlobalManager::mainMapCtl().GetNearTile(Cell::Of(cell), 1, m_tileInfo->localPos);
-    bool stays = Game().guidId == GuideDlg::kRedWorkerLesson || near.empty() || near.front() == m_tileInfo;
+    bool stays = Game().guidId == GuideDlg::RedWorkers || near.empty() || near.front() == m_tileInfo;
     if (!stays)
         Owner().Get<BaseMoveCtl>()->moveToEmpty(near.front());
     Game().playInfo.Save();
@@ -125,7 +125,7 @@ void RedWorkerItem::LeaveCap(Vec3 from) {
 void RedWorkerItem::workComplete(Vec3 place) {
     Tweens::KillId("board", &Owner());
     Owner().SetPosition(place);
-    FlyToEndPos(m_tileInfo->GetWorldVec3() + Vec3(0, 0.53f));
+    FlyToEndPos(m_tileInfo->Stand());
     After(&Owner(), 0.5f, [this] { Land(); });
 }
 

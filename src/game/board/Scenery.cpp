@@ -14,14 +14,11 @@ SETTINGS(Scenery, cell, land, onClouds);
 
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
-void Scenery::OnShow() {
-    EventManager::addEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen});
-    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &Scenery::OnCloudsThin});
-}
-
-void Scenery::OnHide() {
-    EventManager::removeEventListener(EventType::OPENYUNEVENT, {this, &Scenery::OnLandOpen});
-    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &Scenery::OnCloudsThin});
+void Scenery::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENYUNEVENT, &Scenery::OnLandOpen},
+        {EventType::OPENWAITTILEEVENT, &Scenery::OnCloudsThin},
+    });
 }
 
 void Scenery::OnFirstFrame() {

@@ -11,15 +11,16 @@ struct EventData;
 // go with them. A child named "turning" goes round, as a mill's sails do.
 class Scenery : public Component {
 public:
-    void OnShow() override;
+    void OnShow() override { Hear(true); }
     void OnFirstFrame() override;
-    void OnHide() override;
+    void OnHide() override { Hear(false); }
 
     std::string cell;
     int land = 0;
     bool onClouds = false;
 
 private:
+    void Hear(bool on);
     void OnLandOpen(const EventData&) { Sort(); }
     void OnCloudsThin(const EventData& event);
     void Sort();

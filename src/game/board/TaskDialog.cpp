@@ -14,7 +14,7 @@ COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
 
 constexpr int kWorkerTask = 12;
 
-static std::string PictureOf(const std::string& id) { return "itemIcon/" + GameModelManager::Instance().GetPicByItemId(id); }
+static std::string PictureOf(const std::string& id) { return GameModelManager::Instance().IconOf(id); }
 
 void TaskDialog::UpdateTaskInfo(int taskId) {
     m_taskInfo = TaskModel::RowOf(taskId);
@@ -64,7 +64,7 @@ void TaskDialog::ClicklXunZhao() {
         if (!found)
             found = board.GetItemByItemId(id);
     if (!found && m_taskInfo->taskType == kWorkerTask)
-        found = board.GetItemByKindType(22);
+        found = board.GetItemByKindType(ItemInfo::Felling);
     if (found) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, found->Position());
         found->Send("ShowJianTou", 5.f);

@@ -10,10 +10,9 @@ COMPONENT(UseBaoshi, BaseDialog, ClickYesBtn, ClickNoBtn);
 
 void UseBaoshi::InitUI() {
     constexpr int kQuestion = 264;
-    std::string sprite = "<sprite name=\"" + itemId + "\">";
-    TextAt("view/desc")->SetText(Replace(CommonUtils::SetLanguageText(kQuestion), "|item|", sprite));
+    TextAt("view/desc")->SetText(Replace(CommonUtils::SetLanguageText(kQuestion), "|item|", CommonUtils::Sprite(itemId)));
     Image* made = Owner().Find("view/made")->Get<Image>();
-    made->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(itemId));
+    made->SetPicture(GameModelManager::Instance().IconOf(itemId));
     made->Fit();
 }
 

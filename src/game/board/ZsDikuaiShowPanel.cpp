@@ -9,12 +9,11 @@
 COMPONENT(ZsDikuaiShowPanel, BaseDialog);
 
 void ZsDikuaiShowPanel::InitUI() {
-    BaseDialog::InitUI();
-    constexpr int kFreePlot = 24, kSpent = 293, kForFree = 295;
+    constexpr int kSpent = 293, kForFree = 295;
     Rec<ZuanshiDikuaiInfo> plot = GameModelManager::Instance().GetCurOpenZsDikuai();
     if (!plot)
         return;
     std::string count = ToText(GameData::Instance().playInfo->useZuanshi) + "/" + ToText(plot->needZs);
     Owner().Find("view/desc2")->Get<Label>()->SetText(
-        plot->index == kFreePlot ? CommonUtils::SetLanguageText(kForFree) : CommonUtils::SetLanguageText(kSpent) + count);
+        plot->IsFree() ? CommonUtils::SetLanguageText(kForFree) : CommonUtils::SetLanguageText(kSpent) + count);
 }

@@ -1,14 +1,12 @@
 #include "game/core/AssetRecords.h"
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 
 // The record of that name, or none.
 template <class T>
 static Rec<T> Find(const std::vector<Rec<T>>& records, std::string T::*name, const std::string& wanted) {
-    for (const Rec<T>& record : records)
-        if ((*record).*name == wanted)
-            return record;
-    return nullptr;
+    return First(records, [&](const Rec<T>& record) { return (*record).*name == wanted; });
 }
 
 template <class T>

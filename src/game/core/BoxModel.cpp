@@ -1,7 +1,6 @@
 #include "game/core/BoxModel.h"
 
-#include <algorithm>
-
+#include "engine/core/Lists.h"
 #include "game/core/Models.h"
 
 [[maybe_unused]] static const bool s_model = Models::Add<BoxModel>(3);
@@ -12,14 +11,11 @@ BoxModel& BoxModel::Instance() {
 }
 
 Rec<BoxStateInfo> BoxModel::GetBoxStateInfo(const std::string& localPos) const {
-    for (const auto& info : m_boxList)
-        if (info->localPos == localPos)
-            return info;
-    return nullptr;
+    return First(m_boxList, [&](const auto& info) { return info->localPos == localPos; });
 }
 
 void BoxModel::AddToBoxList(const Rec<BoxStateInfo>& info) {
-    if (std::find(m_boxList.begin(), m_boxList.end(), info) == m_boxList.end())
+    if (!Holds(m_boxList, info))
         m_boxList.push_back(info);
     m_boxList.Save();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "game/core/Models.h"
 
 constexpr int kShortWork = 3000;
@@ -30,8 +31,7 @@ Rec<BuildInfo> BuildModel::CreateBuildInfo(const ItemInfo& itemInfo, const std::
 }
 
 Rec<BuildInfo> BuildModel::GetBuildinfoByLocalPos(const std::string& localPos) const {
-    auto at = std::find_if(m_buildList.begin(), m_buildList.end(), [&](const auto& info) { return info->localPos == localPos; });
-    return at == m_buildList.end() ? nullptr : *at;
+    return First(m_buildList, [&](const auto& info) { return info->localPos == localPos; });
 }
 
 void BuildModel::RemoveBuildInfo(const Rec<BuildInfo>& info) {

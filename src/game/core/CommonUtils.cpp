@@ -43,7 +43,7 @@ std::string CommonUtils::WithSprites(int id, const std::string& param1) {
         bool given = piece == "param1" && !param1.empty();
         if (given)
             piece = param1;
-        text += given || IsNumeric(piece) ? "<sprite name=\"" + piece + "\">" : piece;
+        text += given || IsNumeric(piece) ? Sprite(piece) : piece;
     }
     return text;
 }

@@ -21,7 +21,9 @@ class CommonUtils {
 public:
     // The text behind a number; "1" when there is none.
     static std::string SetLanguageText(int id);
-    // The same with |id| as that item's picture, and |param1| as that of the item given.
+    // An item's picture inside a text.
+    static std::string Sprite(const std::string& itemId) { return "<sprite name=\"" + itemId + "\">"; }
+    // A text with |id| as that item's picture, and |param1| as that of the item given.
     static std::string WithSprites(int id, const std::string& param1 = "");
     // Letters of every language come from the widgets' own fonts.
     static void SetTextString(const std::string& str, Label* widget);

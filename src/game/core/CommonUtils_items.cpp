@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/PlayInfo.h"
 #include "game/core/PlayerView.h"
 
 std::string CommonUtils::GetRoleItemIdByRoleLv(int level) { return ToText(level < 6 ? level * 10 : level + 45); }
@@ -19,7 +20,7 @@ std::vector<std::string> CommonUtils::AddCreateItemToList(const GameModelManager
         int role = IsNumeric(item->itemType) ? ToInt(item->itemType) : 0;
         if (role >= 1 && role <= 9 && player.roleLevel() >= role)
             continue;
-        if (item->itemType == "24" && !player.functionOpen(9))
+        if (item->itemType == "24" && !player.functionOpen(PlayInfo::RedWorkers))
             continue;
         if ((item->kindType == 9 || item->kindType == 10) && player.farmState(item->kindType) > 1)
             continue;

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <memory>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Ref.h"
@@ -56,4 +59,13 @@ public:
     static void addEventListener(EventType type, const DelegateEvent::EventHandler& listenerFunc);
     static void removeEventListener(EventType type, const DelegateEvent::EventHandler& listenerFunc);
     static void dispatchEvent(EventType type, const Value& data = {});
+
+    // Adds or removes several listeners of one receiver, mostly as it is shown and hidden.
+    template <class C>
+    using Listeners = std::initializer_list<std::pair<EventType, void (C::*)(const EventData&)>>;
+    template <class C>
+    static void Hear(bool on, C* receiver, std::type_identity_t<Listeners<C>> listeners) {
+        for (auto [type, method] : listeners)
+            (on ? addEventListener : removeEventListener)(type, {receiver, method});
+    }
 };

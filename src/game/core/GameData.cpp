@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
@@ -13,7 +14,6 @@
 
 constexpr int kBuildTimeBuff = 12021;
 constexpr int kTiLiSpeedBuff = 12022;
-constexpr int kTiLiSeconds = 180;
 constexpr int kPictureBookRanking = 4;
 constexpr int kMagnetOfferLevel = 10;
 
@@ -75,7 +75,7 @@ void GameData::initGameData() {
 
 void GameData::AddMapOpenType(int mapType) {
     auto& types = playInfo->openMapTypeList;
-    if (std::find(types.begin(), types.end(), mapType) == types.end())
+    if (!Holds(types, mapType))
         types.push_back(mapType);
     playInfo.Save();
 }
@@ -146,10 +146,7 @@ void GameData::UpdateOrderInfoList(const Rec<OrderInfo>& info, const std::string
 // Picture book
 
 Rec<TuJianRewardInfo> GameData::GetTuJianRewardInfo(const std::string& itemId) const {
-    for (const auto& info : tujianRewardList)
-        if (info->itemId == itemId)
-            return info;
-    return nullptr;
+    return First(tujianRewardList, [&](const auto& info) { return info->itemId == itemId; });
 }
 
 std::vector<int> GameData::GetTujianIdList() const {

@@ -105,6 +105,8 @@ public:
     void AddRoleDress(int dressId, int roleId);
     static int GetRoleLevel(int roleId);
 
+    // Seconds in which a point of stamina comes back by itself
+    static constexpr int kTiLiSeconds = 180;
     // What offers, passes and pets make quicker, in seconds
     bool GetIsReduceBuildeTime() const;
     int GetBuildTime(int needTime) const;

@@ -4,8 +4,8 @@
 #include <filesystem>
 #include <memory>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
-#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "game/core/rows/HelpInfo.h"
 #include "game/core/rows/ProductInfo.h"
@@ -116,7 +116,7 @@ GameModelManager::List<HelpInfo> GameModelManager::GetHelpInfoByTitle(int title)
 std::vector<int> GameModelManager::GetHelpTitleList() {
     std::vector<int> titles;
     for (const auto& row : s_help.Rows())
-        if (std::find(titles.begin(), titles.end(), row->title) == titles.end())
+        if (!Holds(titles, row->title))
             titles.push_back(row->title);
     return titles;
 }

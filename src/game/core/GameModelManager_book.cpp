@@ -1,15 +1,12 @@
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 
 constexpr int kSeasonAndDresses = 7;
 
 static Table<TuJianInfo> s_book("tuJianList");
-
-static bool Holds(const std::vector<int>& numbers, int number) {
-    return std::find(numbers.begin(), numbers.end(), number) != numbers.end();
-}
 
 GameModelManager::List<TuJianInfo>& GameModelManager::listTuJian() { return s_book.Rows(); }
 

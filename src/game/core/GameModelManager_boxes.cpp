@@ -2,6 +2,7 @@
 #include <set>
 #include <unordered_map>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/DropTypeInfo.h"
 #include "game/core/GameModelManager.h"
@@ -13,7 +14,7 @@ constexpr int kRoles = 15;
 constexpr int kStatues = 14;
 
 static void AddOnce(std::vector<std::string>& ids, const std::string& id) {
-    if (std::find(ids.begin(), ids.end(), id) == ids.end())
+    if (!Holds(ids, id))
         ids.push_back(id);
 }
 

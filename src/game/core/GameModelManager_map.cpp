@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/LandInfo.h"
@@ -48,7 +49,7 @@ bool GameModelManager::AllMapIsOpen() {
     if (open.empty())
         return false;
     return std::all_of(mainUnLockDic().begin(), mainUnLockDic().end(), [&](const auto& area) {
-        return kSold.contains(area.first) || std::find(open.begin(), open.end(), area.first) != open.end();
+        return kSold.contains(area.first) || Holds(open, area.first);
     });
 }
 

@@ -1,7 +1,6 @@
 #include "game/core/HeadModel.h"
 
-#include <algorithm>
-
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -45,10 +44,7 @@ void HeadModel::AddHeadKuangToList(int id) {
     Hooks::rankingChanged(kFrameRanking);
 }
 
-bool HeadModel::IsHasKuang(int id) const {
-    const auto& frames = stateInfo->m_getHeadKuangList;
-    return std::find(frames.begin(), frames.end(), id) != frames.end();
-}
+bool HeadModel::IsHasKuang(int id) const { return Holds(stateInfo->m_getHeadKuangList, id); }
 
 Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const {
     return GameModelManager::Instance().GetHeadKuangInfo(id);

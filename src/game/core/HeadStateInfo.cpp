@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
@@ -69,10 +70,7 @@ static bool IsEarned(const HeadInfo& info) {
 }
 
 Rec<HeadInfo> HeadStateInfo::Find(int id) const {
-    for (const auto& info : m_headInfoList)
-        if (info->id == id)
-            return info;
-    return nullptr;
+    return First(m_headInfoList, [=](const auto& info) { return info->id == id; });
 }
 
 bool HeadStateInfo::HasRedPoint() const {

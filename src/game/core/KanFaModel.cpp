@@ -1,8 +1,7 @@
 #include "game/core/KanFaModel.h"
 
-#include <algorithm>
-
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 
@@ -17,12 +16,6 @@ KanFaModel& KanFaModel::Instance() {
     return model;
 }
 
-template <class Fits>
-static Rec<KanFaStateInfo> First(const std::vector<Rec<KanFaStateInfo>>& list, Fits&& fits) {
-    auto at = std::find_if(list.begin(), list.end(), fits);
-    return at == list.end() ? nullptr : *at;
-}
-
 Rec<KanFaStateInfo> KanFaModel::GetKanFaStateInfo(const std::string& localPos) const {
     return First(kanFaList, [&](const auto& info) { return info->localplace == localPos; });
 }
@@ -32,10 +25,7 @@ Rec<KanFaStateInfo> KanFaModel::GetStateInfoByMineId(int mineId) const {
 }
 
 Rec<KanFaInfo> KanFaModel::GetConfigKanFa(const std::string& itemId) const {
-    for (const auto& row : GameModelManager::Instance().listKanfa())
-        if (row->itemId == itemId)
-            return row;
-    return nullptr;
+    return First(GameModelManager::Instance().listKanfa(), [&](const auto& row) { return row->itemId == itemId; });
 }
 
 void KanFaModel::AddKanFaState(const Rec<KanFaStateInfo>& stateInfo) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -16,11 +17,6 @@ constexpr int kTiLiCapBuff = 12025;
 constexpr int kDressRanking = 9;
 
 static void Save() { GameData::Instance().playInfo.Save(); }
-
-template <class T>
-static bool Holds(const std::vector<T>& list, const T& what) {
-    return std::find(list.begin(), list.end(), what) != list.end();
-}
 
 void WorkerInfo::ResetState() {
     position.clear();
@@ -114,10 +110,7 @@ void PlayInfo::SetInfiniteTiliTime(int time) {
 }
 
 Rec<RoleDressInfo> PlayInfo::GetRoleDressInfo(int roleId) const {
-    for (const auto& info : roleDressInfos)
-        if (info->roleId == roleId)
-            return info;
-    return nullptr;
+    return First(roleDressInfos, [=](const auto& info) { return info->roleId == roleId; });
 }
 
 void PlayInfo::AddRoleDressInfo(const Rec<RoleDressInfo>& info) {

@@ -67,6 +67,9 @@ struct OpenGoldDlgData {
 // changes more.
 class PlayInfo {
 public:
+    // Functions of the main screen, as openFunList has them
+    enum Function { WorkerBox = 5, TiLiShop = 6, RedWorkers = 9 };
+
     std::vector<Rec<WorkerInfo>> workers;
     std::vector<Rec<RedWorkerInfo>> redWorkList;
     int tiLi = 80;           // stamina

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
@@ -10,7 +11,6 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 
-constexpr int kTiLiShopFunction = 6;
 constexpr int kLowTiLi = 20;       // shown stamina at which its shop opens up
 constexpr int kOfferBelow = 100;   // saved stamina below which a stamina pack may be offered
 constexpr const char* kExtraWorkerItem = "2122";
@@ -18,17 +18,6 @@ constexpr const char* kExtraWorkerItem = "2122";
 static void Save() { GameData::Instance().playInfo.Save(); }
 static PlayInfo& Shown() { return GameData::Instance().UIInfo; }
 static void ShowCounters() { EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP); }
-
-template <class T, class Test>
-static Rec<T> First(const std::vector<Rec<T>>& list, Test test) {
-    auto at = std::find_if(list.begin(), list.end(), test);
-    return at == list.end() ? nullptr : *at;
-}
-
-template <class T>
-static bool Holds(const std::vector<T>& list, const T& what) {
-    return std::find(list.begin(), list.end(), what) != list.end();
-}
 
 // Statues
 
@@ -181,8 +170,8 @@ void PlayInfoCtl::AddDiamond(int diamond) {
 
 void PlayInfoCtl::AddTiLiNum(int value) {
     Shown().tiLi += value;
-    if (Shown().tiLi <= kLowTiLi && !m_playInfo->FunIsOpen(kTiLiShopFunction))
-        AddOpenFun(kTiLiShopFunction);
+    if (Shown().tiLi <= kLowTiLi && !m_playInfo->FunIsOpen(PlayInfo::TiLiShop))
+        AddOpenFun(PlayInfo::TiLiShop);
     bool luck = Random::Range(0, 100) < 50;
     if (value < 0 && luck && m_playInfo->tiLi < kOfferBelow)
         Hooks::offerTiLiBag();
@@ -226,8 +215,8 @@ void PlayInfoCtl::CostTiLi(int value) {
 bool PlayInfoCtl::GetTiLiIsEnough(int tiLi) {
     if (m_playInfo->infiniteTiliTime > 0 || m_playInfo->tiLi >= tiLi)
         return true;
-    if (!m_playInfo->FunIsOpen(kTiLiShopFunction))
-        AddOpenFun(kTiLiShopFunction);
+    if (!m_playInfo->FunIsOpen(PlayInfo::TiLiShop))
+        AddOpenFun(PlayInfo::TiLiShop);
     EventManager::dispatchEvent(EventType::OPENTILISHOP);
     return false;
 }

@@ -1,7 +1,6 @@
 #include "game/core/ShopModel.h"
 
-#include <algorithm>
-
+#include "engine/core/Lists.h"
 #include "game/core/Models.h"
 
 [[maybe_unused]] static const bool s_model = Models::Add<ShopModel>(5);
@@ -11,10 +10,7 @@ ShopModel& ShopModel::Instance() {
     return model;
 }
 
-bool ShopModel::InFeiJiList(const Rec<FeiJiInfo>& info) const {
-    const auto& list = shopStateInfo->feiJiList;
-    return std::find(list.begin(), list.end(), info) != list.end();
-}
+bool ShopModel::InFeiJiList(const Rec<FeiJiInfo>& info) const { return Holds(shopStateInfo->feiJiList, info); }
 
 void ShopModel::AddFeiJiList(const Rec<FeiJiInfo>& info) {
     if (!InFeiJiList(info))

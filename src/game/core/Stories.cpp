@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
@@ -18,13 +19,6 @@ static bool Begin(Fits&& fits) {
             return true;
         }
     return false;
-}
-
-static std::vector<std::string> Listed(const std::string& items) {
-    return Split(Replace(Replace(items, "[", ""), "]", ""), ',');
-}
-static bool Holds(const std::vector<std::string>& ids, const std::string& id) {
-    return std::find(ids.begin(), ids.end(), id) != ids.end();
 }
 
 // Which items bring it, as soon as the player has the level: "LEVEL;[ITEM,ITEM]".
@@ -79,7 +73,7 @@ static bool IsDone(const std::string& taskId) {
 static bool IsOldFriend(const std::string& itemId) {
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
     int latest = GameData::Instance().playInfo->roleLevel;
-    return item && item->itemType == "99" && itemId != CommonUtils::GetRoleItemIdByRoleLv(latest);
+    return item && item->IsFriend() && itemId != CommonUtils::GetRoleItemIdByRoleLv(latest);
 }
 
 // Of friends and lands only the latest has its turn, unless there is a task to hand out: whoever comes back to find many

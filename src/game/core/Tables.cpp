@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Log.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 
 static std::vector<AnyTable*>& Known() {
@@ -26,6 +27,8 @@ void AnyTable::ForgetAll() {
 void AnyTable::WarnTwice(int line, const std::string& key) const {
     LogWarn("%s:%d: %s stands there already", File().c_str(), line, key.c_str());
 }
+
+std::vector<std::string> Listed(const std::string& ids) { return Split(Replace(Replace(ids, "[", ""), "]", ""), ','); }
 
 std::string EntryAt(const std::vector<std::string>& list, int place) {
     return list.empty() ? "" : list[size_t(std::clamp(place, 0, int(list.size()) - 1))];

@@ -138,6 +138,8 @@ private:
     Dict<Key, Rec<Row>> m_index;
 };
 
+// The ids of a list as some rows write it: "[10,20]"; "10,20" is the same.
+std::vector<std::string> Listed(const std::string& ids);
 // The entry of a row's list for a stage or a level. Where the list is too short, its last one counts; an empty list
 // gives "".
 std::string EntryAt(const std::vector<std::string>& list, int place);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -29,10 +30,6 @@ TaskModel& TaskModel::Instance() {
 
 Rec<TaskInfo> TaskModel::RowOf(int taskId) { return GameModelManager::Instance().taskDic().Get(taskId); }
 
-static std::vector<std::string> Listed(const TaskInfo& row) {
-    return Split(Replace(Replace(row.canshu, "[", ""), "]", ""), ',');
-}
-
 // What leads to a friend can't be made any more when the friend is here, nor can the friend.
 static bool IsPast(const std::string& itemId) {
     constexpr int kFriendsWithFamilies = 10;
@@ -47,7 +44,7 @@ static bool IsPast(const std::string& itemId) {
 
 static bool IsPast(const TaskInfo& row) {
     constexpr int kMakeItem = 1, kMeetFriend = 2;
-    auto listed = Listed(row);
+    auto listed = Listed(row.canshu);
     return (row.taskType == kMakeItem || row.taskType == kMeetFriend) &&
            std::all_of(listed.begin(), listed.end(), [](const std::string& id) { return IsPast(id); });
 }
@@ -79,8 +76,7 @@ static bool Matches(const TaskInfo& row, const std::string& itemId) {
         return true;
     if (kExactly.contains(row.taskType))
         return row.canshu == itemId;
-    auto listed = Listed(row);
-    return std::find(listed.begin(), listed.end(), itemId) != listed.end();
+    return Holds(Listed(row.canshu), itemId);
 }
 
 void TaskModel::Count(int type, const std::string& itemId) {

@@ -11,7 +11,6 @@
 #include "game/net/Platfrom.h"
 
 constexpr int kTries = 10;
-constexpr int kTiLiSeconds = 180;
 
 static int UserId() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0; }
 
@@ -123,7 +122,7 @@ NoticeDataInfo NetManager::GetNoticeData() {
     };
     const PlayInfo& player = *game.playInfo;
     if (int missing = player.GetLimitMaxTiLi() - player.tiLi; missing > 0 && player.infiniteTiliTime == 0)
-        remind(notice.first_status, notice.first_time, now + (missing - 1) * kTiLiSeconds + player.leftTime);
+        remind(notice.first_status, notice.first_time, now + (missing - 1) * GameData::kTiLiSeconds + player.leftTime);
     if (auto worker = game.playInfoCtl.GetWorkWorkerById(0); worker && worker->leftTime > 0)
         remind(notice.third_status, notice.third_time, now + worker->leftTime);
     if (auto worker = game.playInfoCtl.GetWorkWorkerById(1); worker && worker->leftTime > 0)

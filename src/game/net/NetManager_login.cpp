@@ -1,5 +1,3 @@
-#include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"

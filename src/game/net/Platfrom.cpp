@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
@@ -33,8 +34,7 @@ void Platfrom::Decide(const AdDataInfo& data) {
 }
 
 Rec<VideoInfo> Platfrom::GetVideoInfo(int type) const {
-    auto at = std::ranges::find(videoInfos, type, [](const auto& row) { return row->adv_type; });
-    return at == videoInfos.end() ? nullptr : *at;
+    return First(videoInfos, [=](const auto& row) { return row->adv_type == type; });
 }
 
 std::string Platfrom::ValueOf(int type) const {
@@ -61,6 +61,6 @@ void Platfrom::GetZooSunVideoRate(int& mintime, int& maxtime) const {
 }
 
 Rec<PriceData> Platfrom::PriceInfoBack(const std::string& product_id) const {
-    auto at = std::ranges::find(PriceList, product_id, [](const auto& row) { return row->product_id; });
-    return at == PriceList.end() ? std::make_shared<PriceData>() : *at;
+    Rec<PriceData> price = First(PriceList, [&](const auto& row) { return row->product_id == product_id; });
+    return price ? price : std::make_shared<PriceData>();
 }

@@ -28,8 +28,7 @@ void BaseMainUI::OnShow() {
 }
 
 void BaseMainUI::Hear(bool on) {
-    using Handler = void (BaseMainUI::*)(const EventData&);
-    constexpr std::pair<EventType, Handler> kEvents[]{
+    EventManager::Hear(on, this, {
         {EventType::UPDATEPLAYLEVELEXP, &BaseMainUI::OnUpdateCounters},
         {EventType::SHOWVERSIONPANEL, &BaseMainUI::OnShowVersionPanel},
         {EventType::OPENDIAMONDSHOP, &BaseMainUI::OnOpenDiamondShopEvent},
@@ -37,9 +36,7 @@ void BaseMainUI::Hear(bool on) {
         {EventType::CLICKOPENHEADEVENT, &BaseMainUI::OnOpenHeadEvent},
         {EventType::SHOWTOPMASKEVENT, &BaseMainUI::OnShowTopMaskEvent},
         {EventType::ADDSCENEGOLDEVENT, &BaseMainUI::OnAddSceneMoney},
-    };
-    for (auto [type, handler] : kEvents)
-        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
+    });
 }
 
 // Dialogs

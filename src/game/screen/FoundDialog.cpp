@@ -1,6 +1,5 @@
 #include "game/screen/FoundDialog.h"
 
-#include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"

@@ -62,8 +62,7 @@ void MainUI::OnHide() {
 }
 
 void MainUI::Hear(bool on) {
-    using Handler = void (MainUI::*)(const EventData&);
-    constexpr std::pair<EventType, Handler> kEvents[]{
+    EventManager::Hear(on, this, {
         {EventType::PLAYSTORY, &MainUI::PlayStoryEvent},
         {EventType::RECIVETASKCOMPLETE, &MainUI::ReciveTask},
         {EventType::COMPOSEROLEISOK, &MainUI::ReciveTask},
@@ -72,9 +71,7 @@ void MainUI::Hear(bool on) {
         {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},
         {EventType::OPENYUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::CLOSELEVELDIALOG, &MainUI::OnCloseLevelUpEvent},
-    };
-    for (auto [type, handler] : kEvents)
-        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, {this, handler});
+    });
 }
 
 void MainUI::ClickSettingBtn() { DialogManager::Open("SettingDlg"); }

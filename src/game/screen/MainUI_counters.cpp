@@ -6,11 +6,10 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/UITipsManager.h"
 
-// Functions
-constexpr int kWorkerBox = 5, kTiLiShop = 6, kRedWorkers = 9;
 // The land from which red workers come
 constexpr int kTheirLand = 9;
 
@@ -52,11 +51,11 @@ void MainUI::ShowWorkers() {
 void MainUI::UpdateOpenFun() {
     const PlayInfo& player = *GameData::Instance().playInfo;
     const auto& lands = player.openMapTypeList;
-    if (std::count(lands.begin(), lands.end(), kTheirLand) && !player.FunIsOpen(kRedWorkers))
-        GameData::Instance().playInfoCtl.AddOpenFun(kRedWorkers);
-    workBox->SetActive(player.FunIsOpen(kWorkerBox));
+    if (std::count(lands.begin(), lands.end(), kTheirLand) && !player.FunIsOpen(PlayInfo::RedWorkers))
+        GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::RedWorkers);
+    workBox->SetActive(player.FunIsOpen(PlayInfo::WorkerBox));
     ShowWorkers();
-    Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(kTiLiShop) ? Look::Normal : Look::Grey);
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 
 void MainUI::OpenTiliShowEvent(const EventData&) {
@@ -66,7 +65,7 @@ void MainUI::OpenTiliShowEvent(const EventData&) {
 
 void MainUI::ClickAddTiLi() {
     constexpr int kOpensLater = 360;
-    if (GameData::Instance().playInfo->FunIsOpen(kTiLiShop))
+    if (GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop))
         OpenStrengthShop(kOpensLater);
     else
         Hooks::showTip(kOpensLater);
@@ -78,6 +77,6 @@ void MainUI::OpenNengliangShow() {
 }
 
 void MainUI::ClickWorkers() {
-    constexpr int kAllAreBusy = 210, kWhatTheyDo = 90279;
-    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : kAllAreBusy);
+    constexpr int kWhatTheyDo = 90279;
+    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : Texts::workersAreBusy);
 }

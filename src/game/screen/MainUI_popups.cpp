@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -60,7 +61,7 @@ void MainUI::PlayStoryEvent(const EventData& event) {
     constexpr int kToldAgain = 2310;
     int id = event.data.To<int>();
     const auto& told = GameData::Instance().playInfo->storyList;
-    if (id == kToldAgain || std::find(told.begin(), told.end(), id) == told.end())
+    if (id == kToldAgain || !Holds(told, id))
         QueueOnce(kStory, id);
 }
 

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -46,7 +44,7 @@ void MainUI::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
     int done = complete ? row->jindu : task.completeTime;
-    item->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + GameModelManager::Instance().GetPicByItemId(row->taskIcon));
+    item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
     item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));

@@ -1,7 +1,7 @@
 #include "game/screen/SettingDlg.h"
 
-#include "engine/app/App.h"
 #include "engine/anim/Tween.h"
+#include "engine/app/App.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -180,7 +180,7 @@ void SettingDlg::Choose(int PlayInfo::* setting, int value) {
 static std::string Icons(std::initializer_list<const char*> itemIds) {
     std::string icons;
     for (const char* id : itemIds)
-        icons += "<sprite name=\"" + std::string(id) + "\">";
+        icons += CommonUtils::Sprite(id);
     return icons;
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 
 COMPONENT(BaoshiTips, BaseDialog, ClickClose);
@@ -12,7 +11,7 @@ COMPONENT(BaoshiTips, BaseDialog, ClickClose);
 constexpr int kStandsIn = 833;
 
 void BaoshiTips::InitUI() {
-    TextAt("view/titleTf")->SetText(Replace(CommonUtils::SetLanguageText(kStandsIn), "|param1|", "<sprite name=\"2110\">"));
+    TextAt("view/titleTf")->SetText(CommonUtils::WithSprites(kStandsIn, "2110"));
 }
 
 void BaoshiTips::PanelInit() {

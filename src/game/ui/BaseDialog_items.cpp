@@ -1,9 +1,7 @@
 // What a dialog tells about the items that it shows.
 
-#include <algorithm>
-#include <iterator>
-
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -13,7 +11,6 @@
 #include "game/ui/DescDialog.h"
 #include "game/ui/UITipsManager.h"
 
-constexpr int kChest = 4;
 constexpr int kAbout = 1280;
 
 // Items that a line explains
@@ -36,7 +33,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
         return;
     const std::string& itemId = info->itemId;
     int id = ToInt(itemId);
-    if (std::find(std::begin(kKnown), std::end(kKnown), id) != std::end(kKnown))
+    if (Holds(kKnown, id))
         return;
     for (const ShortText& line : kShortTexts)
         if (In(id, line.first, line.last))
@@ -48,7 +45,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
-    } else if (info->kindType == kChest) {
+    } else if (info->kindType == ItemInfo::Chest) {
         if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
             contents->UpdateDescItem(itemId);
     } else if (id == 2081) {

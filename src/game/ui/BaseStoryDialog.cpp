@@ -22,7 +22,7 @@
 COMPONENT(BaseStoryDialog, Component, OnClickStep);
 
 constexpr double kBetweenTaps = 0.5;
-constexpr int kStoryOfWorkers = 30, kWorkerBox = 5;
+constexpr int kStoryOfWorkers = 30;
 
 void BaseStoryDialog::OnCreate() {
     clickTime = Clock::Time();
@@ -125,7 +125,7 @@ void BaseStoryDialog::TakeTasks() {
     for (const std::string& id : m_taskIds)
         TaskModel::Instance().CreateTaskInfo(ToInt(id));
     if (_storyId == kStoryOfWorkers)
-        GameData::Instance().playInfoCtl.AddOpenFun(kWorkerBox);
+        GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
     auto taken = [ids = m_taskIds] { EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, ids); };
     if (m_taskBar) {
         DoMoveItem(Owner().Find("taskbox/taskitem/task1/icon"), m_taskBar->Position(), taken);

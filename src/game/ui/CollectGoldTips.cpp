@@ -1,6 +1,5 @@
 #include "game/ui/CollectGoldTips.h"
 
-#include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 
 COMPONENT(CollectGoldTips, BaseDialog);
@@ -10,5 +9,5 @@ COMPONENT(CollectGoldTips, BaseDialog);
 constexpr int kKeepOrCollect = 19550;
 
 void CollectGoldTips::InitUI() {
-    TextAt("view/tf")->SetText(Replace(CommonUtils::SetLanguageText(kKeepOrCollect), "|param1|", "<sprite name=\"1960\">"));
+    TextAt("view/tf")->SetText(CommonUtils::WithSprites(kKeepOrCollect, "1960"));
 }

@@ -5,7 +5,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
-#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "game/core/rows/BoxInfo.h"
-#include "game/core/rows/TuJianInfo.h"
 #include "game/ui/BaseDialog.h"
 
 // Shows what a chest may hold and lets the player open it, or lets them choose one of several offers. The chest's owner

@@ -3,7 +3,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/world/Grid.h"
 #include "game/core/CommonUtils.h"
@@ -12,9 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-
-constexpr int kBoardIsFull = 200;
-constexpr int kWorkersAreBusy = 210;
+#include "game/core/Texts.h"
 
 [[maybe_unused]] static const bool s_tips = [] {
     Hooks::showTip.Add(0, [](int textId) { UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(textId)); });
@@ -39,9 +36,9 @@ void UITipsManager::Rise(Object* tips) {
 
 void UITipsManager::ShowUiTips(const std::string& desc) {
     Rise(Create(desc));
-    if (desc == CommonUtils::SetLanguageText(kWorkersAreBusy))
+    if (desc == CommonUtils::SetLanguageText(Texts::workersAreBusy))
         ShowBusyWorker();
-    if (desc == CommonUtils::SetLanguageText(kBoardIsFull))
+    if (desc == CommonUtils::SetLanguageText(Texts::boardIsFull))
         OfferLand();
 }
 

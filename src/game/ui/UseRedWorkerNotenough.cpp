@@ -1,6 +1,5 @@
 #include "game/ui/UseRedWorkerNotenough.h"
 
-#include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 
@@ -9,7 +8,7 @@ COMPONENT(UseRedWorkerNotenough, BaseDialog, ClickOkBtn);
 constexpr int kNotEnoughTime = 1057;
 
 void UseRedWorkerNotenough::InitUI() {
-    TextAt("view/desc1")->SetText(Replace(CommonUtils::SetLanguageText(kNotEnoughTime), "|icon|", "<sprite name=\"2115\">"));
+    TextAt("view/desc1")->SetText(Replace(CommonUtils::SetLanguageText(kNotEnoughTime), "|icon|", CommonUtils::Sprite("2115")));
 }
 
 void UseRedWorkerNotenough::UpdateTime(int time) { TextAt("view/timeTf")->SetText(TimeUtil::FormatTime(time)); }

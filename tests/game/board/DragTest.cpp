@@ -1,16 +1,10 @@
-#include <gtest/gtest.h>
-
 #include <map>
 
-#include "engine/app/App.h"
-#include "engine/core/Clock.h"
-#include "engine/core/Random.h"
+#include "../GameTest.h"
 #include "engine/core/Scene.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
-#include "engine/input/Input.h"
 #include "game/board/BaseItem.h"
 #include "game/board/DragCtl.h"
 #include "game/board/GameCameraCtl.h"
@@ -18,18 +12,14 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 
 // A finger on a small meadow: nine cells by nine, all free but for what a test puts there.
-class DragTest : public testing::Test {
+class DragTest : public GameTest {
 protected:
     using Cells = std::vector<Cell>;
 
     void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(5);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        GameTest::SetUp();
         Scene::SetBuilder([](const std::string&) {
             Object* camera = Object::Create("MainCamera");
             camera->Add<View>().SetSize(7);
@@ -50,18 +40,9 @@ protected:
         Map().SaveOpenMapDic();
         Enter();
     }
-    void TearDown() override {
-        Input::Reset();
-        App::Close();
-        GameModelManager::Reset();
-    }
 
     static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
     static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
-    }
     // What a killed game finds when it starts again.
     static void Enter() {
         Input::Reset();

@@ -4,7 +4,6 @@
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/MergeRule.h"
-#include "game/core/EventManager.h"
 
 // Boards are drawn: "." a free cell, "#" a locked one, "t" a tree, "T" a locked tree, "a" and "b" items that merge,
 // "m" the end of a chain, " " nothing. The first line is the upper one, its first cell (0, lines - 1).

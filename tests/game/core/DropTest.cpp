@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "LookupFixture.h"
 #include "game/core/DropTypeInfo.h"
 #include "game/core/Weighted.h"

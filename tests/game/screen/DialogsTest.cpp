@@ -1,14 +1,8 @@
-#include <gtest/gtest.h>
-
 #include <functional>
 #include <map>
 
-#include "Look.h"
-#include "engine/app/App.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
+#include "../GameTest.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -18,10 +12,8 @@
 #include "game/board/ParachutePanel.h"
 #include "game/board/TaskDialog.h"
 #include "game/board/UseBaoshi.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/net/NetManager.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
@@ -45,24 +37,14 @@ static void Speak(const std::string& language) {
     Glyphs::SetLanguage(language);
 }
 
-static void Frames(int count) {
-    for (int i = 0; i < count; ++i)
-        App::Frame(1 / 60.f);
-}
-
 // Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
 // SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
-class DialogsTest : public testing::Test {
+class DialogsTest : public GameTest {
 protected:
     void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(3);
-        AppOptions options{.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true};
         if (const char* size = std::getenv("SIZE"))
-            std::sscanf(size, "%dx%d", &options.width, &options.height);
-        ASSERT_TRUE(App::Open(options));
-        Layouts::SetTexts(CommonUtils::SetLanguageText);
+            std::sscanf(size, "%dx%d", &width, &height);
+        GameTest::SetUp();
         NetManager::SetServer("http://127.0.0.1:1/", "", "");
         Store::SetInt("GuideId", 100);
         auto& game = GameData::Instance();
@@ -76,10 +58,6 @@ protected:
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");
         Frames(60);
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
     }
 };
 

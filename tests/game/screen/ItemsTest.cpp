@@ -1,6 +1,5 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "game/board/ItemCreateManager.h"
 #include "game/board/ItemPrefaScript.h"

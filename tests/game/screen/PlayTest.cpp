@@ -1,20 +1,10 @@
-#include <gtest/gtest.h>
-
 #include <iostream>
 #include <map>
 #include <set>
-#include <set>
 
-#include "engine/app/App.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
+#include "MapTest.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
-#include "engine/draw/View.h"
-#include "engine/input/Input.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GridManager.h"
 #include "game/board/HaidaoCloudItem.h"
@@ -23,48 +13,22 @@
 #include "game/board/MergeRule.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/KanFaModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/screen/MainUI.h"
-#include "Look.h"
 #include "game/ui/DialogManager.h"
 
 // The main map as a player has it, played by a finger that never tires.
-class PlayTest : public testing::Test {
+class PlayTest : public MapTest {
 protected:
     void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(11);
-        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true}));
-        Layouts::SetTexts(CommonUtils::SetLanguageText);
-        Store::SetInt("GuideId", 100);
-        Enter();
-        // No longer surprised by magic, chests and building sites
-        GameData::Instance().playInfo->storyList = {31, 32, 33};
-        GameData::Instance().playInfo.Save();
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
-    }
-    void Enter() {
-        GlobalManager::mainMapCtl().ClearIdleList();
-        GameData::Instance().ReadLocalData();
-        GameData::Instance().initGameData();
-        CommondInfo::NameScene = "MainScene";
-        Scene::Load("MainScene");
-        Frames(20);
+        MapTest::SetUp();
         View::Main()->SetSize(9);
     }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
+    static void Enter() {
+        MapTest::Enter();
+        View::Main()->SetSize(9);
     }
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
@@ -113,7 +77,7 @@ protected:
     }
     static void Carry(Cell from, Cell to) {
         Frames(30);  // a finger doesn't press twice at once
-        Input::Press(0, View::ToScreen(Grid::ToWorld(from) + Vec3(0, 0.53f)));
+        Input::Press(0, View::ToScreen(Grid::Stand(from)));
         Frames(2);
         Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
         Frames(1);

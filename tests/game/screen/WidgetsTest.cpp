@@ -1,36 +1,14 @@
-#include <gtest/gtest.h>
-
-#include "Look.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
+#include "../GameTest.h"
 #include "engine/core/Log.h"
-#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/ScrollGridVertical.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/ui/ScrollPage.h"
 
 // The scenes that show designers every template and widget. With LOOK=FOLDER each leaves its picture there.
-class WidgetsTest : public testing::Test {
+class WidgetsTest : public GameTest {
 protected:
-    void SetUp() override {
-        GameModelManager::Reset();
-        Clock::Reset();
-        Random::Seed(3);
-        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = !LookFolder(), .blind = true}));
-        Layouts::SetTexts(CommonUtils::SetLanguageText);
-    }
-    void TearDown() override {
-        App::Close();
-        GameModelManager::Reset();
-    }
-    static void Frames(int count) {
-        for (int i = 0; i < count; ++i)
-            App::Frame(1 / 60.f);
-    }
     void Open(const std::string& scene) {
         Scene::Load(scene);
         Frames(2);

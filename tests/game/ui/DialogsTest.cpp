@@ -1,11 +1,9 @@
-#include "../../engine/Screen.h"
 #include "../core/TableFolder.h"
+#include "PlayerTest.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/ui/DescDialog.h"
@@ -19,21 +17,11 @@
 #include "game/ui/SmallgameDlgResize.h"
 #include "game/ui/UITipsManager.h"
 
-class DialogsTest : public ScreenTest {
+class DialogsTest : public PlayerTest {
 protected:
-    static void SetUpTestSuite() {
-        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-    }
     void SetUp() override {
-        ScreenTest::SetUp();
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
+        PlayerTest::SetUp();
         CommondInfo::NameScene = "MainScene";
-    }
-    void TearDown() override {
-        ScreenTest::TearDown();
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
     }
 };
 

@@ -1,8 +1,6 @@
 #include "game/ui/Rewards.h"
 
-#include "../../engine/Screen.h"
-#include "engine/data/Store.h"
-#include "game/core/GameData.h"
+#include "PlayerTest.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ShopModel.h"
@@ -10,22 +8,11 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
 
-// A new player before an empty display.
-class RewardsTest : public ScreenTest {
+class RewardsTest : public PlayerTest {
 protected:
-    static void SetUpTestSuite() {
-        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-    }
     void SetUp() override {
-        ScreenTest::SetUp();
-        Store::DeleteAll();
-        game.ReadLocalData();
+        PlayerTest::SetUp();
         game.UIInfo = *game.playInfo;
-    }
-    void TearDown() override {
-        ScreenTest::TearDown();
-        Store::DeleteAll();
-        game.ReadLocalData();
     }
     // What a restart would find
     PlayInfo& Restarted() {
@@ -33,7 +20,6 @@ protected:
         game.ReadLocalData();
         return *game.playInfo;
     }
-    GameData& game = GameData::Instance();
 };
 
 TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {

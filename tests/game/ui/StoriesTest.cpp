@@ -1,26 +1,13 @@
-#include "../../engine/Screen.h"
+#include "PlayerTest.h"
 #include "engine/assets/Layouts.h"
-#include "engine/core/Strings.h"
-#include "engine/data/Store.h"
-#include "game/core/EventManager.h"
-#include "game/core/GameData.h"
 #include "game/core/TaskModel.h"
 #include "game/ui/GuideBase.h"
 #include "game/ui/StoryDialog.h"
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
 
-class StoriesTest : public ScreenTest {
+class StoriesTest : public PlayerTest {
 protected:
-    static void SetUpTestSuite() {
-        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
-    }
-    void SetUp() override {
-        ScreenTest::SetUp();
-        Store::DeleteAll();
-        GameData::Instance().ReadLocalData();
-        TaskModel::Instance().taskStateDic.Read();
-    }
     template <class D>
     D* Tell(const char* layout, const BaseStoryDialog::Lines& lines) {
         D* story = Layouts::Create(layout, canvas)->Get<D>();

@@ -4,6 +4,11 @@
 
 // One item: its chain, what it becomes, what making it gives and what tapping it does.
 struct ItemInfo {
+    // Kinds for which boards have rules of their own
+    enum Kind { Chest = 4, Pickup = 5, RichTree = 21, Felling = 22, Seasonal = 100, ZooObstacle = 1001 };
+    // The family of the storybook's characters
+    static constexpr const char* friends = "99";
+
     std::string itemId;
     std::string itemName;
     std::string itemDes;
@@ -27,6 +32,9 @@ struct ItemInfo {
     int needTiLi = 0;
     std::string dorpparent;
 
+    bool IsFriend() const { return itemType == friends; }
+    // It stays where it is until somebody clears it away.
+    bool IsObstacle() const { return kindType == Felling || kindType == ZooObstacle; }
     // A drop of these is added to the one that stands on the board already.
     bool IsOverLayKuang() const;
     // What has to be felled within half an hour.

@@ -24,7 +24,9 @@ struct MapTileInfo {
     void ResetToEmpty();
     Cell GetLocalVector3Int() const;
     Vec3 GetWorldVec3() const;
-    // Where an item's picture sits.
+    // Where an item stands.
+    Vec3 Stand() const { return GetWorldVec3() + Grid::stand; }
+    // Where its picture sits.
     Vec3 GetworldPosVec() const { return GetWorldVec3() + Vec3(0, 0.5f); }
     // A record of its own; exchanges start anew.
     Rec<MapTileInfo> Clone() const;

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
@@ -70,8 +71,5 @@ std::vector<std::string> HourLimiInfo::GetRewardList() const {
 }
 
 Rec<ProductInfo> RechargeProductArray::GetProductInfo(const std::string& d, const std::string& p) const {
-    for (const auto& product : products)
-        if (product->drivers == d && product->product_id == p)
-            return product;
-    return nullptr;
+    return First(products, [&](const auto& product) { return product->drivers == d && product->product_id == p; });
 }

@@ -8,5 +8,8 @@ struct ZuanshiDikuaiInfo {
     std::string post;
     int needZs = 0;
 
+    // The last one opens at a tap.
+    bool IsFree() const { return index == 24; }
+
     RECORD(ZuanshiDikuaiInfo, index, post, needZs);
 };

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <algorithm>
+#include <iterator>
+
+template <class List, class What>
+bool Holds(const List& list, const What& what) {
+    return std::find(std::begin(list), std::end(list), what) != std::end(list);
+}
+
+// The first entry that fits, or an empty one.
+template <class List, class Fits>
+typename List::value_type First(const List& list, Fits fits) {
+    auto at = std::find_if(list.begin(), list.end(), fits);
+    return at == list.end() ? typename List::value_type() : *at;
+}

@@ -1,0 +1,55 @@
+#include "PackFile.h"
+
+#include <algorithm>
+#include <bit>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
+#include <tuple>
+
+static void WriteWhole(const std::string& file, const std::vector<std::string_view>& parts) {
+    std::ofstream stream(file + ".new", std::ios::binary);
+    for (std::string_view part : parts) stream.write(part.data(), long(part.size()));
+    stream.close();
+    if (!stream) throw std::runtime_error("can't write " + file);
+    std::filesystem::rename(file + ".new", file);
+}
+
+template <class T>
+static std::string_view Bytes(const std::vector<T>& values) {
+    return {reinterpret_cast<const char*>(values.data()), values.size() * sizeof(T)};
+}
+
+static void WriteIndex(const std::string& file, std::vector<PackItem>& items) {
+    std::string names;
+    std::vector<PackedPicture> pictures;
+    std::vector<uint32_t> slots(std::bit_ceil(items.size() * 2 + 1));
+    for (PackItem& item : items) {
+        item.place.nameAt = uint32_t(names.size());
+        item.place.nameLength = uint32_t(item.name.size());
+        names += item.name;
+        pictures.push_back(item.place);
+        size_t slot = PictureHash(item.name) & (slots.size() - 1);
+        while (slots[slot]) slot = (slot + 1) & (slots.size() - 1);
+        slots[slot] = uint32_t(pictures.size());
+    }
+    const std::vector<PackHeader> header = {{PackHeader::currentForm, uint32_t(items.size()), uint32_t(slots.size()),
+                                             uint32_t(names.size())}};
+    WriteWhole(file, {Bytes(header), Bytes(pictures), Bytes(slots), names});
+}
+
+void WritePack(const std::string& folder, std::vector<PackItem>& items) {
+    std::ranges::sort(items, {}, [](const PackItem& item) { return std::tie(item.group, item.name); });
+    std::vector<std::string_view> pixels;
+    uint64_t at = 0;
+    for (PackItem& item : items) {
+        item.place.at = at;
+        at += item.place.Bytes();
+        pixels.emplace_back(reinterpret_cast<const char*>(item.kept ? item.kept : item.fresh.data()), item.place.Bytes());
+    }
+    std::filesystem::create_directories(folder);
+    // Without its list the old pack is gone: a run that ends halfway leaves none rather than a mixed one.
+    std::filesystem::remove(folder + "/pictures.idx");
+    WriteWhole(folder + "/pictures.rgba", pixels);
+    WriteIndex(folder + "/pictures.idx", items);
+}

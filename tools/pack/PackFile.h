@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/draw/PicturePack.h"
+
+// A picture on its way to the pack. Its pixels are fresh, or still lie in the last one.
+struct PackItem {
+    std::string name, group;
+    PackedPicture place{};
+    std::vector<uint8_t> fresh;
+    const uint8_t* kept = nullptr;
+};
+
+// Puts a new pack in the place of the old one, each group's pictures side by side. A reader that has the old one open
+// keeps it whole.
+void WritePack(const std::string& folder, std::vector<PackItem>& items);
