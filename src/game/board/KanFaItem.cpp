@@ -62,7 +62,7 @@ void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
 
 void KanFaItem::GetNexInfo() {
     for (const auto& row : m_kanfaList)
-        if (row->step == m_kanFaSateInfo->step + 1)
+        if (row->step - 1 == m_kanFaSateInfo->step)
             m_nextInfo = row;
     if (!m_nextInfo && !m_kanfaList.empty())
         m_nextInfo = m_kanfaList.back();

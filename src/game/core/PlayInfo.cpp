@@ -10,6 +10,7 @@
 #include "game/core/Hooks.h"
 
 constexpr int kMostGems = 1000000;
+constexpr int kMostOfAnything = 1000000000;
 constexpr int kTooManyGemsText = 113;
 constexpr int kScorePause = 126 * 86400;
 constexpr int kTiLiCapBuff = 12025;
@@ -22,6 +23,13 @@ void WorkerInfo::ResetState() {
     workerItemId.clear();
     leftTime = 0;
     state = 0;
+}
+
+// Nobody has less than nothing, and there must be room for what comes in.
+void PlayInfo::AfterLoad() {
+    for (int* amount : {&tiLi, &nengLiang, &gold, &zuanShi, &curExp, &seasonGold, &explorkey})
+        *amount = std::clamp(*amount, 0, kMostOfAnything);
+    UpdateOpenFunList();
 }
 
 bool PlayInfo::CanOpenScored() const {

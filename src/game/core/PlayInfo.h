@@ -140,7 +140,7 @@ public:
            isOpenCollectTips, isOverShowCollectTips, isOpenCollectTili, isOverShowCollectTili, isGetLoginReward,
            isOpenExtraWorkerFirst, sunNengliang, sunNengliangTime, isOpenTiliBank, previewNum, petlevelmoney,
            petskillmoney, fufeidaoGuid, explorkey, isopenFollow, firstPay, alreadyOpenCummunity);
-    void AfterLoad() { UpdateOpenFunList(); }
+    void AfterLoad();
 
     bool CanOpenScored() const;
     int GetExtraMergeExp(int addexp) const;
