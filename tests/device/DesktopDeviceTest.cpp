@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "../TempFolder.h"
 #include "device/DesktopDevice.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -12,13 +13,10 @@ class DesktopDeviceTest : public testing::Test {
 protected:
     void SetUp() override {
         Clock::Reset();
-        char name[] = "/tmp/fablemere-XXXXXX";
-        folder = mkdtemp(name);
         settings.folder = folder;
         settings.platformSecret = "platform";
         Restart();
     }
-    void TearDown() override { std::filesystem::remove_all(folder); }
     void Restart() {
         device = std::make_unique<DesktopDevice>(settings);
         device->SetReceiver([this](const std::string& method, const std::string& argument) {
@@ -42,7 +40,8 @@ protected:
                + answer.substr(platform, answer.find('"', platform) - platform);
     }
 
-    std::string folder, heard;
+    TempFolder own;
+    std::string folder = own.path, heard;
     DesktopSettings settings;
     std::unique_ptr<DesktopDevice> device;
 };

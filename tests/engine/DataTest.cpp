@@ -6,6 +6,7 @@
 
 #include <filesystem>
 
+#include "../TempFolder.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -111,15 +112,9 @@ TEST(RecordTest, CopiesShareNothing) {
 
 class FolderTest : public testing::Test {
 protected:
-    void SetUp() override {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        folder = mkdtemp(name);
-    }
-    void TearDown() override {
-        Store::Close();
-        std::filesystem::remove_all(folder);
-    }
-    std::string folder;
+    void TearDown() override { Store::Close(); }
+    TempFolder own;
+    std::string folder = own.path;
 };
 
 TEST_F(FolderTest, TablesReadQuotedCellsAndTellMistakesWithTheirLine) {

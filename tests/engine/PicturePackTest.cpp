@@ -7,13 +7,12 @@
 
 #include <gtest/gtest.h>
 
-#include <unistd.h>
+#include "../TempFolder.h"
 
 // A pack of two pictures, written by hand; a test may spoil it before it is opened.
 class PicturePackTest : public testing::Test {
 protected:
     void SetUp() override {
-        std::filesystem::create_directories(m_folder);
         m_files.pictures[0] = {.nameAt = 0, .nameLength = 7, .w = 4, .h = 5, .scale = 2, .trimX = -6};
         m_files.pictures[1] = {.at = 80, .nameAt = 7, .nameLength = 9, .w = 8, .h = 8, .width = 128};
         for (uint32_t i = 0; i < 2; i++) {
@@ -22,7 +21,6 @@ protected:
             m_files.slots[slot] = i + 1;
         }
     }
-    void TearDown() override { std::filesystem::remove_all(m_folder); }
 
     std::string_view Name(uint32_t i) const {
         return std::string_view(m_files.names).substr(m_files.pictures[i].nameAt, m_files.pictures[i].nameLength);
@@ -42,7 +40,8 @@ protected:
         return m_pack.Open(m_folder);
     }
 
-    std::string m_folder = testing::TempDir() + "pack" + std::to_string(getpid());
+    TempFolder m_own;
+    std::string m_folder = m_own.path;
     struct Files {
         PackHeader header = {PackHeader::currentForm, 2, 4, 16};
         std::array<PackedPicture, 2> pictures = {};

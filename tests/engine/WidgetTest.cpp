@@ -1,3 +1,4 @@
+#include "../TempFolder.h"
 #include "Screen.h"
 
 #include "engine/anim/Tween.h"
@@ -73,10 +74,9 @@ protected:
     }
     // A layout of this test's own.
     Object* Make(const std::string& xml) {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        std::string folder = mkdtemp(name), content = ContentFolder();
-        std::string command = "mkdir -p " + folder + "/layouts/templates";
-        EXPECT_EQ(std::system(command.c_str()), 0);
+        TempFolder own;
+        std::string folder = own.path, content = ContentFolder();
+        std::filesystem::create_directories(folder + "/layouts/templates");
         WriteFile(folder + "/layouts/test.xml", xml);
         WriteFile(folder + "/layouts/templates/ok.xml",
                   R"(<button name="ok" w="$w|50" h="20" click="$click"><text name="caption" text="$text|OK"/><slot/></button>)");

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "../TempFolder.h"
 #include "engine/core/Log.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
@@ -18,8 +19,6 @@ constexpr int64_t kDay = 86400;
 class ApiServerTest : public testing::Test {
 protected:
     void SetUp() override {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        folder = mkdtemp(name);
         settings.database = folder + "/server.db";
         settings.content = "content/server";
         settings.appkey = "key";
@@ -28,10 +27,7 @@ protected:
         settings.now = [this] { return now.load(); };
         Restart();
     }
-    void TearDown() override {
-        server = nullptr;
-        std::filesystem::remove_all(folder);
-    }
+    void TearDown() override { server = nullptr; }
     void Restart() {
         server = std::make_unique<ApiServer>();
         ASSERT_TRUE(server->Start(settings));
@@ -75,7 +71,8 @@ protected:
         return {*this, Field(answer, "userid"), Field(answer, "accesstoken")};
     }
 
-    std::string folder;
+    TempFolder own;
+    std::string folder = own.path;
     ServerSettings settings;
     std::atomic<int64_t> now = std::time(nullptr);
     std::unique_ptr<ApiServer> server;

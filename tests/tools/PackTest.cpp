@@ -1,26 +1,22 @@
 #include <algorithm>
-#include <filesystem>
 #include <fstream>
 
 #include <gtest/gtest.h>
 
-#include <unistd.h>
-
+#include "../TempFolder.h"
 #include "PackFile.h"
 #include "PictureMaker.h"
 
 class PackTest : public testing::Test {
 protected:
-    void SetUp() override { std::filesystem::create_directories(m_folder); }
-    void TearDown() override { std::filesystem::remove_all(m_folder); }
-
     Recipes Read(std::string_view rows) {
         std::ofstream(m_folder + "/a.csv") << "name,recipe,size,group\n" << rows;
         m_faults.clear();
         return ReadRecipes(m_folder, m_faults);
     }
 
-    std::string m_folder = testing::TempDir() + "packer" + std::to_string(getpid());
+    TempFolder m_own;
+    std::string m_folder = m_own.path;
     std::vector<std::string> m_faults;
 };
 

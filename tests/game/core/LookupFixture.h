@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "../../TempFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Files.h"
@@ -16,8 +17,6 @@
 class LookupFixture : public testing::Test {
 protected:
     void SetUp() override {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        folder = mkdtemp(name);
         for (const char* inside : {"/tables/ItemExcel", "/tables/ZoomExcel", "/texts"})
             std::filesystem::create_directories(folder + inside);
         content = ContentFolder();
@@ -33,13 +32,13 @@ protected:
         GameModelManager::Reset();
         PlayerView::Now() = view;
         Clock::Reset();
-        std::filesystem::remove_all(folder);
     }
     void Write(const std::string& file, const std::string& text) { ASSERT_TRUE(WriteFile(folder + "/" + file, text)); }
     void List(const std::string& list, const std::string& text) { Write("tables/ItemExcel/" + list + ".csv", text); }
     void ZooList(const std::string& list, const std::string& text) { Write("tables/ZoomExcel/" + list + ".csv", text); }
     GameModelManager& tables() { return GameModelManager::Instance(); }
 
-    std::string folder, content;
+    TempFolder own;
+    std::string folder = own.path, content;
     PlayerView view;
 };

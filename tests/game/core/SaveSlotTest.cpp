@@ -2,8 +2,7 @@
 #include <signal.h>
 #include <sys/resource.h>
 
-#include <filesystem>
-
+#include "../../TempFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/data/Store.h"
@@ -89,8 +88,8 @@ TEST_F(SaveSlotTest, WorkEndsInItsTimeAlsoWhenTheClockIsPutBack) {
 }
 
 TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
-    char folder[] = "/tmp/fablemere-XXXXXX";
-    Store::Open(std::string(mkdtemp(folder)) + "/progress");
+    TempFolder folder;
+    Store::Open(folder.path + "/progress");
     std::vector<int> told;
     Hooks::showTip.Add(0, [&](int text) { told.push_back(text); });
     auto play = [](int seconds) {
@@ -113,5 +112,4 @@ TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
     EXPECT_EQ(told.size(), 1u);
     Hooks::showTip.Clear();
     Store::Open("");
-    std::filesystem::remove_all(folder);
 }

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 
+#include "../../TempFolder.h"
 #include "engine/data/Files.h"
 #include "game/core/GameModelManager.h"
 
@@ -12,8 +13,6 @@
 class TableFolder {
 public:
     TableFolder() : m_before(ContentFolder()) {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        m_folder = mkdtemp(name);
         std::filesystem::create_directories(m_folder + "/tables/ItemExcel");
         SetFolders(m_folder, AssetFolder());
         GameModelManager::Reset();
@@ -21,12 +20,12 @@ public:
     ~TableFolder() {
         SetFolders(m_before, AssetFolder());
         GameModelManager::Reset();
-        std::filesystem::remove_all(m_folder);
     }
     void List(const std::string& list, const std::string& text) {
         ASSERT_TRUE(WriteFile(m_folder + "/tables/ItemExcel/" + list + ".csv", text));
     }
 
 private:
-    std::string m_folder, m_before;
+    TempFolder m_own;
+    std::string m_folder = m_own.path, m_before;
 };

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "../../TempFolder.h"
 #include "device/DesktopDevice.h"
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
@@ -34,8 +35,6 @@ static const char* kWelcome = "LoginSucess/view/okBtn";
 class StartTest : public testing::Test {
 protected:
     void SetUp() override {
-        char name[] = "/tmp/fablemere-XXXXXX";
-        folder = mkdtemp(name);
         server = std::make_unique<ApiServer>();
         Serve("1");
     }
@@ -51,7 +50,6 @@ protected:
     void TearDown() override {
         End();
         server = nullptr;
-        std::filesystem::remove_all(folder);
     }
     // The process ends, and with it all that isn't saved.
     void End() {
@@ -146,7 +144,8 @@ protected:
         Hooks::showTip.Clear();
         return told;
     }
-    std::string folder;
+    TempFolder own;
+    std::string folder = own.path;
     std::unique_ptr<ApiServer> server;
     bool slow = false;
 };
