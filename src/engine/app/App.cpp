@@ -81,6 +81,7 @@ void App::Frame(float seconds) {
     Clock::Step(seconds);
     Input::Step();
     Http::Step();
+    Sounds::Step();
     for (size_t i = 0; i < s_eachFrame.size(); ++i)
         Guard("each frame", s_eachFrame[i]);
     Scene::RunFirstFrames();

@@ -4,7 +4,8 @@
 
 #include <algorithm>
 #include <array>
-#include <set>
+#include <cmath>
+#include <map>
 #include <unordered_map>
 #include <utility>
 
@@ -13,12 +14,22 @@
 #include "engine/data/Files.h"
 
 constexpr int kChannels = 24;
+constexpr double kBytesPerSecond = 44100 * 4;
+constexpr double kTogether = 0.04;  // seconds; twice the same within them would only be louder
+constexpr double kShort = 0.6, kLong = 1.2;
+
+struct Effect {
+    std::map<int, Mix_Chunk*> chunks;       // by pitch, in hundredths of a half-tone
+    int plays = 0;
+    double began = -1, until = 0;           // in Clock::Time()
+};
 
 struct SoundState {
     bool open = false;
-    std::unordered_map<std::string, Mix_Chunk*> effects;
+    std::unordered_map<std::string, Effect> effects;
     std::array<std::string, kChannels> playing;
-    std::unordered_map<std::string, double> until;  // in Clock::Time()
+    double fanfareUntil = 0;
+    float nearness = 1;                     // of the music
     Mix_Music* music = nullptr;
     std::string tune;
     float effectVolume = 1;
@@ -47,61 +58,91 @@ void Sounds::Open(bool silent) {
 
 void Sounds::Close() {
     StopMusic();
-    for (auto& [name, chunk] : s_sounds.effects)
-        Mix_FreeChunk(chunk);
+    for (auto& [name, effect] : s_sounds.effects)
+        for (auto& [pitch, chunk] : effect.chunks)
+            Mix_FreeChunk(chunk);
     if (s_sounds.open)
         Mix_CloseAudio();
     s_sounds = {};
 }
 
-static Mix_Chunk* Load(const std::string& name) {
-    auto found = s_sounds.effects.find(name);
-    if (found != s_sounds.effects.end())
-        return found->second;
-    Mix_Chunk* chunk = Mix_LoadWAV(FileOf(name).c_str());
-    if (!chunk) {
-        LogWarn("no sound called %s", name.c_str());
-        return nullptr;
+// Played faster or slower, as from a tape.
+static Mix_Chunk* Retuned(const Mix_Chunk& chunk, int hundredths) {
+    double speed = std::exp2(hundredths / 1200.0);
+    auto* from = reinterpret_cast<const Sint16*>(chunk.abuf);
+    auto frames = size_t((chunk.alen / 4 - 1) / speed);
+    auto* to = static_cast<Sint16*>(SDL_malloc(frames * 4));
+    for (size_t i = 0; i < frames; ++i) {
+        double place = double(i) * speed;
+        auto at = size_t(place);
+        for (size_t side = 0; side < 2; ++side)
+            to[2 * i + side] = Sint16(std::lerp(from[2 * at + side], from[2 * at + 2 + side], place - double(at)));
     }
-    return s_sounds.effects[name] = chunk;
+    Mix_Chunk* retuned = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(to), Uint32(frames * 4));
+    retuned->allocated = 1;  // its samples are freed with it
+    return retuned;
 }
 
-void Sounds::Play(std::string_view name) {
+static Mix_Chunk* Load(const std::string& name, Effect& effect, int pitch) {
+    Mix_Chunk*& made = effect.chunks[0];
+    if (!made && !(made = Mix_LoadWAV(FileOf(name).c_str())))
+        LogWarn("no sound called %s", name.c_str());
+    if (!made || made->alen < 8)
+        return made;
+    // What is heard all the time is never quite the same.
+    static constexpr int kSway[] = {0, 30, -25, 15, -10};
+    if (made->alen < kShort * kBytesPerSecond)
+        pitch += kSway[size_t(effect.plays++) % std::size(kSway)];
+    Mix_Chunk*& chunk = effect.chunks[pitch];
+    return chunk ? chunk : chunk = Retuned(*made, pitch);
+}
+
+void Sounds::Play(std::string_view name, int halfTones) {
     if (!IsName(name))
         return;
     std::string key(name);
-    if (!s_sounds.open) {
-        s_sounds.until[key] = Clock::Time() + 0.5;
+    Effect& effect = s_sounds.effects[key];
+    double now = Clock::Time();
+    if (effect.until > now && now - effect.began < kTogether)
         return;
-    }
-    Mix_Chunk* chunk = Load(key);
+    Mix_Chunk* chunk = s_sounds.open ? Load(key, effect, halfTones * 100) : nullptr;
     int channel = chunk ? Mix_PlayChannel(-1, chunk, 0) : -1;
-    if (channel < 0)
+    if (s_sounds.open && channel < 0)
         return;
-    Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME));
+    double seconds = chunk ? chunk->alen / kBytesPerSecond : 0.5;
+    effect.began = now;
+    effect.until = now + seconds;
+    if (!chunk)
+        return;
+    // In a crowd each is a little softer, so that together they stay clear.
+    float crowd = std::sqrt(0.75f + 0.25f * float(Mix_Playing(-1)));
+    Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
     s_sounds.playing[size_t(channel)] = key;
-    s_sounds.until[key] = Clock::Time() + chunk->alen / (44100.0 * 4);
+    if (seconds > kLong)
+        s_sounds.fanfareUntil = effect.until - 0.5;
 }
 
 bool Sounds::Playing(std::string_view name) {
-    auto until = s_sounds.until.find(std::string(name));
-    return until != s_sounds.until.end() && until->second > Clock::Time();
+    auto effect = s_sounds.effects.find(std::string(name));
+    return effect != s_sounds.effects.end() && effect->second.until > Clock::Time();
 }
 
 bool Sounds::Playing() {
-    return std::any_of(s_sounds.until.begin(), s_sounds.until.end(),
-                       [](const auto& effect) { return effect.second > Clock::Time(); });
+    return std::any_of(s_sounds.effects.begin(), s_sounds.effects.end(),
+                       [](const auto& effect) { return effect.second.until > Clock::Time(); });
 }
 
 void Sounds::Stop(std::string_view name) {
-    s_sounds.until.erase(std::string(name));
+    if (auto effect = s_sounds.effects.find(std::string(name)); effect != s_sounds.effects.end())
+        effect->second.until = 0;
     for (int channel = 0; s_sounds.open && channel < kChannels; ++channel)
         if (s_sounds.playing[size_t(channel)] == name)
             Mix_HaltChannel(channel);
 }
 
 void Sounds::StopEffects() {
-    s_sounds.until.clear();
+    for (auto& [name, effect] : s_sounds.effects)
+        effect.until = 0;
     if (s_sounds.open)
         Mix_HaltChannel(-1);
 }
@@ -139,7 +180,17 @@ void Sounds::SetEffectVolume(float volume) {
 void Sounds::SetMusicVolume(float volume) {
     s_sounds.musicVolume = volume;
     if (s_sounds.open)
-        Mix_VolumeMusic(int(volume * MIX_MAX_VOLUME));
+        Mix_VolumeMusic(int(volume * s_sounds.nearness * MIX_MAX_VOLUME));
+}
+
+void Sounds::Step() {
+    constexpr float kBehind = 0.4f, kBack = 4, kForth = 0.8f;  // steps back at once, returns slowly
+    float wanted = Clock::Time() < s_sounds.fanfareUntil ? kBehind : 1;
+    if (s_sounds.nearness == wanted)
+        return;
+    float step = wanted - s_sounds.nearness;
+    s_sounds.nearness += std::clamp(step, -kBack * Clock::Delta(), kForth * Clock::Delta());
+    SetMusicVolume(s_sounds.musicVolume);
 }
 
 void Sounds::Pause(bool paused) {

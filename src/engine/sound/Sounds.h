@@ -10,7 +10,8 @@ public:
     static void Open(bool silent);
     static void Close();
 
-    static void Play(std::string_view name);
+    // Half-tones make it higher, negative ones lower. The same sound twice at once is heard once.
+    static void Play(std::string_view name, int halfTones = 0);
     static bool Playing(std::string_view name);
     // Whether any effect is still to be heard.
     static bool Playing();
@@ -26,4 +27,6 @@ public:
     static void SetEffectVolume(float volume);
     static void SetMusicVolume(float volume);
     static void Pause(bool paused);
+    // Once a frame: the music steps back while a long effect plays.
+    static void Step();
 };

@@ -205,6 +205,14 @@ std::vector<std::string> BaseMoveCtl::CreateItemPos(Cell cell, int num) const {
     return chosen;
 }
 
+// The higher in its chain, the higher it sounds: G A C D E G A, which fit every chord of the tunes.
+static int Rung(const ItemInfo& info) {
+    static constexpr int kHalfTones[] = {-5, -3, 0, 2, 4, 7, 9};
+    auto chain = GameModelManager::Instance().GetItemInfoListByType(info.itemType);
+    auto place = std::find_if(chain.begin(), chain.end(), [&](const auto& item) { return item->itemId == info.itemId; });
+    return kHalfTones[std::min<size_t>(size_t(place - chain.begin()), std::size(kHalfTones) - 1)];
+}
+
 void BaseMoveCtl::PlayHeChengSound() const {
     struct Row {
         int kindType;
@@ -228,5 +236,5 @@ void BaseMoveCtl::PlayHeChengSound() const {
     for (const Row& row : kSounds)
         if ((!row.kindType || row.kindType == m_itemInfo->kindType) && fits(row.itemType, m_itemInfo->itemType)
             && fits(row.itemId, m_itemInfo->itemId))
-            return Sounds::Play(row.sound);
+            return Sounds::Play(row.sound, Rung(*m_itemInfo));
 }

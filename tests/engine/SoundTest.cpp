@@ -1,0 +1,48 @@
+#include <SDL_mixer.h>
+#include <gtest/gtest.h>
+
+#include "engine/core/Clock.h"
+#include "engine/sound/Sounds.h"
+
+class SoundTest : public testing::Test {
+protected:
+    void SetUp() override {
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        Clock::Reset();
+        Sounds::Open(false);
+        ASSERT_NE(Mix_QuerySpec(nullptr, nullptr, nullptr), 0);
+    }
+    void TearDown() override { Sounds::Close(); }
+
+    static void Pass(float seconds) {
+        for (; seconds > 0; seconds -= 0.05f) {
+            Clock::Step(0.05f);
+            Sounds::Step();
+        }
+    }
+};
+
+TEST_F(SoundTest, AHigherPitchIsOverSoonerAndTheSameSoundAtOnceIsHeardOnce) {
+    Sounds::Play("merge_main");
+    Sounds::Play("merge_main", 12);
+    EXPECT_EQ(Mix_Playing(-1), 1);
+    Sounds::Play("merge_gold", 2);
+    EXPECT_EQ(Mix_Playing(-1), 2);
+    Pass(0.6f);
+    EXPECT_TRUE(Sounds::Playing("merge_main"));
+    Sounds::Play("merge_main", 12);
+    Pass(0.6f);
+    EXPECT_FALSE(Sounds::Playing("merge_main"));
+}
+
+TEST_F(SoundTest, MusicStepsBackWhileAFanfarePlays) {
+    Sounds::SetMusicVolume(1);
+    Sounds::Play("button");
+    Pass(0.5f);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+    Sounds::Play("popup_new_level");
+    Pass(0.5f);
+    EXPECT_LT(Mix_VolumeMusic(-1), MIX_MAX_VOLUME / 2);
+    Pass(3);
+    EXPECT_EQ(Mix_VolumeMusic(-1), MIX_MAX_VOLUME);
+}
