@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/core/Clock.h"
+#include "engine/data/Files.h"
 #include "engine/sound/Sounds.h"
 
 class SoundTest : public testing::Test {
 protected:
     void SetUp() override {
         setenv("SDL_AUDIODRIVER", "dummy", 1);
+        SetFolders("content", ASSETS);
         Clock::Reset();
         Sounds::Open(false);
         ASSERT_NE(Mix_QuerySpec(nullptr, nullptr, nullptr), 0);

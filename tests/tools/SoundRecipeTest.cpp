@@ -84,7 +84,25 @@ static void ExpectSmoothLoop(const Sound& sound)
     EXPECT_LE(std::max(Bend(sound, frames - 1), Bend(sound, 0)), 1.5f * usual);
 }
 
-// Every recipe of the game: it can be heard, it is never too loud, and it ends or begins anew without a click.
+// In decibels, the loudest fifth of a second.
+static double Loudest(const Sound& sound)
+{
+    const size_t window = sound.rate * sound.channels / 5;
+    double sum = 0, highest = 0;
+    for (size_t i = 0; i < sound.samples.size(); ++i) {
+        sum += std::pow(sound.samples[i], 2) - (i < window ? 0 : std::pow(sound.samples[i - window], 2));
+        highest = std::max(highest, sum);
+    }
+    return 10 * std::log10(highest / static_cast<double>(window));
+}
+
+static double SilentSeconds(const Sound& sound, float peak)
+{
+    const auto heard = std::ranges::find_if(sound.samples, [=](float sample) { return std::abs(sample) > peak / 50; });
+    return static_cast<double>(heard - sound.samples.begin()) / (sound.rate * sound.channels);
+}
+
+// Every recipe of the game: it is heard at once, as loud as its like, and it ends or begins anew without a click.
 TEST(SoundRecipe, AllSoundsAreFitToPlay)
 {
     int sounds = 0;
@@ -99,18 +117,19 @@ TEST(SoundRecipe, AllSoundsAreFitToPlay)
         ++sounds;
 
         float peak = 0;
-        double power = 0;
         for (float sample : samples) {
             ASSERT_TRUE(std::isfinite(sample));
             peak = std::max(peak, std::abs(sample));
-            power += sample * sample;
         }
         EXPECT_LE(peak, 0.71f);
-        EXPECT_GT(std::sqrt(power / static_cast<double>(samples.size())), 0.02);
+        EXPECT_LT(SilentSeconds(sound, peak), 0.06);
 
         if (recipe.loop > 0) {
             ExpectSmoothLoop(sound);
+            EXPECT_GE(recipe.loop, 60);
+            EXPECT_NEAR(Loudest(sound), -24, 4);    // behind the effects
         } else {
+            EXPECT_NEAR(Loudest(sound), -19, 7);
             EXPECT_LT(samples.size(), 2.6 * sound.rate);
             EXPECT_LT(std::abs(samples.front()), 0.01f);
             EXPECT_LT(std::abs(samples.back()), 0.001f);
