@@ -118,7 +118,7 @@ void Sounds::Play(std::string_view name, int halfTones) {
     float crowd = std::sqrt(0.75f + 0.25f * float(Mix_Playing(-1)));
     Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
     s_sounds.playing[size_t(channel)] = key;
-    if (seconds > kLong)
+    if (effect.chunks[0]->alen > kLong * kBytesPerSecond)
         s_sounds.fanfareUntil = effect.until - 0.5;
 }
 
@@ -135,6 +135,7 @@ bool Sounds::Playing() {
 void Sounds::Stop(std::string_view name) {
     if (auto effect = s_sounds.effects.find(std::string(name)); effect != s_sounds.effects.end())
         effect->second.until = 0;
+    s_sounds.fanfareUntil = 0;
     for (int channel = 0; s_sounds.open && channel < kChannels; ++channel)
         if (s_sounds.playing[size_t(channel)] == name)
             Mix_HaltChannel(channel);
@@ -143,6 +144,7 @@ void Sounds::Stop(std::string_view name) {
 void Sounds::StopEffects() {
     for (auto& [name, effect] : s_sounds.effects)
         effect.until = 0;
+    s_sounds.fanfareUntil = 0;
     if (s_sounds.open)
         Mix_HaltChannel(-1);
 }

@@ -318,8 +318,10 @@ void BaseMoveCtl::dragOneType() {
         return;
     BaseMoveCtl* occupant = ItemAt(lastVec3Int);
     if (!occupant || !MakesWay(*occupant)) {
-        if (occupant)
+        if (occupant) {
             occupant->StayPut();
+            Sounds::Play("gold_shortage");
+        }
         return MoveToEndPos(true);
     }
 

@@ -109,7 +109,7 @@ private:
     void StartCompose();
     void ActionEnd(const Merge& merge);
     std::vector<std::string> CreateItemPos(Cell cell, int num) const;
-    void PlayHeChengSound() const;
+    void PlayHeChengSound(int made) const;
 
     Ref<ItemCreateFactory> m_itemFactory;
     GameMapInfoManager* m_MapCtl = nullptr;

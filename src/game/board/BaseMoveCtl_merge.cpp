@@ -155,9 +155,9 @@ void BaseMoveCtl::ActionEnd(const Merge& merge) {
     Rec<ItemInfo> oldInfo = merge.left == 1 && IsWildcard() ? m_itemInfo : isCheck.front()->m_itemInfo;
     for (BaseMoveCtl* member : std::exchange(isCheck, {}))
         member->DestroyItem();
+    PlayHeChengSound(merge.made);
     DestroyItem();
     EndPreview();
-    PlayHeChengSound();
     if (merge.count == 5)
         m_itemFactory->ShowFiveToTwo(target->GetWorldVec3());
     auto positions = CreateItemPos(Cell::Of(target->localPos), merge.made + merge.left);
@@ -206,14 +206,19 @@ std::vector<std::string> BaseMoveCtl::CreateItemPos(Cell cell, int num) const {
 }
 
 // The higher in its chain, the higher it sounds: G A C D E G A, which fit every chord of the tunes.
-static int Rung(const ItemInfo& info) {
-    static constexpr int kHalfTones[] = {-5, -3, 0, 2, 4, 7, 9};
-    auto chain = GameModelManager::Instance().GetItemInfoListByType(info.itemType);
-    auto place = std::find_if(chain.begin(), chain.end(), [&](const auto& item) { return item->itemId == info.itemId; });
-    return kHalfTones[std::min<size_t>(size_t(place - chain.begin()), std::size(kHalfTones) - 1)];
+static int HalfTones(size_t place) {
+    static constexpr int kScale[] = {-5, -3, 0, 2, 4, 7, 9};
+    return kScale[std::min(place, std::size(kScale) - 1)];
 }
 
-void BaseMoveCtl::PlayHeChengSound() const {
+static size_t PlaceInChain(const ItemInfo& info) {
+    auto chain = GameModelManager::Instance().GetItemInfoListByType(info.itemType);
+    auto place = std::find_if(chain.begin(), chain.end(), [&](const auto& item) { return item->itemId == info.itemId; });
+    return size_t(place - chain.begin());
+}
+
+// Each thing that is made is heard, one note above the last; more than three would be noise.
+void BaseMoveCtl::PlayHeChengSound(int made) const {
     struct Row {
         int kindType;
         const char *itemType, *itemId, *sound;
@@ -233,8 +238,12 @@ void BaseMoveCtl::PlayHeChengSound() const {
         {0, "", "", "merge_main"},
     };
     auto fits = [](const char* wanted, const std::string& value) { return !*wanted || value == wanted; };
-    for (const Row& row : kSounds)
-        if ((!row.kindType || row.kindType == m_itemInfo->kindType) && fits(row.itemType, m_itemInfo->itemType)
-            && fits(row.itemId, m_itemInfo->itemId))
-            return Sounds::Play(row.sound, Rung(*m_itemInfo));
+    const char* sound = std::find_if(std::begin(kSounds), std::end(kSounds), [&](const Row& row) {
+        return (!row.kindType || row.kindType == m_itemInfo->kindType) && fits(row.itemType, m_itemInfo->itemType)
+            && fits(row.itemId, m_itemInfo->itemId);
+    })->sound;
+    size_t place = PlaceInChain(*m_itemInfo);
+    Sounds::Play(sound, HalfTones(place));
+    for (int more = 1; more < std::min(made, 3); ++more)
+        After(Owner().Parent(), 0.14f * float(more), [=] { Sounds::Play(sound, HalfTones(place + size_t(more))); });
 }

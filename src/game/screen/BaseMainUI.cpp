@@ -9,6 +9,7 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
@@ -43,9 +44,9 @@ void BaseMainUI::Hear(bool on) {
 
 static void OpenShop(const char* opener, const Value& order, const std::function<void()>& tip) {
     if (DialogManager::Openers().contains(opener))
-        DialogManager::Call(opener, order);
-    else
-        tip();
+        return void(DialogManager::Call(opener, order));
+    Sounds::Play("gold_shortage");
+    tip();
 }
 
 void BaseMainUI::OpenDiamondShop() { OpenShop("OpenDiamondShop", {}, UITipsManager::ShowDiamondTips); }

@@ -4,6 +4,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -36,9 +37,13 @@ void UITipsManager::Rise(Object* tips) {
 
 void UITipsManager::ShowUiTips(const std::string& desc) {
     Rise(Create(desc));
-    if (desc == CommonUtils::SetLanguageText(Texts::workersAreBusy))
+    bool busy = desc == CommonUtils::SetLanguageText(Texts::workersAreBusy);
+    bool full = desc == CommonUtils::SetLanguageText(Texts::boardIsFull);
+    if (busy || full)
+        Sounds::Play("gold_shortage");
+    if (busy)
         ShowBusyWorker();
-    if (desc == CommonUtils::SetLanguageText(Texts::boardIsFull))
+    if (full)
         OfferLand();
 }
 
