@@ -19,9 +19,9 @@ constexpr double kTogether = 0.04;  // seconds; twice the same within them would
 constexpr double kShort = 0.6, kLong = 1.2;
 
 struct Effect {
-    std::map<int, Mix_Chunk*> chunks;       // by pitch, in hundredths of a half-tone
+    std::map<int, Mix_Chunk*> chunks;  // by pitch, in hundredths of a half-tone
     int plays = 0;
-    double began = -1, until = 0;           // in Clock::Time()
+    double began = -1, until = 0;  // in Clock::Time()
 };
 
 struct SoundState {
@@ -29,7 +29,7 @@ struct SoundState {
     std::unordered_map<std::string, Effect> effects;
     std::array<std::string, kChannels> playing;
     double fanfareUntil = 0;
-    float nearness = 1;                     // of the music
+    float nearness = 1;  // of the music
     Mix_Music* music = nullptr;
     std::string tune;
     float effectVolume = 1;

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "engine/world/Grid.h"
 #include "game/board/GridManager.h"
@@ -71,6 +72,7 @@ void HaidaoCloudItem::Lift() {
     MoveY(picture, picture->Position().y + 0.8f, 0.7f);
     FadeTo(picture, 0, 0.7f).OnEnd([picture = Ref<Object>(picture)] { picture->Destroy(); });
     Owner().Destroy();
+    Sounds::Play("fog_open");
     EventManager::dispatchEvent(EventType::OPENZSDIKUAITILE, m_unlockInfo);
 }
 

@@ -161,6 +161,7 @@ void ItemPrefaScript::buildSuccess() {
     Hooks::mainTask(1, m_itemInfo->itemId);
     Hooks::mainTask(16, m_itemInfo->itemId);
     PlayComoseEffect();
+    Sounds::Play("time_get");
     PlayAddItem();
     Board().Pay(*m_itemInfo, Owner().Position());
     updateCompose();

@@ -158,6 +158,7 @@ static float Turn(float& volume, const char* key) {
 
 void SettingDlg::SetMusic() {
     Sounds::SetMusicVolume(Turn(GameData::Instance().musicVolume, "musicVolume"));
+    Sounds::Play("button");
     ShowSwitches();
 }
 

@@ -49,7 +49,10 @@ void BaseStoryDialog::UpdateBySotryId(int id, const Lines& table) {
         PlayStepByStep();
 }
 
-void BaseStoryDialog::PlayStepByStep() { ShowLine(*m_storyList[m_step++]); }
+void BaseStoryDialog::PlayStepByStep() {
+    Sounds::Play("window_qieye");
+    ShowLine(*m_storyList[m_step++]);
+}
 
 void BaseStoryDialog::DressRole(Object* slot, int speakId) {
     Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(speakId);

@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
@@ -73,6 +74,7 @@ void CdDialog::Pay(int cost, bool coins) {
         game.playInfoCtl.AddPlayInfoDiamond(-cost);
         game.playInfoCtl.AddDiamond(-cost);
     }
+    Sounds::Play("time_boost");
     if (callBackJiaSu)
         callBackJiaSu();
     CloseAction();
