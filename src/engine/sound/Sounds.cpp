@@ -97,6 +97,22 @@ static Mix_Chunk* Load(const std::string& name, Effect& effect, int pitch) {
     return chunk ? chunk : chunk = Retuned(*made, pitch);
 }
 
+// Gives its seconds; none when it can't be heard.
+static double Start(const std::string& name, Effect& effect, int halfTones) {
+    Mix_Chunk* chunk = Load(name, effect, halfTones * 100);
+    int channel = chunk ? Mix_PlayChannel(-1, chunk, 0) : -1;
+    if (channel < 0)
+        return 0;
+    // In a crowd each is a little softer, so that together they stay clear.
+    float crowd = std::sqrt(0.75f + 0.25f * float(Mix_Playing(-1)));
+    Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
+    s_sounds.playing[size_t(channel)] = name;
+    double seconds = chunk->alen / kBytesPerSecond;
+    if (effect.chunks[0]->alen > kLong * kBytesPerSecond)
+        s_sounds.fanfareUntil = Clock::Time() + seconds - 0.5;
+    return seconds;
+}
+
 void Sounds::Play(std::string_view name, int halfTones) {
     if (!IsName(name))
         return;
@@ -105,21 +121,11 @@ void Sounds::Play(std::string_view name, int halfTones) {
     double now = Clock::Time();
     if (effect.until > now && now - effect.began < kTogether)
         return;
-    Mix_Chunk* chunk = s_sounds.open ? Load(key, effect, halfTones * 100) : nullptr;
-    int channel = chunk ? Mix_PlayChannel(-1, chunk, 0) : -1;
-    if (s_sounds.open && channel < 0)
-        return;
-    double seconds = chunk ? chunk->alen / kBytesPerSecond : 0.5;
-    effect.began = now;
-    effect.until = now + seconds;
-    if (!chunk)
-        return;
-    // In a crowd each is a little softer, so that together they stay clear.
-    float crowd = std::sqrt(0.75f + 0.25f * float(Mix_Playing(-1)));
-    Mix_Volume(channel, int(s_sounds.effectVolume * MIX_MAX_VOLUME / crowd));
-    s_sounds.playing[size_t(channel)] = key;
-    if (effect.chunks[0]->alen > kLong * kBytesPerSecond)
-        s_sounds.fanfareUntil = effect.until - 0.5;
+    double seconds = s_sounds.open ? Start(key, effect, halfTones) : 0.5;
+    if (seconds > 0) {
+        effect.began = now;
+        effect.until = now + seconds;
+    }
 }
 
 bool Sounds::Playing(std::string_view name) {
