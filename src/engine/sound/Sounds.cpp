@@ -72,11 +72,13 @@ static Mix_Chunk* Retuned(const Mix_Chunk& chunk, int hundredths) {
     auto* from = reinterpret_cast<const Sint16*>(chunk.abuf);
     auto frames = size_t((chunk.alen / 4 - 1) / speed);
     auto* to = static_cast<Sint16*>(SDL_malloc(frames * 4));
+    Sint16* next = to;
     for (size_t i = 0; i < frames; ++i) {
         double place = double(i) * speed;
         auto at = size_t(place);
-        for (size_t side = 0; side < 2; ++side)
-            to[2 * i + side] = Sint16(std::lerp(from[2 * at + side], from[2 * at + 2 + side], place - double(at)));
+        float part = float(place - double(at));
+        for (const Sint16* side = from + 2 * at; side < from + 2 * at + 2; ++side)
+            *next++ = Sint16(float(side[0]) + part * float(side[2] - side[0]));
     }
     Mix_Chunk* retuned = Mix_QuickLoad_RAW(reinterpret_cast<Uint8*>(to), Uint32(frames * 4));
     retuned->allocated = 1;  // its samples are freed with it

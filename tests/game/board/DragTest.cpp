@@ -5,6 +5,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/board/DragCtl.h"
 #include "game/board/GameCameraCtl.h"
@@ -162,8 +163,9 @@ TEST_F(DragTest, WhatLiesInTheWayMakesRoomOrDoesNot) {
     Object* item = Put("330", {0, 0});
     auto refuses = [&](Cell to) {
         Drag({0, 0}, to);
+        bool told = Sounds::Playing("gold_shortage");
         Frames(40);
-        return At({0, 0}) == "330" && item->Position() == item->Get<DragCtl>()->Home();
+        return told && At({0, 0}) == "330" && item->Position() == item->Get<DragCtl>()->Home();
     };
     Put("60", {3, 0});
     Drag({0, 0}, {3, 0});
