@@ -48,7 +48,8 @@ static bool IsName(std::string_view name) {
 void Sounds::Open(bool silent) {
     if (silent || s_sounds.open)
         return;
-    if (Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    constexpr int kNoOtherForm = 0;  // the device may have one of its own; ours is converted then
+    if (Mix_OpenAudioDevice(44100, AUDIO_S16SYS, 2, 1024, nullptr, kNoOtherForm) != 0) {
         LogInfo("no sound: %s", Mix_GetError());
         return;
     }
