@@ -7,7 +7,7 @@ run: build
 	$(BUILD)/fablemere $(ARGS)
 
 test: build
-	cd $(BUILD) && ctest --output-on-failure
+	cd $(BUILD) && ctest --output-on-failure -j$$(nproc)
 
 bench: build
 	$(BUILD)/engine_bench

@@ -20,11 +20,11 @@
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "game/board/BaseMoveCtl.h"
-#include "game/board/GridManager.h"
-#include "game/board/ItemCreateManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;

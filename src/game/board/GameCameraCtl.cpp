@@ -10,18 +10,11 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Touch.h"
-#include "game/board/GuideDlg.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
 
 COMPONENT(GameCameraCtl, Component, MoveWithNoCtl, SetCamersize);
 
 static std::string ZoomKey() { return Scene::Name() == "MainScene" ? "otherSize" : Scene::Name() + "otherSize"; }
-
-// Lessons show a part of the map that has to stay where it is.
-static bool LessonRuns() {
-    return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId);
-}
 
 void GameCameraCtl::OnShow() { EventManager::addEventListener(EventType::MOVECAMERA, {this, &GameCameraCtl::OnMoveCamera}); }
 
@@ -69,7 +62,7 @@ static float Nearness(float distance) {
 void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
     constexpr float kSpeed = 13.2f;  // world units a second
     auto* camera = PartOf<GameCameraCtl>(&View::Main()->Owner());
-    if (!camera || LessonRuns())
+    if (!camera || lessonRuns())
         return;
     Vec2 place = screen / Window::Scale(), size = Window::Size() / Window::Scale();
     Vec2 way{Nearness(size.x - place.x) - Nearness(place.x), Nearness(size.y - place.y) - Nearness(place.y)};
@@ -113,7 +106,7 @@ void GameCameraCtl::OnLateUpdate() {
             fingers.push_back(Touches::At(i));
     float spread = fingers.size() > 1 ? (fingers[0].screen - fingers[1].screen).Length() : 0;
     float before = std::exchange(m_spread, spread);
-    if (!canmove() || LessonRuns()) {
+    if (!canmove() || lessonRuns()) {
         m_speed = {};
         return;
     }

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
+#include "game/core/Hooks.h"
 
 // Moves the camera over a map: one finger pans, two fingers or the wheel zoom, and a push rolls out. It stands still
 // while something is dragged, but for the screen's edges, where the map comes to meet what is carried there. Each map
@@ -15,6 +16,9 @@ public:
     // What may be seen; the camera's middle stays within.
     Rect bounds{-12, -8, 24, 20};
     float leastSize = 3.4f, mostSize = 7.5f;
+
+    // A lesson shows a part of the map, which has to stay where it is.
+    static inline Hook<bool()> lessonRuns;
 
     // Whoever drags something holds the camera; when it ends, however it ends, the camera is free again.
     static void Hold(Component* dragging);

@@ -6,9 +6,9 @@
 #include "engine/core/Object.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/GuideDlg.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
+#include "game/land/GuideDlg.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 

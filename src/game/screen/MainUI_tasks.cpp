@@ -5,9 +5,9 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
-#include "game/board/TaskDialog.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/land/TaskDialog.h"
 #include "game/screen/MainUI.h"
 
 void MainUI::UpdateTaskEvent(const EventData& event) {

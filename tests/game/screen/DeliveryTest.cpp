@@ -1,10 +1,10 @@
 #include <map>
 
 #include "MapTest.h"
-#include "game/board/FeiJIItem.h"
-#include "game/board/ItemCreateManager.h"
-#include "game/board/ParachutePanel.h"
 #include "game/core/ShopModel.h"
+#include "game/land/FeiJIItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ParachutePanel.h"
 #include "game/ui/NewGetRewardDlg.h"
 
 // What comes to the main map through the air.

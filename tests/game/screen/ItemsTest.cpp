@@ -1,11 +1,11 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
 #include "engine/draw/Label.h"
-#include "game/board/ItemCreateManager.h"
-#include "game/board/ItemPrefaScript.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
-#include "game/board/ItemTaps.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/ItemTaps.h"
 #include "game/net/AdManager.h"
 
 // Single items on the main map, and what a finger does to them.

@@ -1,10 +1,10 @@
 #include "MapTest.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "game/board/GridManager.h"
-#include "game/board/ItemCreateManager.h"
-#include "game/board/MapOpen.h"
 #include "game/core/EventManager.h"
+#include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/MapOpen.h"
 #include "game/screen/MainUI.h"
 
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.

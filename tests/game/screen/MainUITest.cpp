@@ -7,8 +7,8 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
-#include "game/board/ItemInfoBar.h"
 #include "game/core/Hooks.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 

@@ -2,8 +2,8 @@
 
 #include "MapTest.h"
 #include "engine/data/Json.h"
-#include "game/board/GridManager.h"
 #include "game/core/GameServerData.h"
+#include "game/land/GridManager.h"
 
 // A player's progress as it comes back from the cloud after who knows what.
 class NonsenseTest : public MapTest {

@@ -1,0 +1,210 @@
+#include "game/land/DragCtl.h"
+
+#include <map>
+#include <set>
+
+#include "engine/core/Object.h"
+#include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/BuildModel.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/SoundManager.h"
+#include "game/land/GuideDlg.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(DragCtl, BaseMoveCtl, ShowJianTouGuid, HideJianTou);
+
+using enum GuideDlg::Lesson;
+
+// Lessons
+
+// In these an item only goes where it merges.
+static bool TeachesMerging() {
+    int lesson = GameData::Instance().guidId;
+    return lesson == FirstMerges || lesson == FiveIntoTwo || lesson == Wildcard;
+}
+
+bool DragCtl::MayPress() const {
+    if (!m_itemInfo || !GuideDlg::MayTouch(m_itemInfo->itemId))
+        return false;
+    if (Object* guide = GuideDlg::Shown())
+        guide->Send("HideHandGuide");
+    return true;
+}
+
+void DragCtl::OnRelease(const Touch& touch) {
+    bool merges = Merges();
+    BaseMoveCtl::OnRelease(touch);
+    GameData::Instance().SelectItemInfo = nullptr;
+    if (IsWildcard())
+        Sounds::Stop("crystal_drag");
+    if (m_itemInfo && m_itemInfo->itemId == ItemIds::redWorker)
+        EventManager::dispatchEvent(EventType::SELECTREDWORKER, false);
+    if (Object* guide = TeachesMerging() ? GuideDlg::Shown() : nullptr)
+        guide->Send("MosueUpFun", merges);
+}
+
+bool DragCtl::MayDrop() const {
+    if (GameData::Instance().guidId == RedWorkers)
+        return m_itemInfo->itemId == ItemIds::redWorker && lastVec3Int == Cell{-2, 6};
+    return !TeachesMerging() || Merges();
+}
+
+// The item that a lesson waits for shows itself as soon as it comes.
+void DragCtl::SetItem(const Rec<MapTileInfo>& tileInfo) {
+    bool first = !m_tileInfo;
+    BaseMoveCtl::SetItem(tileInfo);
+    if (!first || !m_itemInfo || tileInfo->limit)
+        return;
+    int lesson = GameData::Instance().guidId;
+    static Ref<Object> s_tree;  // one shows the way better than a dozen
+    bool felling = (lesson == 3 || lesson == 9) && m_itemInfo->kindType == ItemInfo::Felling &&
+                   !(s_tree && s_tree->Find("jianTou"));
+    if (felling)
+        s_tree = &Owner();
+    bool energy = lesson == 1 && m_itemInfo->itemId == "1900";
+    if (felling || energy || (lesson == 5 && m_itemInfo->itemId == "10"))
+        ShowJianTouGuid();
+    if (felling || energy)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, tileInfo->GetworldPosVec());
+}
+
+void DragCtl::ShowJianTouGuid() { Owner().Send("ShowJianTou", 1e9f); }
+
+void DragCtl::HideJianTou() {
+    if (Object* arrow = Owner().Find("jianTou"))
+        arrow->Destroy();
+}
+
+// Carrying
+
+bool DragCtl::MayDrag() const { return BaseMoveCtl::MayDrag() && !CommondInfo::usemagent && !held(m_itemInfo->itemId); }
+
+bool DragCtl::MayShowTips() const {
+    return BaseMoveCtl::MayShowTips() && !BuildModel::Instance().GetBuildinfoByLocalPos(m_tileInfo->localPos);
+}
+
+void DragCtl::DragEventFun() {
+    GameData::Instance().SelectItemInfo = m_itemInfo;
+    if (IsWildcard())
+        SoundManager::PlaySoundEffect("crystal_drag", true);
+    if (m_itemInfo->itemId == ItemIds::redWorker)
+        EventManager::dispatchEvent(EventType::SELECTREDWORKER, true);
+}
+
+// Once a game, when he has ten minutes left.
+static void WarnOfRedWorkersEnd(const std::string& cell) {
+    GameData& game = GameData::Instance();
+    Rec<RedWorkerInfo> worker = game.playInfoCtl.GetRedWorkerByLocals(cell);
+    if (!worker || worker->leftTime > 600 || game.redWorkTipTime != 0)
+        return;
+    game.redWorkTipTime = 1;
+    DialogManager::Open("redworkerTip");
+}
+
+void DragCtl::dragOneType() {
+    const std::string before = m_tileInfo->localPos;
+    BaseMoveCtl::dragOneType();
+    if (m_itemInfo->itemId == ItemIds::redWorker && m_tileInfo->localPos != before)
+        WarnOfRedWorkersEnd(m_tileInfo->localPos);
+}
+
+// Some things are dropped on their like in the hope that they merge.
+void DragCtl::Pushed(const ItemInfo& occupant) {
+    constexpr int kMaterials = 1, kMoreMaterials = 2, kCowsLiveElsewhere = 251, kHensLiveElsewhere = 252;
+    if (occupant.itemId != m_itemInfo->itemId)
+        return;
+    if (m_itemInfo->kindType == kMaterials || m_itemInfo->kindType == kMoreMaterials)
+        UITipsManager::ShowYuanliaoTips(m_itemInfo->itemId);
+    if (m_itemInfo->itemId == "1050")
+        Hooks::showTip(kCowsLiveElsewhere);
+    if (m_itemInfo->itemId == "1150")
+        Hooks::showTip(kHensLiveElsewhere);
+}
+
+// Merging
+
+static bool IsFrog(const ItemInfo& item) { return item.itemType == "32"; }
+
+bool DragCtl::AsksForWildcard(int count) const {
+    return GameData::Instance().guidId != Wildcard && BaseMoveCtl::AsksForWildcard(count);
+}
+
+BaseMoveCtl::Merge DragCtl::Outcome() const {
+    Merge merge = BaseMoveCtl::Outcome();
+    if (!merge.newInfo)
+        return merge;
+    bool wildcardStays = merge.left == 1 && IsWildcard();
+    if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
+        merge.newInfo = GameModelManager::Instance().GetItemInfoById("1980");
+    if (merge.newInfo->IsFriend())
+        merge.made = 1, merge.left = 0;
+    if (IsFrog(*merge.newInfo))
+        merge.made = 1, merge.left = merge.count - 3;
+    return merge;
+}
+
+void DragCtl::ComposeNewInfo(const Merge& merge) {
+    constexpr int kFiveGiveTwo = 372, kRoleRanking = 1;
+    GameData& game = GameData::Instance();
+    const std::string& made = merge.newInfo->itemId;
+    bool knowsFive = game.isShowFifToTwo || !Store::Has("isGuidFifToTwo") || game.playInfo->playerLevel > 7;
+    if (merge.count <= 4 && !knowsFive && made != "20" && made != "30" && game.guidId != Wildcard) {
+        game.isShowFifToTwo = 1;
+        Hooks::showTip(kFiveGiveTwo);
+    }
+    if (made == "1029" || made == "1041")
+        Store::SetInt("iscanCompQwxl", made == "1029" ? 1 : 2);
+    if (!merge.newInfo->IsFriend())
+        return;
+    ++game.playInfo->roleLevel;
+    game.playInfo.Save();
+    HeadModel::Instance().UpdateInfoState();
+    Hooks::rankingChanged(kRoleRanking);
+}
+
+static void CountFive() {
+    Hooks::dailyTask(2, 1);
+    Hooks::newbieTask(10, 1);
+    Hooks::weeklyTask(13, 1);
+    Hooks::mainTask(10, "");
+}
+
+// Points on a new player's way, as the analytics know them.
+static void ReportStep(const std::string& made) {
+    static const std::map<std::string, std::string> kPoints{{"70", "904"}, {"80", "905"}, {"10", "906"}};
+    if (auto point = kPoints.find(made); point != kPoints.end())
+        AdManager::GameBuryingPoint(point->second);
+}
+
+void DragCtl::Composed(const Merge& merge) {
+    static const std::set<std::string> kOrbs{"1910", "1920", "1930", "1940", "1950"};
+    const std::string& made = merge.newInfo->itemId;
+    Hooks::dailyTask(1, 1);
+    Hooks::newbieTask(16, 1);
+    Hooks::weeklyTask(14, 1);
+    Hooks::monthlyPassTask(7, 1);
+    if (merge.count == 5)
+        CountFive();
+    if (merge.newInfo->itemType == "21")
+        Hooks::dailyTask(12, 1);
+    if (kOrbs.contains(made))
+        Hooks::newbieTask(26, 1);
+    if (made == "2001" || made == "1950")
+        Hooks::weeklyTask(made == "2001" ? 22 : 23, 1);
+    if (made == "20")
+        Hooks::newbieTask(3, 1);
+    if (IsWildcard() && GameData::Instance().guidId == Wildcard)
+        Hooks::newbieTask(25, 1);
+    ReportStep(made);
+    if (merge.newInfo->IsFriend())
+        EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, merge.newInfo);
+}

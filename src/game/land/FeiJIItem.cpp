@@ -1,0 +1,209 @@
+#include "game/land/FeiJIItem.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/ShopModel.h"
+#include "game/land/ItemCreateManager.h"
+
+COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land);
+
+constexpr float kSize = View::unit * 0.8f;  // on the map
+constexpr size_t kMostTold = 10;
+constexpr Vec2 kRoom{1.9f, 2.7f};  // that each takes, so that none hides another
+
+static const bool s_come = [] {
+    Hooks::planesCome.Add(0, [](Vec3 from) { FeiJIItem::CreateFeiJi(&from); });
+    return true;
+}();
+
+// It hangs in the air, a little restless, and its propeller never stops.
+void FeiJIItem::OnShow() {
+    Tweens::Kill(m_trans);
+    m_trans->SetLocalPosition({});
+    MoveLocalY(m_trans, 9, 1).Sway();
+    m_trans->SetLocalRotation(-2);
+    RotateTo(m_trans, 2.5f, 1.7f).Sway();
+    Object* propeller = m_trans->Find("propeller");
+    propeller->SetLocalScale({1, 1, 1});
+    ScaleTo(propeller, {1, -1, 1}, 0.09f).SetEase(Ease::Linear).SetLoops(-1, Loop::BackAndForth);
+}
+
+void FeiJIItem::UpdateFeiJiInfo(const Rec<FeiJiInfo>& info) {
+    m_feijiInfo = info;
+    auto kinds = info->Kinds();
+    size_t next = 0;
+    for (const char* place : {"front/sp1", "front/sp2", "front/sp3", "back/sp4", "back/sp5"}) {
+        Object* slot = m_trans->Find(place);
+        slot->SetActive(next < kinds.size());
+        if (next < kinds.size())
+            slot->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(kinds[next++].first));
+    }
+}
+
+void FeiJIItem::PlayFeiruEffect() {
+    Owner().Find("feiruEffect")->SetActive(false);
+    Owner().Find("feiruEffect")->SetActive(true);
+    if (!Tweens::Running(&Owner()))
+        PunchScale(&Owner(), 0.15f, 0.4f);
+}
+
+// Over open land, as near to a place as the other planes allow.
+Vec3 FeiJIItem::FreePlace(Vec3 wanted) {
+    std::vector<Vec3> taken;
+    for (const auto& info : ShopModel::Instance().shopStateInfo->feiJiList)
+        if (!info->pos.empty())
+            taken.push_back(Grid::Read(info->pos));
+    Vec3 best = wanted;
+    float least = 1e9f;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        Vec3 place = Grid::Centre(Cell::Of(cell));
+        auto hides = [&](Vec3 other) {
+            return std::abs(place.x - other.x) < kRoom.x && std::abs(place.y - other.y) < kRoom.y;
+        };
+        float away = (place - wanted).Length();
+        if (away < least && std::none_of(taken.begin(), taken.end(), hides)) {
+            least = away;
+            best = place;
+        }
+    }
+    return best;
+}
+
+// Where it will stand is saved before it sets out.
+void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
+    auto* board = ItemCreateManager::Instance();
+    UpdateFeiJiInfo(info);
+    if (!board || info->itemList.empty()) {
+        Owner().SetParent(Scene::Find("Canvas"));
+        return DestroyFeiji();
+    }
+    Vec3 place = FreePlace(View::Main()->ViewToWorld({0.5f, 0.5f}));
+    info->pos = Grid::Write(place);
+    ShopModel::Instance().shopStateInfo.Save();
+
+    Owner().SetParent(&board->Owner());
+    RiseAbove();
+    Sounds::Play("merge_hard_curr");
+    Tweens::Kill(&Owner());
+    Vec3 start = Owner().Position(), swing = (start + place) * 0.5f + Vec3(-1.2f, 0.9f);
+    PathTo(&Owner(), {swing, place}, 0.8f).SetEase(Ease::InOutSine).OnEnd([this, shipName = Owner().Name()] {
+        Stand();
+        ShowJianTou();
+        landed(shipName, *this);
+    });
+    ScaleTo(&Owner(), kSize, 0.8f);
+}
+
+// Everything on the map
+void FeiJIItem::RiseAbove() {
+    Owner().Get<Canvas>()->SetLayer(Layer::feiji);
+    Owner().Get<Canvas>()->SetOrder(1000);
+}
+
+void FeiJIItem::Stand() {
+    Owner().SetName("sceneFeiji");
+    Owner().Find("shadow")->SetActive(true);
+    Owner().Add<Collider>().SetPolygons({{{-80, 0}, {-80, 130}, {85, 130}, {85, 0}},  // the plane
+                                         {{-62, -95}, {-62, 1}, {62, 1}, {62, -95}}});  // its basket
+}
+
+void FeiJIItem::ShowJianTou() {
+    Object* arrow = Owner().Find("jianTou");
+    arrow->SetActive(true);
+    MoveLocalY(arrow, arrow->LocalPosition().y + 14, 0.5f)
+        .SetEase(Ease::InOutSine)
+        .SetLoops(20, Loop::BackAndForth)
+        .OnEnd([arrow] { arrow->SetActive(false); });
+}
+
+FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) {
+    Object* object = Layouts::Create("prefab_feiJi", &ItemCreateManager::Instance()->Owner());
+    object->SetPosition(place);
+    object->SetLocalScale(kSize);
+    auto* plane = object->Get<FeiJIItem>();
+    plane->RiseAbove();
+    plane->UpdateFeiJiInfo(info);
+    return plane;
+}
+
+void FeiJIItem::CreateFeiJi(const Vec3* from) {
+    if (!ItemCreateManager::Instance())
+        return;
+    for (const auto& info : std::vector(ShopModel::Instance().shopStateInfo->feiJiList)) {
+        auto planes = Scene::FindAll<FeiJIItem>();
+        if (std::any_of(planes.begin(), planes.end(), [&](auto* plane) { return plane->m_feijiInfo == info; }))
+            continue;
+        if (from) {
+            FeiJIItem* plane = CreateFeijiByInfo(info, *from);
+            plane->Owner().SetLocalScale(0);
+            plane->Land(info);
+            continue;
+        }
+        if (info->pos.empty())
+            info->pos = Grid::Write(FreePlace(View::Main()->ViewToWorld({0.5f, 0.5f})));
+        CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
+    }
+}
+
+// On the map
+
+// Placed and struck off in one go; the items fly afterwards.
+void FeiJIItem::Clicked() {
+    Vec3 place = Owner().Position();
+    if (!ItemCreateManager::Instance()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
+        return;
+    Sounds::Play("event_chop");
+    UpdateFeiJiInfo(m_feijiInfo);
+    if (!m_feijiInfo->itemList.empty())
+        return ShopModel::Instance().shopStateInfo.Save();
+    ShopModel::Instance().RemoveFeiJiInList(m_feijiInfo);
+    DestroyFeiji();
+}
+
+void FeiJIItem::PutDown() {
+    m_feijiInfo->pos = Grid::Write(Owner().Position());
+    ShopModel::Instance().shopStateInfo.Save();
+}
+
+bool FeiJIItem::Rested() {
+    m_tips = Layouts::Create("FeiJiTips", &Owner());
+    if (View::Main()->WorldToView(Owner().Position()).y > 0.6f)
+        m_tips->SetLocalPosition({0, -m_tips->LocalPosition().y});
+    Object* model = m_tips->ChildAt(0);
+    auto kinds = m_feijiInfo->Kinds();
+    kinds.resize(std::min(kinds.size(), kMostTold));
+    for (const auto& [id, count] : kinds) {
+        Object* cell = model->Copy(m_tips);
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        cell->Find("num")->Get<Label>()->SetText("x" + ToText(count));
+    }
+    model->Destroy();
+    return true;
+}
+
+void FeiJIItem::LetGo() {
+    if (m_tips)
+        m_tips->Destroy();
+}
+
+// Up and away, out of the picture.
+void FeiJIItem::DestroyFeiji() {
+    Owner().Find("shadow")->SetActive(false);
+    Owner().Find("jianTou")->SetActive(false);
+    if (auto* collider = Owner().Get<Collider>())
+        Owner().Remove(*collider);
+    Tweens::Kill(&Owner());
+    Vec3 start = Owner().Position(), gone = start + Vec3(11, 5);
+    PathTo(&Owner(), {start + Vec3(2.2f, -0.4f), gone}, 1.4f).SetEase(Ease::InQuad);
+    RotateTo(&Owner(), 24, 1.1f).SetEase(Ease::InQuad);
+    Owner().Destroy(1.4f);
+}

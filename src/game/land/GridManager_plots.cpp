@@ -1,0 +1,47 @@
+// Land that opens cell by cell: the island for gems, the season's clouds for its points.
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/SeasonUnLockInfo.h"
+#include "game/land/GridManager.h"
+#include "game/land/HaidaoCloudItem.h"
+
+static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
+
+void GridManager::OpenHaidaoDikuai() {
+    for (const auto& row : CellsOf(gemPlots))
+        m_ground->Set(Cell::Of(row->localPos), row->openIcon);
+    for (const auto& plot : GameModelManager::Instance().zsDikuaiList())
+        if (!Map().m_openDic.Has(plot->post))
+            HaidaoCloudItem::Create(plot, &Owner());
+    BoundCamera();
+}
+
+void GridManager::OpenPlot(int type, const std::string& cell) {
+    Rec<MapTileInfo> row = GameModelManager::Instance().GetMapTileInfoByTypePos(type, cell);
+    if (!row || Map().m_openDic.Has(cell))
+        return;
+    m_ground->Set(Cell::Of(cell), row->openIcon);
+    if (Object* item = Open(row)) {
+        item->SetLocalScale(0);
+        ScaleTo(item, 1, 0.2f).SetEase(Ease::InQuad);
+    }
+    Map().SaveOpenMapDic();
+}
+
+void GridManager::OnOpenZsDikuaiTile(const EventData& event) {
+    auto* plot = event.data.If<Rec<ZuanshiDikuaiInfo>>();
+    if (!plot || !*plot)
+        return;
+    OpenPlot(gemPlots, (*plot)->post);
+    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, GameModelManager::Instance().GetCurOpenZsDikuai());
+}
+
+void GridManager::OnOpenSeasonTile(const EventData& event) {
+    auto* plot = event.data.If<Rec<SeasonUnLockInfo>>();
+    if (!plot || !*plot)
+        return;
+    OpenPlot(seasonPlots, (*plot)->positionStr);
+    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, GameModelManager::Instance().GetCurOpenSeason());
+}

@@ -1,0 +1,311 @@
+#include "game/land/GuideDlg.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/BuildModel.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/net/AdManager.h"
+#include "game/ui/BaseDialog.h"
+
+COMPONENT(GuideDlg, Component, HideHandGuide, MosueUpFun, PlaySevenStep, ClickNext, ClickNextBtn, onClickedResumeBtn);
+
+using enum GuideDlg::Lesson;
+
+// What the player does in a step: carries an item from one cell to another, taps one, or listens.
+struct GuideStep {
+    int guidId, guidStep;
+    const char* itemId;
+    Cell start, end;
+    int textId;
+    std::vector<Cell> others = {};  // where the item may lie as well
+    int buttonId = 0;               // a talk's button and what it does
+    const char* click = "";
+
+    bool IsTalk() const { return buttonId != 0; }
+};
+constexpr Cell kSite{-2, 6};  // for the red worker
+static const std::vector<GuideStep> kSteps{
+    {FirstMerges, 0, "60", {-3, -1}, {-2, -2}, 880},
+    {FirstMerges, 1, "70", {-2, -2}, {-3, -3}, 890, {{-1, -2}}},
+    {FirstMerges, 2, "80", {-3, -3}, {-1, -3}, 91101, {{-2, -3}, {-2, -2}}},
+    {FiveIntoTwo, 0, "320", {-7, -10}, {-6, -10}, 361},
+    {FiveIntoTwo, 1, "", {-6, -10}, {-6, -10}, 365, {}, 369, "ClickNext"},
+    {Wildcard, 0, "2100", {-7, 0}, {-6, -1}, 366},
+    {Wildcard, 1, "2110", {-6, -1}, {-6, 0}, 367, {{-5, -1}, {-5, 0}}},
+    {RedWorkers, 0, "2115", {-2, 7}, {-2, 7}, 1401},
+    {RedWorkers, 1, "", {-2, 7}, {-2, 7}, 1402, {}, 1403, "ClickNextBtn"},
+    {RedWorkers, 2, "2115", {-2, 7}, kSite, 1404},
+};
+static const std::map<int, int> kLessonOfLand{{4, FiveIntoTwo}, {6, Wildcard}, {9, RedWorkers}};
+constexpr int kStoryAfterFive = 110;
+
+bool GuideDlg::IsLesson(int guidId) {
+    return std::any_of(kSteps.begin(), kSteps.end(), [=](const GuideStep& step) { return step.guidId == guidId; });
+}
+
+static const bool s_listening = [] {
+    GameCameraCtl::lessonRuns.Add(0, [] { return Scene::Name() == "MainScene" && GuideDlg::IsLesson(GameData::Instance().guidId); });
+    return true;
+}();
+
+static const GuideStep* Current() {
+    const GameData& game = GameData::Instance();
+    auto step = std::find_if(kSteps.begin(), kSteps.end(), [&](const GuideStep& step) {
+        return step.guidId == game.guidId && step.guidStep == game.guidStep;
+    });
+    return step == kSteps.end() ? nullptr : &*step;
+}
+
+// Opening
+
+static Object* OpenOverlay() {
+    Object* canvas = Scene::Find("Canvas");
+    if (!canvas || canvas->Find("guideDlg"))
+        return nullptr;
+    Object* overlay = Layouts::Create("GuideDlg", canvas);
+    overlay->SetName("guideDlg");
+    // What is open already, such as the offer of an update, stays above it.
+    const auto& parts = canvas->Children();
+    auto open = std::ranges::find_if(parts, [](Object* part) { return part->Get<BaseDialog>(); });
+    if (open != parts.end())
+        overlay->SetSiblingIndex(int(open - parts.begin()));
+    return overlay;
+}
+
+void GuideDlg::Open() {
+    GameData& game = GameData::Instance();
+    if (game.guidId == FirstMerges)
+        OpenOverlay();
+    else if (IsLesson(game.guidId))
+        Store::SetInt("GuideId", ++game.guidId);
+}
+
+Object* GuideDlg::Shown() { return Scene::Find("Canvas/guideDlg"); }
+
+bool GuideDlg::HasLesson(int mapType) { return kLessonOfLand.contains(mapType); }
+
+Object* GuideDlg::OpenFor(int mapType) {
+    GameData::Instance().guidId = kLessonOfLand.at(mapType);
+    GameData::Instance().guidStep = 0;
+    return OpenOverlay();
+}
+
+bool GuideDlg::MayTouch(const std::string& itemId) {
+    const GuideStep* step = Current();
+    return !step || step->guidId == RedWorkers || step->IsTalk() || step->itemId == itemId;
+}
+
+// Who does it before being told knows what leads there.
+void GuideDlg::StepDone(int guidId, int guidStep) {
+    GameData& game = GameData::Instance();
+    if (game.guidId != guidId || game.guidStep > guidStep)
+        return;
+    game.guidStep = guidStep + 1;
+    if (Object* overlay = Shown())
+        overlay->Send("PlaySevenStep");
+}
+
+// The camera goes there first; meanwhile nothing can be touched.
+Task GuideDlg::ShowPlace() {
+    co_await Until([] { return ItemCreateManager::Instance()->Count() > 0; });
+    m_zoom = View::Main()->Size();
+    if (const GuideStep* step = Current())
+        View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
+    co_await Seconds(0.9f);
+    FadeTo(&Owner(), 1, 0.3f);
+    PlayBuyStep();
+}
+
+// Steps
+
+static Object* ItemAt(Cell cell) { return ItemCreateManager::Instance()->GetItemByLoacl(cell); }
+static const std::string& IdOf(Object* item) { return item->Get<BaseMoveCtl>()->Tile()->itemId; }
+
+static Object* ItemOf(const GuideStep& step) {
+    std::vector<Cell> cells = step.others;
+    cells.insert(cells.begin(), step.start);
+    for (Cell cell : cells)
+        if (Object* item = ItemAt(cell); item && IdOf(item) == step.itemId)
+            return item;
+    return nullptr;
+}
+
+// The first lesson may have been broken off between a merge and the next step: what is done is passed over. The others
+// end where something is missing.
+void GuideDlg::PlayBuyStep() {
+    GameData& game = GameData::Instance();
+    while (const GuideStep* step = Current()) {
+        if (ShowStep(*step))
+            return;
+        if (game.guidId != FirstMerges)
+            break;
+        ++game.guidStep;
+    }
+    CloseView();
+}
+
+bool GuideDlg::ShowStep(const GuideStep& step) {
+    StopHand();
+    if (step.guidId == RedWorkers && !BuildModel::Instance().GetBuildinfoByLocalPos(kSite.Key()))
+        return false;
+    m_veil->throughHole = !step.IsTalk();
+    if (step.IsTalk())
+        ShowAround(step.start);
+    else if (!ShowMove(step))
+        return false;
+    ShowBox(step);
+    if (step.guidId == FirstMerges && step.guidStep > 0)
+        AdManager::Report("guide_finish_node", {{"guide_step" + ToText(step.guidStep), ToText(step.guidStep)}});
+    if (step.guidId == FiveIntoTwo)
+        Store::SetInt("isGuidFifToTwo", 1);
+    return true;
+}
+
+bool GuideDlg::ShowMove(const GuideStep& step) {
+    Object *start = ItemOf(step), *end = ItemAt(step.end);
+    if (!start || !end)
+        return false;
+    m_start = start->Position();
+    m_end = end->Position();
+    std::vector<Vec3> places{m_start, m_end};
+    for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
+        if (IdOf(near) == IdOf(end))
+            places.push_back(near->Position());
+    ShowHole(places);
+    bool carries = start != end;
+    showIcon->Find("item")->Get<Image>()->SetPicture(carries ? GameModelManager::Instance().IconOf(step.itemId) : "");
+    m_IenumerHander = Start(ShowHandGuide());
+    return true;
+}
+
+// What is talked about, with the panel that hangs over it.
+void GuideDlg::ShowAround(Cell cell) {
+    std::vector<Vec3> places{Grid::Centre(cell + Cell{-1, 1}), Grid::Centre(cell + Cell{1, -1})};
+    if (Object* item = ItemAt(cell))
+        for (auto* panel : item->AllDown<ItemPanel>())
+            places.push_back(panel->Owner().Position());
+    ShowHole(places);
+}
+
+void GuideDlg::ShowHole(const std::vector<Vec3>& places) {
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (Vec3 world : places) {
+        Vec2 place = m_veil->Owner().ToLocal(world);
+        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+    }
+    constexpr float kAround = 110;
+    Vec2 size = high - low + Vec2(2 * kAround, 2 * kAround);
+    m_veil->SetHole(Veil::Hole{Veil::Shape::Circle, (low + high) * 0.5f, size});
+}
+
+void GuideDlg::ShowBox(const GuideStep& step) {
+    Owner().Find("box/text")->Get<Label>()->SetText(CommonUtils::WithSprites(step.textId));
+    Object* next = Owner().Find("box/next");
+    next->SetActive(step.IsTalk());
+    if (step.IsTalk()) {
+        next->Get<Button>()->click = step.click;
+        next->Find("row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(step.buttonId));
+    }
+    Owner().Find("resumeBtn")->SetActive(step.guidId == FirstMerges);
+    PunchScale(Owner().Find("box"), 0.06f, 0.3f);
+    auto* fairy = Owner().Find("fairy")->Get<Figure>();
+    fairy->Play(0, "talk", false);
+    fairy->OnClipEnd(this, [fairy](const std::string&) { fairy->Play(0, "stand2", true); });
+    Sounds::Play("quest_hint");
+}
+
+// It presses, carries a picture of the item over, and lets go.
+Task GuideDlg::ShowHandGuide() {
+    while (true) {
+        showIcon->SetActive(true);
+        showIcon->SetPosition(m_start);
+        showIcon->SetAlpha(1);
+        showIcon->SetLocalScale(1.3f);
+        ScaleTo(showIcon, 1, 0.25f);
+        ::MoveTo(showIcon, m_end, 1).SetDelay(0.25f).OnEnd([hand = showIcon] { FadeTo(hand, 0, 0.5f); });
+        co_await Seconds(2.25f);
+    }
+}
+
+void GuideDlg::StopHand() {
+    m_DelayShow.Stop();
+    m_IenumerHander.Stop();
+    Tweens::Kill(showIcon);
+    showIcon->SetActive(false);
+}
+
+// Where nothing merges nobody tells how it went: the step begins again by itself, unless its site has been finished.
+void GuideDlg::HideHandGuide() {
+    bool pointed = m_IenumerHander.Running();
+    StopHand();
+    if (pointed && GameData::Instance().guidId == RedWorkers)
+        m_DelayShow = Start(DelayShowStep());
+}
+
+void GuideDlg::MosueUpFun(bool merged) {
+    TaskRef& answer = merged ? m_next : m_DelayShow;
+    if (!answer.Running())
+        answer = Start(merged ? DelayShowNext() : DelayShowHand());
+}
+
+Task GuideDlg::DelayShowHand() {
+    co_await Seconds(3);
+    if (!m_IenumerHander.Running())
+        m_IenumerHander = Start(ShowHandGuide());
+}
+
+Task GuideDlg::DelayShowStep() {
+    co_await Seconds(3);
+    PlayBuyStep();
+}
+
+Task GuideDlg::DelayShowNext() {
+    co_await Seconds(1);
+    Store::SetInt("GuideStep", ++GameData::Instance().guidStep);
+    PlayBuyStep();
+}
+
+// Buttons
+
+void GuideDlg::ClickNext() {
+    Stories::Play(kStoryAfterFive);
+    CloseView();
+}
+
+void GuideDlg::ClickNextBtn() {
+    ++GameData::Instance().guidStep;
+    PlayBuyStep();
+}
+
+// Who has played before brings the old progress back from here.
+void GuideDlg::onClickedResumeBtn() { DialogManager::Open("SettingDlg"); }
+
+void GuideDlg::CloseView() {
+    GameData& game = GameData::Instance();
+    game.guidStep = 0;
+    Store::SetInt("GuideStep", 0);
+    Store::SetInt("GuideId", ++game.guidId);
+    View::Main()->Owner().Send("SetCamersize", m_zoom);
+    Owner().Destroy();
+}

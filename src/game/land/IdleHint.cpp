@@ -1,0 +1,82 @@
+#include "game/land/IdleHint.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/draw/View.h"
+#include "engine/input/Touch.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/GameData.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(IdleHint, Component);
+
+constexpr double kPatience = 9;  // seconds
+
+static bool InSight(const Object& item) {
+    constexpr float kMargin = 0.12f;  // the counters and buttons
+    Vec2 place = View::Main()->WorldToView(item.Position());
+    return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
+}
+
+static std::vector<Object*> FindThree() {
+    std::map<std::string, std::vector<Object*>> kinds;
+    for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+        if (InSight(*item))
+            kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
+    std::vector<Object*> best;
+    float shortest = INFINITY;
+    for (auto& [id, items] : kinds)
+        for (size_t i = 0; items.size() >= 3 && i < items.size(); ++i) {
+            auto near = items;
+            auto away = [from = items[i]->Position()](Object* item) { return (item->Position() - from).Length(); };
+            std::partial_sort(near.begin(), near.begin() + 3, near.end(), [&](Object* a, Object* b) { return away(a) < away(b); });
+            near.resize(3);
+            if (float way = away(near[1]) + away(near[2]); way < shortest) {
+                shortest = way;
+                best = near;
+            }
+        }
+    return best;
+}
+
+// A chest, something to pick up, or work for somebody who stands about.
+static std::vector<Object*> FindTap() {
+    constexpr int kLittleStamina = 10;
+    auto& game = GameData::Instance();
+    bool mayFell = game.playInfoCtl.GetFreeWorkNum() > 0 && game.playInfo->tiLi >= kLittleStamina;
+    for (int kind : {ItemInfo::Chest, ItemInfo::Pickup, ItemInfo::Felling})
+        for (Object* item : ItemCreateManager::Instance()->GetItemListByKindType(kind))
+            if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != ItemInfo::Felling || mayFell))
+                return {item};
+    return {};
+}
+
+static void Hop(Object* item, float delay) {
+    Sequence hop = Sequence::On(item);
+    hop.Wait(delay);
+    for (int i = 0; i < 2; ++i) {
+        hop.Append(ScaleTo(item, {0.88f, 1.28f, 1}, 0.14f).SetEase(Ease::OutQuad));
+        hop.Append(ScaleTo(item, {1.14f, 0.84f, 1}, 0.12f).SetEase(Ease::InQuad));
+        hop.Append(ScaleTo(item, 1, 0.12f));
+    }
+    hop.SetId("lift", item);
+}
+
+void IdleHint::OnUpdate() {
+    if (Touches::Count() > 0 || PopupQueue::MapCovered()) {
+        m_quietSince = Clock::Time();
+        return;
+    }
+    if (Clock::Time() - m_quietSince < kPatience)
+        return;
+    m_quietSince = Clock::Time();
+    auto things = FindThree();
+    float delay = 0;
+    for (Object* item : things.empty() ? FindTap() : things)
+        Hop(item, std::exchange(delay, delay + 0.12f));
+}

@@ -1,0 +1,99 @@
+#include "game/land/ItemInfoBar.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/land/GuideDlg.h"
+#include "game/land/ItemCreateManager.h"
+
+COMPONENT(ItemInfoBar, Component);
+
+constexpr float kSeconds = 8;  // time enough to read it
+constexpr int kThreeMake = 90271, kLastOfFamily = 90276, kFriend = 90277;
+
+static const bool s_made = [] {
+    ItemCreateManager::composed.Add(0, [](const Rec<ItemInfo>&, Object* item) {
+        if (auto* bar = PartOf<ItemInfoBar>(Scene::Find("PrefabmainPanel")))
+            bar->Show(*item->Get<BaseItem>());
+    });
+    return true;
+}();
+
+static GameModelManager& Tables() { return GameModelManager::Instance(); }
+
+// "3/7"
+static std::string PlaceInFamily(const ItemInfo& item) {
+    Rec<TuJianInfo> own = Tables().GetTuJIanInfoByItemId(item.itemId);
+    if (!own)
+        return "";
+    int place = 0, count = 0;
+    for (const auto& entry : Tables().GetTuJianBuyBigType(own->bigType))
+        if (entry->type == own->type) {
+            ++count;
+            place += entry->paixu <= own->paixu;
+        }
+    return count > 1 ? ToText(place) + "/" + ToText(count) : "";
+}
+
+static std::string Hint(const BaseItem& item, int tap) {
+    const ItemInfo& info = *item.Info();
+    std::string hint = tap ? CommonUtils::WithSprites(tap) : "";
+    if (item.CanMerge())
+        return hint + (tap ? "  ·  " : "") + CommonUtils::WithSprites(kThreeMake, info.composeId);
+    if (tap)
+        return hint;
+    if (info.IsFriend())
+        return CommonUtils::SetLanguageText(kFriend);
+    return PlaceInFamily(info).empty() ? "" : CommonUtils::SetLanguageText(kLastOfFamily);
+}
+
+void ItemInfoBar::Show(const BaseItem& item) {
+    if (GuideDlg::Shown() || !item.Info())
+        return Hide();
+    m_shown = true;
+    m_item = &item;
+    const ItemInfo& info = *item.Info();
+    Object* icon = m_bar->Find("icon");
+    icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
+    m_bar->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(info.itemName)));
+    m_bar->Find("place")->Get<Label>()->SetText(PlaceInFamily(info));
+    ShowHint();
+    Tweens::Kill(m_bar);
+    m_bar->SetActive(true);
+    m_bar->SetAlpha(1);
+    PunchScale(icon, 0.2f, 0.25f);
+    After(m_bar, kSeconds, [this] { Hide(); });
+}
+
+void ItemInfoBar::ShowHint() {
+    m_tapHint = m_item->TapHint();
+    m_bar->Find("hint")->Get<Label>()->SetText(Hint(*m_item, m_tapHint));
+}
+
+void ItemInfoBar::Hide() {
+    m_shown = false;
+    m_item = nullptr;
+    Tweens::Kill(m_bar);
+    FadeTo(m_bar, 0, 0.2f).OnEnd([bar = m_bar] { bar->SetActive(false); });
+}
+
+void ItemInfoBar::OnUpdate() {
+    if (m_shown && (!m_item || m_item->Owner().Dying()))
+        Hide();
+    if (m_item && m_item->TapHint() != m_tapHint)
+        ShowHint();
+    if (Touches::Count() != 1 || Touches::At(0).phase != Phase::Began || Touches::At(0).fromWidget)
+        return;
+    Collider* touched = Collider::Topmost(Touches::At(0).world);
+    if (auto* item = touched ? touched->Owner().Get<BaseItem>() : nullptr)
+        Show(*item);
+    else if (m_item)
+        Hide();
+}

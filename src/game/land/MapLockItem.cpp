@@ -1,0 +1,113 @@
+#include "game/land/MapLockItem.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
+
+constexpr const char* kEnergyPack = "LockYunPay";
+constexpr int kLastOffer = 31, kClearNow = 615, kClearAll = 616;
+
+static const PlayInfo& Player() { return *GameData::Instance().playInfo; }
+
+void MapLockItem::Show(const char* child, bool shown) const { Owner().Find(child)->SetActive(shown); }
+
+void MapLockItem::Write(const char* label, const std::string& text) const { Owner().Find(label)->Get<Label>()->SetText(text); }
+
+void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area) {
+    m_mapUnLockInfo = area;
+    Show("need", state == LOCKE);
+    if (state == LOCKE)
+        ShowNeeds();
+    else
+        ShowEnergy();
+}
+
+// What the player has already is ticked off.
+void MapLockItem::ShowNeeds() {
+    int role = m_mapUnLockInfo->needRole, level = m_mapUnLockInfo->needLevel;
+    Show("need/row/role", role > 0);
+    if (role > 0) {
+        std::string head = CommonUtils::GetHeadNameById(CommonUtils::GetRoleItemIdByRoleLv(role));
+        Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture("itemIcon/" + head);
+        Show("need/row/role/check", Player().roleLevel >= role);
+    }
+    Show("need/row/level", level >= 2);
+    Write("need/row/level/level", Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(level)));
+    Show("need/row/level/check", Player().playerLevel >= level);
+    for (const char* later : {"energy", "open", "pay"})
+        Show(later, false);
+}
+
+void MapLockItem::ShowEnergy() {
+    int energy = Player().nengLiang, cost = m_mapUnLockInfo->needMagic;
+    bool enough = energy >= cost, appears = enough && !Owner().Find("open")->Active();
+    Write("energy/bar/text", ToText(energy) + "/" + ToText(cost));
+    Owner().Find("energy/bar")->Get<Slider>()->SetValue(cost > 0 ? std::min(1.f, float(energy) / float(cost)) : 1);
+    Show("energy", cost > 0);
+    Show("open", enough);
+    Show("pay", !enough && HasPayOffer());
+    // The lesson leads here from the first orb, when the button has been there for a while.
+    if (GameData::Instance().guidId == 2 && m_mapUnLockInfo->mapType == 2 && !Owner().Find("jianTou")) {
+        ShowJianTou(1e9f);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    }
+    Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
+    if (!appears)
+        return;
+    ScaleTo(Owner().Find("open"), 1.08f, 0.6f).Sway();
+    int& shown = GameData::Instance().openYunNum;
+    if (shown < m_mapUnLockInfo->mapType) {
+        shown = m_mapUnLockInfo->mapType;
+        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    }
+}
+
+// Some gates sell the energy that is missing: each as soon as the one before it has sold its own.
+bool MapLockItem::HasPayOffer() const {
+    static const std::vector<int> kChain{8, 10, 12, 15, 17, 31};
+    auto place = std::find(kChain.begin(), kChain.end(), m_mapUnLockInfo->mapType);
+    if (place == kChain.end() || !Layouts::Exists(kEnergyPack))
+        return false;
+    if (*place == 8 || *place == 12)
+        return true;
+    auto bought = Split(Store::Text("lockyunpay"), ',');
+    return Holds(bought, ToText(*(place - 1)));
+}
+
+void MapLockItem::ClickPay() {
+    Show("pay/red", false);
+    DialogManager::Call(kEnergyPack, m_mapUnLockInfo->mapType);
+}
+
+void MapLockItem::OnClickEvent() {
+    if (m_isInCd || Player().nengLiang < m_mapUnLockInfo->needMagic)
+        return;
+    m_isInCd = true;
+    Owner().SetActive(false);
+    Owner().SendUp("ClickOpenEvent", m_mapUnLockInfo);
+}
+
+void MapLockItem::ShowJianTou(float seconds) {
+    if (Owner().Find("jianTou"))
+        return;
+    Object* arrow = Layouts::Create("jianTou", &Owner());
+    // This is a canvas already: its own units hold for what hangs on it.
+    arrow->SetLocalScale(1);
+    arrow->SetLocalPosition({0, 84});
+    MoveLocalY(arrow, 70, 0.5f).Sway();
+    arrow->Destroy(seconds);
+}

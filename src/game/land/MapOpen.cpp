@@ -1,0 +1,181 @@
+#include "game/land/MapOpen.h"
+
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Stories.h"
+#include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(MapOpen, Component, ClickOpenEvent);
+
+// Areas open in the order of their levels: everything of the level before must be open first.
+MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
+    using enum MapLockItem::LevelState;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (GridManager::IsOpen(area.mapType))
+        return OPEN;
+    if (area.needLevel > player.playerLevel) {
+        Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
+        bool next = level && std::count(level->mapTypeList.begin(), level->mapTypeList.end(), ToText(area.mapType));
+        return next ? LOCKE : CLOSE;
+    }
+    if (area.needLevel > 2)
+        for (const auto& other : GameModelManager::Instance().mainUnLockList())
+            if (other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType))
+                return LOCKE;
+    return area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
+}
+
+constexpr EventType kNews[] = {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK,
+                               EventType::OPENYUNEVENT};
+
+void MapOpen::OnShow() {
+    for (EventType type : kNews)
+        EventManager::addEventListener(type, {this, &MapOpen::UpdateLevelEvent});
+}
+
+void MapOpen::OnHide() {
+    for (EventType type : kNews)
+        EventManager::removeEventListener(type, {this, &MapOpen::UpdateLevelEvent});
+}
+
+// Markers
+
+void MapOpen::ShowMarkers() {
+    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        ShowMarker(area);
+}
+
+void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
+    LevelState state = StateOf(*area);
+    Ref<Object>& marker = m_markers[area->mapType];
+    if (state == MapLockItem::OPEN || state == MapLockItem::CLOSE) {
+        if (marker)
+            marker->Destroy();
+        return;
+    }
+    if (!marker) {
+        marker = Layouts::Create("lock", &Owner());
+        marker->SetName("level" + ToText(area->mapType));
+        marker->SetPosition(GridManager::MiddleOf(area->mapType));
+    }
+    marker->Get<MapLockItem>()->UpdateLockState(state, area);
+    if (state == MapLockItem::LOCKOPEN)
+        EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area->mapType);
+}
+
+// Taps on the clouds themselves
+
+static Rec<MapUnLockInfo> AreaAt(Vec3 world) {
+    std::string cell = Grid::At(world).Key();
+    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        if (!GridManager::IsOpen(area->mapType) && GameModelManager::Instance().GetMapTileInfoByTypePos(area->mapType, cell))
+            return area;
+    return nullptr;
+}
+
+void MapOpen::OnUpdate() {
+    if (Touches::Count() != 1)
+        return;
+    const Touch& touch = Touches::At(0);
+    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
+        return;
+    if (Rec<MapUnLockInfo> area = AreaAt(touch.world); area && StateOf(*area) != MapLockItem::CLOSE)
+        ClickClouds(*area);
+}
+
+// The friend whom an area asks for shows how to be met.
+static void ShowFriend(int role) {
+    constexpr int kKnowsTheWay = 90260;
+    if (DialogManager::Call("MergeRole", role))
+        return;
+    std::string picture = CommonUtils::Sprite(CommonUtils::GetRoleItemIdByRoleLv(role));
+    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kKnowsTheWay), "|role|", picture));
+}
+
+// Experienced players get most of it from a button of the display, when it has one.
+static void ShowEnergy() {
+    constexpr int kExperienced = 11;
+    bool experienced = GameData::Instance().playInfo->playerLevel >= kExperienced;
+    if (!experienced || !Scene::Find("PrefabmainPanel")->SendNearest("ShowJianTou"))
+        ItemCreateManager::Instance()->ShowJIantou();
+}
+
+// Tells what is missing, or leads to it.
+void MapOpen::ClickClouds(const MapUnLockInfo& area) {
+    constexpr int kNeedsLevel = 180, kNeighbourFirst = 299;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (player.roleLevel < area.needRole)
+        ShowFriend(area.needRole);
+    else if (player.playerLevel < area.needLevel)
+        UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.needLevel)));
+    else if (StateOf(area) == MapLockItem::LOCKE)
+        Hooks::showTip(kNeighbourFirst);
+    else if (player.nengLiang < area.needMagic)
+        ShowEnergy();
+}
+
+// Opening
+
+// Land and price are saved in one frame; then the clouds part, and the story of the place begins.
+void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
+    auto& game = GameData::Instance();
+    if (!area || StateOf(*area) != MapLockItem::LOCKOPEN || game.playInfo->nengLiang < area->needMagic)
+        return;
+    TeachOpening(area->mapType);
+    EventManager::dispatchEvent(EventType::ONOPENFINDFAULTLEVEL);
+    game.playInfoCtl.SumMagic(area->needMagic);
+    EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    if (area->mapType == 8)
+        game.playInfoCtl.AddOpenFun(14);
+    Hooks::newbieTask(13, 1);
+    Report(area->mapType);
+    Sounds::Play("fog_open");
+    EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
+    Start(TellStory(area));
+}
+
+// The tutorial goes on with the areas that it has led to.
+void MapOpen::TeachOpening(int mapType) {
+    auto& game = GameData::Instance();
+    int next = mapType == 10 ? 100 : mapType == 3 ? 9 : game.guidId == 2 ? 3 : game.guidId;
+    if (next == game.guidId)
+        return;
+    game.guidId = next;
+    Store::SetInt("GuideId", next);
+    if (next == 3) {
+        AdManager::GameBuryingPoint("908");
+        AdManager::Report("guide_finish_node", {{"guide_step5", "5"}});
+    } else if (next == 9) {
+        AdManager::GameBuryingPoint("20309");
+        AdManager::Report("guide_finish_node", {{"guide_step9", "9"}});
+    }
+}
+
+void MapOpen::Report(int mapType) {
+    AdManager::GameBuryingPoint(ToText(mapType + (mapType == 10 || mapType == 40 ? 1100 : 1000)));
+    if (mapType >= 2 && mapType <= 11)
+        AdManager::Report("yunwu_level", {{"yunwu_kaiqi" + ToText(mapType - 1), ToText(mapType - 1)}});
+}
+
+Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
+    co_await Seconds(1.5f);
+    Stories::LandOpened(area->mapType);
+}

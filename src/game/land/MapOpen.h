@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+
+#include "engine/core/Component.h"
+#include "game/land/MapLockItem.h"
+
+struct EventData;
+
+// The clouds over the closed areas of the main map: which of them the player may lift now, what the others still ask
+// for, and what a tap on them answers.
+class MapOpen : public Component {
+public:
+    using LevelState = MapLockItem::LevelState;
+
+    void OnShow() override;
+    void OnFirstFrame() override { ShowMarkers(); }
+    void OnUpdate() override;
+    void OnHide() override;
+
+    static LevelState StateOf(const MapUnLockInfo& area);
+    // The open control of an area's marker was pressed.
+    void ClickOpenEvent(const Rec<MapUnLockInfo>& area);
+
+private:
+    void UpdateLevelEvent(const EventData&) { ShowMarkers(); }
+    void ShowMarkers();
+    void ShowMarker(const Rec<MapUnLockInfo>& area);
+    void ClickClouds(const MapUnLockInfo& area);
+    static void TeachOpening(int mapType);
+    static void Report(int mapType);
+    Task TellStory(Rec<MapUnLockInfo> area);
+
+    std::map<int, Ref<Object>> m_markers;
+};

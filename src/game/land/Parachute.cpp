@@ -1,0 +1,116 @@
+#include "game/land/Parachute.h"
+
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/GameModelManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ParachutePanel.h"
+
+COMPONENT(Parachute, Floating);
+
+constexpr int kPause = 61;      // seconds between two parcels with the same item
+constexpr int kFirstPause = 6;  // the same after the start
+constexpr float kMapsEnd = 24;
+
+static std::map<int, int64_t> s_last;  // when the last one came, by item
+
+static const bool s_come = [] {
+    ItemCreateManager::appeared.Add(0, [](const ItemInfo& info, Object* item) {
+        if (!item->Get<BaseMoveCtl>()->Tile()->limit)
+            Parachute::AddParachute(info.itemId, item->Position());
+    });
+    return true;
+}();
+
+void Parachute::Begin() {
+    s_last.clear();
+    for (const auto& row : GameModelManager::Instance().jumpSackList())
+        if (row->landtype == 1)
+            s_last[row->itemID] = Clock::Now() - kPause + kFirstPause;
+}
+
+// What has been built needn't wait.
+static bool MayCome(int itemId, bool built) {
+    if (auto last = s_last.find(itemId); last != s_last.end() && Clock::Since(last->second) < kPause)
+        return built;
+    s_last[itemId] = Clock::Now();
+    return true;
+}
+
+void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built) {
+    int id = ToInt(itemId);
+    for (const auto& row : GameModelManager::Instance().jumpSackList()) {
+        if (row->itemID != id || Random::Range(0.f, 1.01f) > row->appearProbability || (row->isCd == 1 && !built) ||
+            !MayCome(id, built))
+            continue;
+        if (Object* parcel = Layouts::Create("parachute", Scene::Find("ParachuteParent")))
+            parcel->Get<Parachute>()->init(GameModelManager::Instance().GetItemInfoById(itemId), place);
+        return;
+    }
+}
+
+void Parachute::init(const Rec<ItemInfo>& info, Vec3 position) {
+    m_itemInfo = info;
+    m_tremble = 2.2f;
+    speedx = Random::Range(0.175f, 0.228f);
+    speedy = Random::Range(0.1f, 0.14f);
+    Discount = Random::Range(0.f, 1.f) <= 0.33f;
+    Owner().SetPosition(position);
+    Object* parcel = Owner().Find("bg");
+    parcel->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(info->itemId));
+    parcel->SetLocalPosition({0, 2.2f / View::unit});
+    parcel->SetLocalScale(0);
+    ScaleTo(parcel, 1, 1);
+    MoveLocalY(parcel, 0, 2.2f).OnEnd([this] {
+        isUpdate = true;
+        targetTime = Clock::Time();
+        Owner().Add<Collider>().SetBox({-60, -75, 120, 175});
+        RotateTo(Owner().Find("bg"), 5, 1.6f).Sway();
+    });
+}
+
+void Parachute::OnShow() { EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &Parachute::EventListenerCall}); }
+
+void Parachute::OnHide() {
+    EventManager::removeEventListener(EventType::COMPOSEROLEISOK, {this, &Parachute::EventListenerCall});
+    Floating::OnHide();
+}
+
+// Nobody needs more parts of a friend who has just come.
+void Parachute::EventListenerCall(const EventData& event) {
+    int role = ToInt(event.data.To<Rec<ItemInfo>>()->itemId);
+    if ((role <= 49 ? role / 10 : role - 45) == ToInt(m_itemInfo->itemType))
+        Owner().Destroy();
+}
+
+void Parachute::OnUpdate() {
+    if (!isUpdate || m_held)
+        return;
+    Vec3 place = Owner().Position();
+    if (!m_offer)
+        place.x += speedx * Clock::Delta();
+    place.y += speedy * Clock::Delta();
+    Owner().SetPosition(place);
+    if (Clock::Time() - targetTime >= 4) {
+        speedy = -speedy;
+        targetTime = Clock::Time();
+    }
+    if (place.x > kMapsEnd)
+        Owner().Destroy();
+}
+
+void Parachute::Clicked() {
+    m_offer = DialogManager::Open<ParachutePanel>("ParachutePanel");
+    if (m_offer)
+        m_offer->init(m_itemInfo->itemId, Discount, this);
+}

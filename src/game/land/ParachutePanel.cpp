@@ -1,0 +1,47 @@
+#include "game/land/ParachutePanel.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/net/AdManager.h"
+
+COMPONENT(ParachutePanel, BaseDialog, onClickedBuyBtn);
+
+void ParachutePanel::init(const std::string& itemId, bool isDiscount, Parachute* parcel) {
+    m_itemId = itemId;
+    Discount = isDiscount;
+    m_parcel = parcel;
+    auto& tables = GameModelManager::Instance();
+    int price = tables.GetJumpSack(itemId)->needDiamond;
+    m_price = isDiscount ? price / 2 : price;
+    TextAt("view/photo/before")->SetText(ToText(price));
+    TextAt("view/btn/row/text")->SetText(ToText(m_price));
+    Owner().Find("view/photo")->SetActive(isDiscount);
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(tables.IconOf(itemId));
+}
+
+void ParachutePanel::onClickedBuyBtn() {
+    if (Closing())
+        return;
+    if (!GlobalManager::mainMapCtl().hasIdleTile()) {
+        Hooks::showTip(Texts::boardIsFull);
+        return CloseAction();
+    }
+    auto& game = GameData::Instance();
+    AdManager::GameBuryingPoint(Discount ? "964" : "963");
+    if (!game.playInfo->MoneyIsEngough(m_price))
+        return;
+    Sounds::Play("drop_object");
+    game.playInfoCtl.AddPlayInfoDiamond(-m_price);
+    game.playInfoCtl.AddDiamond(-m_price);
+    Vec3 from = m_parcel ? m_parcel->Owner().Position() : Owner().Position();
+    ItemCreateManager::Instance()->CreateItemByPosition(m_itemId, from);
+    if (m_parcel)
+        m_parcel->Owner().Destroy();
+    CloseAction();
+}

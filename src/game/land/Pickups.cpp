@@ -1,0 +1,112 @@
+// Energy, coins, gems and drinks: what a tap takes up at once.
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/CollectUI.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/ItemTaps.h"
+#include "game/net/AdManager.h"
+#include "game/ui/OpenWuxianTili.h"
+
+using Drops = GameModelManager::Drops;
+
+constexpr int kAsksAbove = 5;  // the player's level
+
+// The profile has it before the icons fly.
+static void Collect(ItemPrefaScript& item, const Drops& drops) {
+    auto& game = GameData::Instance();
+    Vec3 place = item.Owner().Position();
+    for (const auto& [id, count] : drops) {
+        if (id == ItemIds::energy)
+            game.playInfo->nengLiang += count;
+        else if (id == ItemIds::coins)
+            game.playInfo->gold += count;
+        else if (id == ItemIds::gems)
+            game.playInfoCtl.AddPlayInfoDiamond(count);
+        item.ShowAddNum(id, count);
+        Hooks::rewardFlies(id, place, count);
+    }
+    game.playInfo.Save();
+    item.PlayEffect("ItemBursts");
+    item.Owner().Send("DestroyItem");
+    Sounds::Play("get_currency");
+}
+
+// The first orb that a new player takes up
+static void CountFirst(const std::string& itemId) {
+    auto& game = GameData::Instance();
+    if (itemId != "1900" || game.guidId != 1)
+        return;
+    game.guidId = 2;
+    Store::SetInt("GuideId", 2);
+    AdManager::GameBuryingPoint("907");
+    AdManager::Report("guide_finish_node", {{"guide_step4", "4"}});
+}
+
+// Later on the player may want to keep it for a merge, and is asked; what the panel shows is what it pays.
+static void Ask(ItemPrefaScript& item, const Drops& drops) {
+    auto& player = GameData::Instance().playInfo;
+    if (!player->isOverShowCollectTips) {
+        player->isOverShowCollectTips = true;
+        player.Save();
+        DialogManager::Call("OpenCollectTips");
+    }
+    Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
+    if (!panel)
+        return;
+    auto* question = panel->Get<CollectUI>();
+    for (const auto& [id, count] : drops)
+        question->UpdateCost(id, ToText(count));
+    question->collectCallBack = [&item, drops] { Collect(item, drops); };
+    Sounds::Play("object_tap");
+}
+
+static bool PickUp(ItemPrefaScript& item) {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    Drops drops = GameModelManager::Instance().GetDropItemList(item.Info()->dropId);
+    CountFirst(item.Info()->itemId);
+    if (player.isOpenCollectTips == 1 && player.playerLevel > kAsksAbove)
+        Ask(item, drops);
+    else
+        Collect(item, drops);
+    return true;
+}
+
+// From a sip to a whole can
+static bool DrinkStamina(ItemPrefaScript& item) {
+    int amount = (ToInt(item.Info()->itemId) - 2090) * 10;
+    auto& profile = GameData::Instance().playInfo;
+    profile->tiLi += amount;
+    profile.Save();
+    item.ShowAddItem(ItemIds::stamina, amount);
+    Hooks::rewardFlies(ItemIds::stamina, item.Owner().Position(), amount);
+    item.PlayEffect("ItemBursts");
+    item.Owner().Send("DestroyItem");
+    return true;
+}
+
+static bool AskForEndlessStamina(ItemPrefaScript& item) {
+    auto* question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
+    if (!question)
+        return true;
+    int seconds = (ToInt(item.Info()->itemId) - 2080) * 300;
+    question->callBackOpen.Listen(&item, [&item, seconds] {
+        GameData::Instance().playInfo->SetInfiniteTiliTime(seconds);
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+        item.Owner().Send("DestroyItem");
+    });
+    return true;
+}
+
+static const bool s_taps =
+    ItemTaps::OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
+    ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
+    ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, Texts::tapToCollect);

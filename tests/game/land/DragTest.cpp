@@ -1,0 +1,406 @@
+#include <map>
+
+#include "../GameTest.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/ItemSceneTips.h"
+#include "game/board/UseBaoshi.h"
+#include "game/core/GameData.h"
+#include "game/land/DragCtl.h"
+#include "game/land/ItemCreateManager.h"
+
+// A finger on a small meadow: nine cells by nine, all free but for what a test puts there.
+class DragTest : public GameTest {
+protected:
+    using Cells = std::vector<Cell>;
+
+    void SetUp() override {
+        GameTest::SetUp();
+        Scene::SetBuilder([](const std::string&) {
+            Object* camera = Object::Create("MainCamera");
+            camera->Add<View>().SetSize(7);
+            camera->Add<GameCameraCtl>().bounds = {-9, -9, 18, 18};
+            Object::Create("Canvas")->Add<Canvas>().onScreen = true;
+            Object::Create("itemParent")->Add<ItemCreateManager>();
+        });
+        GameData::Instance().ReadLocalData();
+        GameData::Instance().guidId = 100;
+        Map().ClearIdleList();
+        for (int x = -4; x <= 4; ++x)
+            for (int y = -4; y <= 4; ++y) {
+                auto tile = std::make_shared<MapTileInfo>();
+                tile->localPos = Cell{x, y}.Key();
+                tile->wordpPos = Grid::Write(Grid::ToWorld({x, y}));
+                Map().UpdateMapInfo(tile);
+            }
+        Map().SaveOpenMapDic();
+        Enter();
+    }
+
+    static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    // What a killed game finds when it starts again.
+    static void Enter() {
+        Input::Reset();
+        Map().m_openDic.Read();
+        Map().ClearIdleList();
+        Map().initIdleLise();
+        Scene::Load("MainScene");
+        Frames(2);
+        Board().InitCreateItem();
+        Frames(2);
+    }
+    static Object* Put(const std::string& itemId, Cell cell) { return Board().CreateItemByIdLocal(itemId, cell.Key()); }
+    static void Put(const std::string& itemId, const Cells& cells) {
+        for (Cell cell : cells)
+            Put(itemId, cell);
+    }
+    static std::string At(Cell cell) { return Map().GetMapTileInfoByLocal(cell.Key())->itemId; }
+    static std::map<std::string, int> Counts() {
+        std::map<std::string, int> counts;
+        for (const auto& [key, tile] : Map().m_openDic)
+            if (!tile->itemId.empty()) {
+                EXPECT_NE(Board().GetItemByLocal(key), nullptr) << key;
+                ++counts[tile->itemId];
+            }
+        return counts;
+    }
+
+    static void Press(Cell cell, int finger = 0) {
+        Frames(31);  // a finger doesn't press the same thing twice at once
+        Input::Press(finger, View::ToScreen(Grid::Centre(cell)));
+        Frames(1);
+    }
+    static void Carry(Cell to, int finger = 0) {
+        Input::Move(finger, View::ToScreen(Grid::Centre(to)));
+        Frames(2);
+    }
+    static void Release(int finger = 0) {
+        Input::Release(finger);
+        Frames(1);
+    }
+    static void Drag(Cell from, Cell to) {
+        Press(from);
+        Carry(to);
+        Release();
+    }
+};
+
+TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
+    struct Case {
+        const char* name;
+        std::string item;
+        int joined, roleLevel;
+        std::map<std::string, int> made;
+    };
+    const Case cases[] = {
+        {"five give two", "320", 5, 1, {{"330", 2}}},
+        {"one is over", "320", 4, 1, {{"330", 1}, {"320", 1}}},
+        {"friends come one at a time", "80", 5, 0, {{"10", 1}}},
+        {"frogs keep what is over", "1028", 6, 1, {{"1029", 1}, {"1028", 3}}},
+        {"before the second friend", "120", 3, 1, {{"130", 1}}},
+        {"and after", "120", 3, 2, {{"1980", 1}}},
+    };
+    for (const Case& c : cases) {
+        GameData::Instance().playInfo->roleLevel = c.roleLevel;
+        for (int i = 0; i < c.joined - 1; ++i)
+            Put(c.item, {-i, 0});
+        Put(c.item, {0, 3});
+        Drag({0, 3}, {0, 0});
+        EXPECT_EQ(Counts(), c.made) << c.name;
+        EXPECT_EQ(GameData::Instance().playInfo->roleLevel, c.roleLevel + (c.item == "80")) << c.name;
+        for (const auto& [item, count] : c.made)
+            while (Object* left = Board().GetItemByItemId(item))
+                left->Send("DestroyItem");
+    }
+}
+
+TEST_F(DragTest, EveryTouchIsAnsweredWithinAFrame) {
+    Object* held = Put("320", {0, 3});
+    Object* target = Put("320", {0, 0});
+    Object* neighbour = Put("320", {1, 0});
+    Frames(60);
+    const Vec3 home = neighbour->Position();
+    auto away = [&] { return (neighbour->Position() - target->Position()).Length(); };
+    const float distance = away();
+    Press({0, 3});
+    EXPECT_GT(held->LocalScale().x, 1) << "it is lifted";
+    Input::Move(0, View::ToScreen(Grid::Centre({0, 0})));
+    Frames(1);
+    EXPECT_EQ(neighbour->Get<Sprite>()->GetLook(), Look::Glow);
+    Frames(12);
+    EXPECT_LT(away(), distance - 0.03f) << "it leans towards the target";
+    Carry({3, -3});
+    EXPECT_EQ(neighbour->Position(), home) << "and back when the hand moves on";
+    EXPECT_EQ(neighbour->Get<Sprite>()->GetLook(), Look::Normal);
+
+    Carry({0, 0});
+    Release();
+    EXPECT_EQ(At({0, 0}), "330") << "done before anything flies";
+    Frames(8);
+    Object* made = Board().GetItemByItemId("330");
+    EXPECT_NE(Scene::Find("itemParent/ItemPops"), nullptr);
+    EXPECT_GT(made->LocalScale().x, 0);
+    Frames(40);
+    EXPECT_EQ(made->LocalScale(), Vec3(1, 1, 1));
+    EXPECT_EQ(made->Position(), made->Get<DragCtl>()->Home());
+
+    Object* tree = Put("1250", {-3, 0});
+    Frames(60);
+    Press({-3, 0});
+    EXPECT_LT(tree->LocalScale().y, 1) << "what stands firm gives way a little";
+    Carry({-4, 4});
+    Frames(30);
+    EXPECT_EQ(tree->LocalScale(), Vec3(1, 1, 1)) << "the finger moves the map";
+}
+
+TEST_F(DragTest, WhatLiesInTheWayMakesRoomOrDoesNot) {
+    Object* item = Put("330", {0, 0});
+    auto refuses = [&](Cell to) {
+        Drag({0, 0}, to);
+        bool told = Sounds::Playing("gold_shortage");
+        Frames(40);
+        return told && At({0, 0}) == "330" && item->Position() == item->Get<DragCtl>()->Home();
+    };
+    Put("60", {3, 0});
+    Drag({0, 0}, {3, 0});
+    EXPECT_EQ(At({3, 0}), "330");
+    Cell pushed = Cell::Of(Board().GetItemByItemId("60")->Get<DragCtl>()->Tile()->localPos);
+    EXPECT_EQ(std::abs(pushed.x - 3) + std::abs(pushed.y), 1) << "it goes to a free cell beside its own";
+
+    Drag({3, 0}, {0, 0});
+    Put("1250", {-2, 0});
+    EXPECT_TRUE(refuses({-2, 0})) << "a tree";
+    Put("80", {{-3, -3}, {-3, 3}});
+    Map().GetMapTileInfoByLocal("-3,-3,0")->limit = true;
+    Map().GetMapTileInfoByLocal("-3,3,0")->openType = 2;
+    EXPECT_TRUE(refuses({-3, -3})) << "locked";
+    EXPECT_TRUE(refuses({-3, 3})) << "not open yet";
+
+    // On a full board they change places.
+    std::vector<std::string> many(size_t(Map().ManyCellsLeft()), "2110");
+    Board().CreateItemByList(many, "0,0,0", {});
+    Frames(60);
+    Cell other = Cell::Of(Board().GetItemByItemId("60")->Get<DragCtl>()->Tile()->localPos);
+    Drag({0, 0}, other);
+    EXPECT_EQ(At(other), "330");
+    EXPECT_EQ(At({0, 0}), "60");
+}
+
+TEST_F(DragTest, TheWildcardIsOnlyUsedUpWhenThePlayerAgrees) {
+    Put("320", {{0, 0}, {1, 0}, {2, 0}});
+    Put("2110", {0, 3});
+    Drag({0, 3}, {1, 0});
+    EXPECT_EQ(Scene::Find("UseBaoshi"), nullptr) << "it would stay";
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}}));
+
+    Board().GetItemByItemId("330")->Send("DestroyItem");
+    Put("320", {{-3, -3}, {-3, -2}});
+    const auto before = Counts();
+    auto ask = [] {
+        Cell wildcard = Cell::Of(Board().GetItemByItemId("2110")->Get<DragCtl>()->Tile()->localPos);
+        Drag(wildcard, {-3, -3});
+        return Scene::Find<UseBaoshi>();
+    };
+    UseBaoshi* question = ask();
+    ASSERT_NE(question, nullptr);
+    question->ClickNoBtn();
+    Frames(60);
+    EXPECT_EQ(Counts(), before);
+    question = ask();
+    ASSERT_NE(question, nullptr) << "it can be tried again";
+    question->ClickYesBtn();
+    question->ClickNoBtn();
+    Frames(60);
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}}));
+
+    // Frogs keep more than one: then none of those is a wildcard.
+    Board().GetItemByItemId("330")->Send("DestroyItem");
+    Put("1028", {{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}});
+    Put("2110", {0, 3});
+    Drag({0, 3}, {0, 0});
+    question = Scene::Find<UseBaoshi>();
+    ASSERT_NE(question, nullptr);
+    question->ClickYesBtn();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"1029", 1}, {"1028", 3}}));
+}
+
+TEST_F(DragTest, AKillAtAnyMomentLeavesEveryItemOnce) {
+    Put("320", {{0, 0}, {1, 0}, {0, 3}});
+    Put("2110", {3, 3});
+    const auto before = Counts();
+    Press({3, 3});
+    Enter();
+    EXPECT_EQ(Counts(), before) << "in the hand";
+    Press({0, 3});
+    Carry({-4, -4});
+    Enter();
+    EXPECT_EQ(Counts(), before) << "on its way";
+    EXPECT_EQ(At({0, 3}), "320");
+    Drag({3, 3}, {0, 0});
+    ASSERT_NE(Scene::Find<UseBaoshi>(), nullptr);
+    Enter();
+    EXPECT_EQ(Counts(), before) << "while it is asked";
+    Drag({3, 3}, {0, 3});
+    Enter();
+    EXPECT_EQ(Counts(), before) << "while one makes way";
+    EXPECT_EQ(At({0, 3}), "2110");
+    Cell third = Cell::Of(Board().GetItemByItemId("320")->Get<DragCtl>()->Tile()->localPos);
+    for (const auto& [key, tile] : Map().m_openDic)
+        if (tile->itemId == "320" && Cell::Of(key) != Cell{0, 0} && Cell::Of(key) != Cell{1, 0})
+            third = Cell::Of(key);
+    Drag(third, {0, 0});
+    Enter();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}})) << "while they fly together";
+    Board().CreateItemByPosition("60", {3, 3});
+    Frames(1);
+    Enter();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"330", 1}, {"2110", 1}, {"60", 1}})) << "on its way from its source";
+}
+
+TEST_F(DragTest, ALargeItemPushesSmallOnesAsideOrStaysHome) {
+    const Cells own{{0, 0}, {0, -1}, {-1, -1}, {-1, 0}};
+    Object* large = Put("250", {0, 0});
+    large->Get<DragCtl>()->dragType = 1;
+    for (Cell cell : own) {
+        auto tile = Map().GetMapTileInfoByLocal(cell.Key());
+        tile->flagItemId = "250";
+        Map().UpdateMapInfo(tile);
+    }
+    auto covered = [] {
+        std::string cells;
+        for (const auto& [key, tile] : Map().m_openDic)
+            if (!tile->flagItemId.empty())
+                cells += key + " ";
+        return cells;
+    };
+    const std::string home = covered();
+    Put("320", {1, 0});
+    Put("330", {1, -1});
+    Put("1250", {4, 4});  // a tree
+    auto locked = Map().GetMapTileInfoByLocal("-4,4,0");
+    locked->limit = true;
+    Map().UpdateMapInfo(locked);
+    for (Cell refused : {Cell{4, 4}, Cell{-3, 4}, Cell{-4, 0}, Cell{0, 0}}) {
+        Drag({0, 0}, refused);
+        EXPECT_EQ(covered(), home) << refused.Key();
+        EXPECT_EQ(At({0, 0}), "250") << refused.Key();
+    }
+
+    Drag({0, 0}, {1, 0});
+    EXPECT_EQ(covered(), "0,-1,0 0,0,0 1,-1,0 1,0,0 ");
+    EXPECT_EQ(At({1, 0}), "250");
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
+    Enter();
+    EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
+}
+
+TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {
+    View* view = View::Main();
+    Object& camera = view->Owner();
+    Put("320", {0, 0});
+    auto slide = [](Vec2 from, Vec2 to) {
+        Input::Press(0, from);
+        Frames(2);
+        Input::Move(0, to);
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+    };
+    Vec2 middle = Window::Size() / 2, free = View::ToScreen(Grid::Centre({-3, 3}));
+
+    // A press on a widget stays with it, wherever it goes; a pan doesn't stop under one.
+    Object* button = Object::Create("button", Scene::Find("Canvas"));
+    button->SetSize({100, 100});
+    button->SetPosition(Grid::Centre({3, -3}));
+    button->Add<Image>();
+    Vec2 widget = View::ToScreen(button->Position());
+    slide(widget, free);
+    EXPECT_EQ(camera.Position(), Vec3());
+    slide(free, widget);
+    EXPECT_LT(camera.Position().x, -1);
+    Frames(120);  // it rolls out
+    camera.SetPosition({});
+    Frames(1);
+
+    // The wheel zooms, but for lists under it.
+    float zoom = view->Size();
+    Input::Move(0, widget);
+    Input::Wheel(1);
+    Frames(1);
+    EXPECT_EQ(view->Size(), zoom);
+    Input::Move(0, free);
+    Input::Wheel(1);
+    Frames(1);
+    EXPECT_LT(view->Size(), zoom);
+
+    // Carried to the edge, it takes the map along.
+    Press({0, 0});
+    Input::Move(0, {middle.x, 5});
+    Frames(30);
+    EXPECT_LT(camera.Position().y, -2);
+    Input::Move(0, middle);
+    Frames(1);
+    Vec3 there = camera.Position();
+    Frames(30);
+    EXPECT_EQ(camera.Position(), there);
+    Release();
+    Frames(60);
+
+    // Two fingers zoom, though the first lies on an item.
+    Cell cell = Cell::Of(Board().GetItemByItemId("320")->Get<DragCtl>()->Tile()->localPos);
+    camera.SetPosition(Grid::Centre(cell));
+    Press(cell);
+    Input::Press(1, middle + Vec2(100, 0));
+    Frames(2);
+    Input::Move(1, middle + Vec2(200, 0));
+    Frames(2);
+    float size = view->Size();
+    EXPECT_LT(size, 5);
+    EXPECT_EQ(At(cell), "320");
+    Enter();
+    EXPECT_FLOAT_EQ(View::Main()->Size(), size) << "the map keeps its zoom";
+}
+
+TEST_F(DragTest, ABubbleIsPartOfItsItemAndRedOnAFullBoard) {
+    Object* item = Put("330", {0, 0});
+    item->Get<BaseItem>()->ShowItemTips("2015");
+    Image* bubble = item->Find("ItemSceneTips/bubble")->Get<Image>();
+    Color white = bubble->Tint();
+    std::vector<std::string> many(size_t(Map().ManyCellsLeft()), "60");
+    Board().CreateItemByList(many, "0,0,0", {});
+    EXPECT_NE(bubble->Tint(), white);
+    item->Find("ItemSceneTips")->Get<ItemSceneTips>()->SetType(ItemSceneTips::Busy);
+    EXPECT_EQ(bubble->Tint(), white) << "an hourglass needs no room";
+    EXPECT_FALSE(item->Find("ItemSceneTips/bubble/icon")->Active());
+    item->Find("ItemSceneTips")->Get<ItemSceneTips>()->SetType(ItemSceneTips::Gift);
+    EXPECT_NE(bubble->Tint(), white);
+    Board().GetItemByItemId("60")->Send("DestroyItem");
+    EXPECT_EQ(bubble->Tint(), white);
+
+    Frames(60);
+    Input::Press(0, View::ToScreen(bubble->Owner().Position()));
+    Frames(2);
+    EXPECT_GT(item->LocalScale().x, 1) << "the item answers";
+}
+
+TEST_F(DragTest, TheTutorialPointsAtWhatItWaitsFor) {
+    struct Case {
+        int lesson;
+        const char* item;
+        bool shown;
+    };
+    for (const Case& c : {Case{1, "1900", true}, {1, "320", false}, {3, "1250", true}, {5, "10", true}, {100, "1900", false}}) {
+        GameData::Instance().guidId = c.lesson;
+        Object* item = Put(c.item, {0, 0});
+        EXPECT_EQ(bool(item->Find("jianTou")), c.shown) << c.lesson << " " << c.item;
+        item->Send("HideJianTou");
+        EXPECT_EQ(item->Find("jianTou"), nullptr);
+        item->Send("DestroyItem");
+    }
+}
