@@ -204,5 +204,6 @@ void LoadingScene::Failed() {
     m_attempts.Failed(Owner(), [this, step = m_step] { (this->*step)(); }, [this] {
         CommondInfo::offline = true;
         LoadComplete();
+        NetManager::SignInAgain();
     });
 }

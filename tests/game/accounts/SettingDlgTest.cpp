@@ -1,4 +1,4 @@
-#include "game/screen/SettingDlg.h"
+#include "game/accounts/SettingDlg.h"
 
 #include <set>
 
