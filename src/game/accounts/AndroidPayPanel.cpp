@@ -3,15 +3,28 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(AndroidPayPanel, Component, OnClickedWxPayBtn, OnClickedAlipayBtn, OnClickedCloseBtn);
 
+static Rec<PriceData> PriceOf(const Value& product) {
+    return Platfrom::Instance().PriceInfoBack(product.To<std::string>());
+}
+
 static const bool s_opener = DialogManager::Add("ShowPayPanel", {
-    .layout = "AndroidPayPanel", .again = DialogManager::Again::Nothing, .pass = [](Object& panel, const Value& product) {
-        Rec<PriceData> price = Platfrom::Instance().PriceInfoBack(product.To<std::string>());
+    .again = DialogManager::Again::Nothing,
+    .choose = [](const Value& product) {
+        constexpr int kUnreachable = 92801;  // the list hasn't come yet
+        bool known = !PriceOf(product)->product_id.empty();
+        if (!known)
+            Hooks::showTip(kUnreachable);
+        return known ? "AndroidPayPanel" : "";
+    },
+    .pass = [](Object& panel, const Value& product) {
+        Rec<PriceData> price = PriceOf(product);
         panel.Get<AndroidPayPanel>()->Init(price->product_id, price->description, price->money);
     }});
 

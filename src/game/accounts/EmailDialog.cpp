@@ -4,11 +4,11 @@
 
 #include "engine/core/Strings.h"
 #include "game/accounts/Gifts.h"
-#include "game/accounts/Letterbox.h"
 #include "game/core/GameData.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(EmailDialog, BaseDialog, ClickGetReward);
 
@@ -46,6 +46,6 @@ void EmailDialog::ClickGetReward() {
         const ItemReawrdInfo& gift = row->Get<RewardCell>()->Reward();
         FlyItemToUIShip(row->Find("icon"), ToText(gift.itemId), gift.itemNum);
     }
-    Letterbox::ShowButtons();
+    SideButtons::Update();
     CloseAction();
 }

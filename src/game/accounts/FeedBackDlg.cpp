@@ -8,7 +8,7 @@
 COMPONENT(FeedBackDlg, BaseDialog, OnValueChanged, ShowFeedPanel, CloseShowPanel);
 
 static const bool s_opener = DialogManager::Add("OpenFeedbackDlg", {
-    .layout = "FeedbackDlg", .again = DialogManager::Again::Nothing});
+    .layout = "FeedbackDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 void FeedBackDlg::InitUI() {
     int tab = CommondInfo::hasNoReadInfo() ? 1 : 0;

@@ -13,7 +13,10 @@
 COMPONENT(FollowPanel, BaseDialog, ClickFollow);
 
 static const bool s_opener = DialogManager::Add("FollowPanel", {
-    .layout = "FollowPanel", .again = DialogManager::Again::Nothing, .pass = [](Object& dialog, const Value& type) {
+    .layout = "FollowPanel",
+    .again = DialogManager::Again::Nothing,
+    .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& type) {
         dialog.Get<FollowPanel>()->paneltype = FollowType(type.To<int>());
     }});
 

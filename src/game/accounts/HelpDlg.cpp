@@ -11,8 +11,6 @@
 
 COMPONENT(HelpDlg, BaseDialog, ClickTitleItem, ToTitle, ClickQuestionItem, ClickAskme);
 
-static const bool s_opener = DialogManager::Add("HelpDlg", {.layout = "HelpDlg", .again = DialogManager::Again::Nothing});
-
 void HelpDlg::AwakeUI() {
     Object* model = m_topics->ChildAt(0);
     for (int title : GameModelManager::Instance().GetHelpTitleList()) {

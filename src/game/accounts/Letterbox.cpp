@@ -12,22 +12,31 @@
 
 COMPONENT(Letterbox, Component);
 
-static Object* OpenMail() { return GameData::Instance().emailRewardInfo ? DialogManager::Call("OpenEmailDlg") : nullptr; }
-static Object* OpenReload() { return GameData::Instance().reloadInfo ? DialogManager::Call("OpenReloadDlg") : nullptr; }
+static bool HasMail() { return bool(GameData::Instance().emailRewardInfo); }
+static bool HasOffer() { return bool(GameData::Instance().reloadInfo); }
 
 static const bool s_parts[] = {
-    DialogManager::Add("OpenEmailDlg", {.layout = "EmailDlg", .again = DialogManager::Again::Nothing}),
-    DialogManager::Add("OpenReloadDlg", {.layout = "ReloadDlg", .again = DialogManager::Again::Nothing}),
-    PopupQueue::AddOpener(Letterbox::kMail, [](const DlgInfo&) { return OpenMail(); }),
-    PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return OpenReload(); }),
-    SideButtons::Add({"btns", 8, "emailBtn", [] { return bool(GameData::Instance().emailRewardInfo); }}),
-    SideButtons::Add({"btns", 9, "reloadBtn", [] { return bool(GameData::Instance().reloadInfo); }}),
+    DialogManager::Add("OpenEmailDlg", {
+        .again = DialogManager::Again::Nothing,
+        .sound = "popup_open",
+        .choose = [](const Value&) { return HasMail() ? "EmailDlg" : ""; }}),
+    DialogManager::Add("OpenReloadDlg", {
+        .again = DialogManager::Again::Nothing,
+        .sound = "popup_open",
+        .choose = [](const Value&) { return HasOffer() ? "ReloadDlg" : ""; }}),
+    PopupQueue::AddOpener(Letterbox::kMail, [](const DlgInfo&) { return DialogManager::Call("OpenEmailDlg"); }),
+    PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
+    SideButtons::Add({"btns", 8, "emailBtn", HasMail}),
+    SideButtons::Add({"btns", 9, "reloadBtn", HasOffer}),
 };
 
-void Letterbox::ShowButtons() { SideButtons::Update(); }
+void Letterbox::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
+}
 
-void Letterbox::OnShow() { EventManager::addEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers}); }
-void Letterbox::OnHide() { EventManager::removeEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers}); }
+void Letterbox::OnHide() {
+    EventManager::removeEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
+}
 
 constexpr float kAfterAll = 3;  // news come last, and later than what the map shows by itself
 
@@ -80,7 +89,7 @@ void Letterbox::OpenCommunity() {
 }
 
 void Letterbox::Offer(int dlgId, int data) {
-    ShowButtons();
+    SideButtons::Update();
     if (auto* popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
         popups->AddDlgToList({dlgId, data});
 }

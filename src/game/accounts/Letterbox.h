@@ -15,8 +15,6 @@ public:
     void OnHide() override;
     void OnFirstFrame() override;
 
-    static void ShowButtons();
-
     // Whether the player is on an island of the season: only there its stamina is worth something.
     static inline Hook<bool()> islandRuns;
 

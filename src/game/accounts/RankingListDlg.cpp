@@ -15,7 +15,7 @@
 COMPONENT(RankingListDlg, BaseDialog, OnValueChanged, ClickRetry, ClickHelp);
 
 static const bool s_opener = DialogManager::Add("OpenRankingListDlg", {
-    .layout = "RankingListDlg", .again = DialogManager::Again::Nothing});
+    .layout = "RankingListDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 // The server may say that there are no rankings now.
 static bool s_closed = false;

@@ -1,20 +1,20 @@
 #include "game/accounts/ReloadDlg.h"
 
 #include "engine/core/Scene.h"
-#include "game/accounts/Letterbox.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameServerData.h"
 #include "game/core/Hooks.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(ReloadDlg, BaseDialog, ClickReloadEevnt, ClickNoReloadEvent);
 
 void ReloadDlg::Answered(const std::string& code) {
     NetManager::SendReciveEmail(code);
     GameData::Instance().reloadInfo = nullptr;
-    Letterbox::ShowButtons();
+    SideButtons::Update();
 }
 
 // The offer stands until its progress has proved sound.

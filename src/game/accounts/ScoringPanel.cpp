@@ -7,7 +7,7 @@
 COMPONENT(ScoringPanel, BaseDialog, ClickBtnEvent, ClickCloseEvent);
 
 static const bool s_opener = DialogManager::Add("OpenScoringDlg", {
-    .layout = "ScoringPanel", .again = DialogManager::Again::Nothing});
+    .layout = "ScoringPanel", .again = DialogManager::Again::Nothing, .sound = "popup_open"});
 
 void ScoringPanel::InitUI() {
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;

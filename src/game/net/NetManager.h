@@ -80,7 +80,7 @@ public:
     static void RequestUserIndex();
 
     // The cloud's copy of the progress
-    // Good without a document when the cloud has none.
+    // Good without a document when the cloud has none; refused when it has one that can't be read here.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
     // Sends the whole progress, when somebody is signed in and no choice of progress is pending, and tells whether it
     // has arrived. A player who goes on offline is signed in first.

@@ -168,6 +168,8 @@ void LoadingScene::LoadComplete() {
         TellOnMap(kDamagedText);
     else if (CommondInfo::offline)
         TellOnMap(kOfflineText);
+    else if (!NetManager::CloudIsKnown())
+        TellOnMap(LoadingCanvas::kUnreadable);
 }
 
 // Steps

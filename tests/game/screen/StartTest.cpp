@@ -359,6 +359,24 @@ TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
     ASSERT_TRUE(OnMap()) << "all is well again";
 }
 
+TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    server->Break("v1/UserGameProgress/index", {.body = R"({"error":0,"data":{"list":[{"scene":{"playInfo":7}}]}})", .times = 1});
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    EXPECT_TRUE(Until("PrefabUITips"));
+    Play(3);
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+}
+
 TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
     Begin("phone", "GOOGLE");
     ASSERT_TRUE(OnMap());
