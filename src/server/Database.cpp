@@ -43,6 +43,34 @@ static const char* const kSteps[] = {
     "CREATE TABLE members (team INTEGER NOT NULL REFERENCES teams (id) ON DELETE CASCADE,"
     " user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, points INTEGER NOT NULL, PRIMARY KEY (team, user))"
     " WITHOUT ROWID;",
+
+    // The number of the newest player: those of ended accounts are never given again.
+    "ALTER TABLE server ADD COLUMN players INTEGER NOT NULL DEFAULT 100000;"
+    "UPDATE server SET players = max(players, (SELECT ifnull(max(id), 0) FROM users));"
+    // A player may be signed in on several devices.
+    "CREATE TABLE sign_ins (token TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " number INTEGER NOT NULL, time INTEGER NOT NULL) WITHOUT ROWID;"
+    "CREATE INDEX sign_ins_user ON sign_ins (user, number);"
+    "INSERT OR IGNORE INTO sign_ins SELECT token, id, logins, login FROM users WHERE token != '';"
+    "DROP INDEX users_token;"
+    "ALTER TABLE users DROP COLUMN token;"
+    "ALTER TABLE users DROP COLUMN login;"
+    // An order outlives the account that it was for, so that it is never granted again.
+    "CREATE TABLE orders (number TEXT PRIMARY KEY, user INTEGER REFERENCES users (id) ON DELETE SET NULL,"
+    " product TEXT NOT NULL, time INTEGER NOT NULL);"
+    "CREATE INDEX orders_user ON orders (user);"
+    "INSERT INTO orders SELECT number, user, product, time FROM purchases;"
+    "DROP TABLE purchases;"
+    // What the rankings compare, in their order
+    "CREATE TABLE places (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, type INTEGER NOT NULL,"
+    " value INTEGER NOT NULL, PRIMARY KEY (user, type)) WITHOUT ROWID;"
+    "CREATE INDEX places_value ON places (type, value DESC, user);"
+    "INSERT INTO places SELECT id, column1, ifnull(json_extract(ranks, '$.' || column2), 0) FROM users, (VALUES"
+    " (0, 'player_level'), (1, 'role_level'), (2, 'zoom_level'), (3, 'zoom_qxd_num'), (4, 'handbook_num'),"
+    " (5, 'head_num'), (6, 'headk_num'), (7, 'minigame_star_num'), (8, 'fairytown_build_num'), (9, 'role_dress_num'),"
+    " (10, 'pet_num')) WHERE ranks != '';"
+    "CREATE INDEX members_user ON members (user);"
+    "CREATE INDEX teams_run ON teams (event, start, grade);",
 };
 
 Database::~Database() { sqlite3_close(m_file); }
