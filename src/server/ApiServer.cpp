@@ -77,23 +77,27 @@ struct ApiServer::Impl {
 
     ApiAnswer Answer(WebRequest& request) {
         auto begun = std::chrono::steady_clock::now();
-        ApiCall call{*api, {}, std::move(request.body), "", [&](const char* name) { return request.Header(name); }};
+        ApiCall call{*api, {}, "", "", [&](const char* name) { return request.Header(name); }};
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";
         if (path && !Breaks(path->path, answer))
-            refusal = Serve(*path, call, answer);
+            refusal = Serve(*path, request, call, answer);
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
         journal.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
         return answer;
     }
 
     // Gives the reason when it refuses.
-    std::string Serve(const ApiPath& path, ApiCall& call, ApiAnswer& answer) {
+    std::string Serve(const ApiPath& path, WebRequest& request, ApiCall& call, ApiAnswer& answer) {
         try {
             Admit(path.needs, call);
-            ApiPath::Work work = path.read(call);
-            api->database.Transaction([&] { answer = work(); });
+            answer.status = request.Unpack(LargestBody(&path));
+            call.body = std::move(request.body);
+            if (answer.status == 200) {
+                ApiPath::Work work = path.read(call);
+                api->database.Transaction([&] { answer = work(); });
+            }
             return answer.status == 200 ? "" : "status " + ToText(answer.status);
         } catch (const Refusal& refusal) {
             answer = Refused(refusal);

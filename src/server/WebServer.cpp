@@ -22,7 +22,7 @@
 #include "engine/core/Strings.h"
 
 constexpr size_t kMostLines = 400;
-constexpr size_t kMostHeld = 128 << 20;  // bytes of requests that aren't whole yet
+constexpr size_t kMostHeld = 128 << 20;  // bytes that are still arriving or leaving
 constexpr int kWorkers = 8;
 
 static double Now() {
@@ -197,7 +197,7 @@ struct WebServer::Impl {
         auto held = [this] {
             size_t bytes = 0;
             for (const auto& [number, line] : lines)
-                bytes += line.reader.Size();
+                bytes += line.reader.Size() + line.answer.size();
             return bytes;
         };
         while ((lines.size() > kMostLines || held() > kMostHeld) && DropSlowest()) {
@@ -301,11 +301,7 @@ struct WebServer::Impl {
             auto [line, request] = std::move(requests.front());
             requests.pop_front();
             lock.unlock();
-            WebAnswer answer;
-            if (int status = request.Unpack(settings.largestBody(request)); status == 200)
-                answer = settings.answer(request);
-            else
-                answer = {"", "", status};
+            WebAnswer answer = settings.answer(request);
             std::string bytes = Write(answer, request);
             lock.lock();
             answers.push_back({line, std::move(bytes), request.isLast || answer.breaksOff});

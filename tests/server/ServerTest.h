@@ -39,7 +39,8 @@ protected:
         ASSERT_TRUE(server->Start(settings));
     }
 
-    httplib::Client Client() { return httplib::Client("127.0.0.1", server->Port()); }
+    virtual int Port() { return server->Port(); }
+    httplib::Client Client() { return httplib::Client("127.0.0.1", Port()); }
     // The answer's text, or its status when that isn't 200.
     std::string Post(const std::string& path, const std::string& body, const std::string& token = "",
                      const std::string& secret = "secret") {
