@@ -113,10 +113,12 @@ TEST_F(KillTest, WhateverItAnsweredIsStillTrue) {
             int level = std::atoi(Field(players[i].Ask("v1/UserGameProgress/index"), "playerLevel").c_str());
             EXPECT_TRUE(level == story.saved || level == story.saved + 1) << level << " after " << story.saved;
             story.saved = level;
-            if (story.mails > 0)
+            if (story.mails > 0) {
                 EXPECT_EQ(Field(players[i].Ask("v1/user/receivedAward", Mail(story.mails - 1)), "msg"), "no such mail");
-            if (story.codes > 0)
+            }
+            if (story.codes > 0) {
                 EXPECT_EQ(Field(players[i].Ask("v1/user/receivedWords", Code(story.codes - 1)), "msg"), "90062");
+            }
             // What was on its way when it was killed has happened or not; the player asks again.
             players[i].Ask("v1/user/receivedAward", Mail(story.mails++));
             players[i].Ask("v1/user/receivedWords", Code(story.codes++));
