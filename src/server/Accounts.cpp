@@ -64,7 +64,9 @@ void Accounts::SaveProgress(const User& user, const std::string& document, int64
 }
 
 std::string Accounts::Progress(int user, int back) {
-    Query document(m_database, "SELECT document FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?",
+    Query document(m_database,
+                   "SELECT document FROM progress WHERE number ="
+                   " (SELECT number FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
                    user, back);
     return document.Next() ? document.Text(0) : "";
 }

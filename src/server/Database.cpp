@@ -6,6 +6,7 @@
 #include <ctime>
 #include <iterator>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/Log.h"
 
@@ -61,6 +62,9 @@ static const char* const kSteps[] = {
     "CREATE INDEX orders_user ON orders (user);"
     "INSERT INTO orders SELECT number, user, product, time FROM purchases;"
     "DROP TABLE purchases;"
+    // Documents are long: which of them are kept is found without reading any.
+    "DROP INDEX progress_user;"
+    "CREATE INDEX progress_user ON progress (user, login, number);"
     // What the rankings compare, in their order
     "CREATE TABLE places (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, type INTEGER NOT NULL,"
     " value INTEGER NOT NULL, PRIMARY KEY (user, type)) WITHOUT ROWID;"
@@ -115,15 +119,47 @@ void Database::Upgrade() {
 }
 
 void Database::Transaction(const std::function<void()>& work) {
-    std::lock_guard lock(m_mutex);
-    Do("BEGIN IMMEDIATE");
+    Job own{work};
+    std::unique_lock lock(m_mutex);
+    m_waiting.push_back(&own);
+    m_written.wait(lock, [&] { return own.done || !m_works; });
+    if (!own.done) {
+        std::vector<Job*> jobs = std::exchange(m_waiting, {});
+        m_works = true;
+        lock.unlock();
+        DoAll(jobs);
+        lock.lock();
+        m_works = false;
+        for (Job* job : jobs)
+            job->done = true;
+        m_written.notify_all();
+    }
+    if (own.trouble)
+        std::rethrow_exception(own.trouble);
+}
+
+void Database::DoAll(const std::vector<Job*>& jobs) {
     try {
-        work();
+        Do("BEGIN IMMEDIATE");
+        for (Job* job : jobs)
+            DoOne(*job);
         Do("COMMIT");
     } catch (...) {
         sqlite3_exec(m_file, "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
+        for (Job* job : jobs)
+            job->trouble = std::current_exception();
     }
+}
+
+void Database::DoOne(Job& job) {
+    Do("SAVEPOINT job");
+    try {
+        job.work();
+    } catch (...) {
+        job.trouble = std::current_exception();
+        Do("ROLLBACK TO job");
+    }
+    Do("RELEASE job");
 }
 
 void Query::Prepare(const char* sql) {

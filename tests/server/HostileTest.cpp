@@ -63,7 +63,7 @@ protected:
 };
 
 TEST_F(HostileTest, NobodyGetsWhatTheyShouldNot) {
-    const std::string token = SignIn("anna").token, upload = "POST /v1/UserGameProgress/add HTTP/1.1\r\naccesstoken: " + token,
+    const std::string token = SignIn("anna").token, upload = "POST /v1/AdAdjust/index HTTP/1.1\r\naccesstoken: " + token,
                       time = "POST /v1/index/getCurrentTime HTTP/1.1\r\n", chunked = "Transfer-Encoding: chunked\r\n",
                       zeros(9 << 20, '0'), bomb = Packed(zeros);
     auto length = [](size_t size) { return "Content-Length: " + std::to_string(size) + "\r\n\r\n"; };
