@@ -20,29 +20,31 @@ void EmailRewardInfo::RemoveIsolaReward() {
             prop->clear();
 }
 
-using Texts = std::map<std::string, std::string EmailRewardInfo::*>;
-
-static std::string InLanguage(const EmailRewardInfo& mail, const Texts& texts, const std::string& otherwise) {
-    auto at = texts.find(GameData::Instance().currentLanguage);
-    return at == texts.end() || (mail.*at->second).empty() ? otherwise : mail.*at->second;
+namespace {
+// Where a mail has its texts in one language.
+struct InLanguage {
+    std::string EmailRewardInfo::*title, EmailRewardInfo::*content;
+};
 }
 
-std::string EmailRewardInfo::GetTitleByLanguage() const {
-    static const Texts kTitles{
-        {"cn", &EmailRewardInfo::chinese_title},  {"ft", &EmailRewardInfo::zh_hant_title},
-        {"xby", &EmailRewardInfo::spanish_title}, {"fy", &EmailRewardInfo::french_title},
-        {"dy", &EmailRewardInfo::german_title},   {"yy", &EmailRewardInfo::italian_title},
-        {"ry", &EmailRewardInfo::japanese_title}, {"hy", &EmailRewardInfo::korean_title},
-        {"pty", &EmailRewardInfo::portuguese_title}};
-    return InLanguage(*this, kTitles, title);
+static const std::map<std::string, InLanguage> kLanguages{
+    {"cn", {&EmailRewardInfo::chinese_title, &EmailRewardInfo::chinese_content}},
+    {"ft", {&EmailRewardInfo::zh_hant_title, &EmailRewardInfo::zh_hant_content}},
+    {"xby", {&EmailRewardInfo::spanish_title, &EmailRewardInfo::spanish_content}},
+    {"fy", {&EmailRewardInfo::french_title, &EmailRewardInfo::french_content}},
+    {"dy", {&EmailRewardInfo::german_title, &EmailRewardInfo::german_content}},
+    {"yy", {&EmailRewardInfo::italian_title, &EmailRewardInfo::italian_content}},
+    {"ry", {&EmailRewardInfo::japanese_title, &EmailRewardInfo::japanese_content}},
+    {"hy", {&EmailRewardInfo::korean_title, &EmailRewardInfo::korean_content}},
+    {"pty", {&EmailRewardInfo::portuguese_title, &EmailRewardInfo::portuguese_content}}};
+
+static std::string TextOf(const EmailRewardInfo& mail, std::string EmailRewardInfo::*InLanguage::*text,
+                          const std::string& otherwise) {
+    auto language = kLanguages.find(GameData::Instance().currentLanguage);
+    if (language == kLanguages.end() || (mail.*(language->second.*text)).empty())
+        return otherwise;
+    return mail.*(language->second.*text);
 }
 
-std::string EmailRewardInfo::GetContentLanguage() const {
-    static const Texts kContents{
-        {"cn", &EmailRewardInfo::chinese_content},  {"ft", &EmailRewardInfo::zh_hant_content},
-        {"xby", &EmailRewardInfo::spanish_content}, {"fy", &EmailRewardInfo::french_content},
-        {"dy", &EmailRewardInfo::german_content},   {"yy", &EmailRewardInfo::italian_content},
-        {"ry", &EmailRewardInfo::japanese_content}, {"hy", &EmailRewardInfo::korean_content},
-        {"pty", &EmailRewardInfo::portuguese_content}};
-    return InLanguage(*this, kContents, content);
-}
+std::string EmailRewardInfo::GetTitleByLanguage() const { return TextOf(*this, &InLanguage::title, title); }
+std::string EmailRewardInfo::GetContentLanguage() const { return TextOf(*this, &InLanguage::content, content); }

@@ -61,6 +61,11 @@ protected:
         Scene::Load("MainScene");
         Frames(60);
     }
+    void TearDown() override {
+        GameTest::TearDown();
+        CommondInfo::cummunityInfos.clear();
+        GameData::Instance().emailRewardInfo = nullptr;
+    }
 };
 
 template <class D, class F>

@@ -22,6 +22,7 @@
 #include "game/net/Platfrom.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/PlayerAccount.h"
+#include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
 
 static const char* kTrouble = "NetConnectFaile";
@@ -367,7 +368,9 @@ TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
     server->Break("v1/UserGameProgress/index", {.body = R"({"error":0,"data":{"list":[{"scene":{"playInfo":7}}]}})", .times = 1});
     Begin("tablet", "GOOGLE");
     ASSERT_TRUE(OnMap());
-    EXPECT_TRUE(Until("PrefabUITips"));
+    Frames(3 * 60);
+    constexpr int kNotice = 200;
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(kNotice, LoadingCanvas::kUnreadable));
     Play(3);
     Upload();
     EXPECT_EQ(CloudGold(), 500);
