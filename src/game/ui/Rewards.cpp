@@ -69,6 +69,26 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     Hooks::planesCome(from);
 }
 
+void Rewards::Pay(const ItemReawrdInfo& price, std::function<void()> then) {
+    GameData& game = GameData::Instance();
+    int cost = price.itemNum;
+    if (price.itemId == kGems) {
+        if (!game.playInfo->MoneyIsEngough(cost))
+            return;
+        game.playInfoCtl.AddDiamond(-cost);
+        game.playInfoCtl.AddPlayInfoDiamond(-cost);
+        return then();
+    }
+    auto pay = [&game, cost, then = std::move(then)] {
+        game.playInfo->gold -= cost;
+        game.playInfo.Save();
+        game.playInfoCtl.AddCoin(-cost);
+        then();
+    };
+    if (game.playInfo->CoinIsEngough(cost, pay))
+        pay();
+}
+
 void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {
     Object* model = row->ChildAt(0);
     for (const ItemReawrdInfo& reward : rewards) {
