@@ -96,7 +96,7 @@ void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, floa
         cell->Get<RewardCell>()->Show(reward);
         cell->SetLocalScale(0);
         ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay);
-        delay += 0.12f;
+        delay += std::min(0.12f, 1.5f / float(rewards.size()));
     }
     model->Destroy();
 }
