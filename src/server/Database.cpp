@@ -88,6 +88,8 @@ void Database::Open(const std::string& file) {
     constexpr int kPatience = 2000;  // milliseconds, when another program writes
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
+    if (sqlite3_db_readonly(m_file, "main") == 1)
+        throw std::runtime_error("nothing can be written there");
     sqlite3_busy_timeout(m_file, kPatience);
     Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
     Upgrade();
