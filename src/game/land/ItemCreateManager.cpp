@@ -26,6 +26,16 @@ void ItemCreateManager::OnCreate() {
     Parachute::Begin();
 }
 
+void ItemCreateManager::OnShow() {
+    ItemCreateFactory::OnShow();
+    Hear(true);
+}
+
+void ItemCreateManager::OnHide() {
+    ItemCreateFactory::OnHide();
+    Hear(false);
+}
+
 void ItemCreateManager::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::UPDATELEVELUP, &ItemCreateManager::OnLevelUp},
@@ -70,11 +80,11 @@ int ItemCreateManager::GetItemNumById(const std::string& id) const {
 
 // What comes onto it
 
-void ItemCreateManager::Shows(const ItemInfo& info, Object* item) {
+void ItemCreateManager::Shows(const ItemInfo& info, Object* item, bool isNew) {
     if (info.kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
-    Arrived(*item->Get<BaseItem>()->Tile(), item->Position());
-    appeared(info, item);
+    if (!item->Get<BaseItem>()->Tile()->limit)
+        IsFree(item, isNew);
 }
 
 // A cell is no longer locked: what stands on it is the player's.
@@ -82,18 +92,21 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
     auto* tile = event.data.If<Rec<MapTileInfo>>();
     if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
         item->Get<BaseMoveCtl>()->SetItem(*tile);
-        Arrived(**tile, item->Position());
+        IsFree(item, true);
+        Stories::ItemMade((*tile)->itemId);
     }
 }
 
 // What is new to the player goes into the picture book. Sites are in it when they are built.
-void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
-    if (tile.limit)
-        return;
-    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == ItemInfo::Chest)
+void ItemCreateManager::IsFree(Object* item, bool isNew) {
+    const Rec<ItemInfo> info = item->Get<BaseItem>()->Info();
+    if (info->kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
-    if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
-        GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
+    if (!Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos))
+        GameData::Instance().updateTuJianReward(info->itemId, 1, item->Position());
+    appeared(*info, item);
+    if (isNew)
+        arrived(*info, item);
 }
 
 void ItemCreateManager::Merged(const ItemInfo& info, Object* item, bool isResult) {

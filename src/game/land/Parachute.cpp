@@ -26,8 +26,7 @@ static std::map<int, int64_t> s_last;  // when the last one came, by item
 
 static const bool s_come = [] {
     ItemCreateManager::appeared.Add(0, [](const ItemInfo& info, Object* item) {
-        if (!item->Get<BaseMoveCtl>()->Tile()->limit)
-            Parachute::AddParachute(info.itemId, item->Position());
+        Parachute::AddParachute(info.itemId, item->Position());
     });
     return true;
 }();
