@@ -2,6 +2,7 @@
 
 #include "game/board/ItemPanel.h"
 
+COMPONENT(Stump, FellingItem);
 static const bool s_class = Garden::items.OfKind(ItemInfo::Felling, Use<Stump>);
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
@@ -33,7 +34,7 @@ TEST_F(GardenTest, AnAreaIsSeenBeforeItOpensAndStaysOpen) {
     land.ShowWaitOpenMap(2);
     land.ShowWaitOpenMap(2);
     EXPECT_EQ(Board().GetItemByItemId("320"), nullptr) << "it can only be seen";
-    Object* seen = Scene::Find("item320");
+    Object* seen = Scene::Find("waiting320");
     ASSERT_NE(seen, nullptr);
     Drag({6, 2}, {2, 2});
     EXPECT_EQ(At({2, 2}), "");
