@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
@@ -32,6 +33,8 @@ static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
 void ItemCreateManager::OnCreate() {
     s_instance = this;
     Parachute::Begin();
+    for (Signal<>* leaving : {&App::paused, &App::quitting})
+        leaving->Listen(this, Parachute::NoteSites);
 }
 
 Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
@@ -52,8 +55,7 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     AddItemToItemList(item);
     if (info->kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
-    Arrived(*tileInfo, place);
-    appeared(*info, item);
+    Arrived(item);
     return item;
 }
 
@@ -95,18 +97,22 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
     auto* tile = event.data.If<Rec<MapTileInfo>>();
     if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
         item->Get<BaseMoveCtl>()->SetItem(*tile);
-        Arrived(**tile, item->Position());
+        Arrived(item);
+        Stories::ItemMade((*tile)->itemId);
     }
 }
 
 // What is new to the player goes into the picture book. Sites are in it when they are built.
-void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
-    if (tile.limit)
+void ItemCreateManager::Arrived(Object* item) {
+    Rec<MapTileInfo> tile = item->Get<BaseMoveCtl>()->Tile();
+    if (tile->limit)
         return;
-    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == ItemInfo::Chest)
+    Rec<ItemInfo> info = item->Get<BaseMoveCtl>()->Info();
+    if (info->kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
-    if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
-        GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
+    if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile->localPos))
+        GameData::Instance().updateTuJianReward(tile->itemId, 1, item->Position());
+    appeared(*info, item);
 }
 
 // Making

@@ -84,7 +84,7 @@ public:
 
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
-    // Something has come onto the board, or is shown again after a start.
+    // Something has come onto the board, or is shown again after a start. What is still locked comes when it is free.
     static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const Rec<ItemInfo>& info, Object* item)> composed;
@@ -94,7 +94,7 @@ private:
     void OnLevelUp(const EventData&);
     void OnFriendCame(const EventData&);
     void UpdateOpenTile(const EventData& event);
-    void Arrived(const MapTileInfo& tile, Vec3 place);
+    void Arrived(Object* item);
     Task initItems();
     Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);
     Object* ChangeItem(Object* item, const std::string& newId);

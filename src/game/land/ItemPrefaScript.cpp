@@ -6,6 +6,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemTaps.h"
@@ -23,6 +24,8 @@ void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     if (!m_tileInfo) {
         m_buildInfo = OwnRecord(BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos), tileInfo->itemId);
         m_boxStateInfo = OwnRecord(BoxModel::Instance().GetBoxStateInfo(tileInfo->localPos), tileInfo->itemId);
+        if (m_buildInfo && m_buildInfo->state == BuildInfo::Running)
+            m_worker = GameData::Instance().playInfoCtl.GetWorkerInfoByLocal(tileInfo->localPos);
         if (m_buildInfo)
             EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ItemPrefaScript::UpdateRedIcon});
     }
@@ -77,6 +80,7 @@ void ItemPrefaScript::GoBackWork() {
         if (m_countDown)
             m_countDown->End();
         FreeWorker();
+        SendHelperBack();
         BuildModel::Instance().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/anim/Tween.h"
 #include "game/board/BaseItem.h"
 #include "game/board/CountTimeScript.h"
 #include "game/core/BoxModel.h"
@@ -29,6 +30,7 @@ public:
     void ShowCdUI();
     void DelayShowCdUI();
     void StartJianZao();
+    bool WantsRedWorker() const;
     // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
     // One who stands on the board comes by himself.
@@ -54,12 +56,16 @@ private:
     void UpdateRedIcon(const EventData&);
     void CreateBuildUI();
     void ShowCountTime();
-    void RunDown(int before, Ref<Object> helper);
+    void RunDown(int before);
+    void SendHelperBack();
     void ClickStop();
     void FreeWorker();
 
     Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
     Rec<BuildInfo> m_buildInfo;        // of a building site
+    Rec<WorkerInfo> m_worker;          // who is busy with it
     Ref<CountTimeScript> m_countDown;
+    Tween m_runDown;       // a red worker takes time off it,
+    Ref<Object> m_helper;  // and is out of sight meanwhile
     Ref<Object> m_roleIcon;
 };

@@ -31,10 +31,7 @@ static int WorkTime(const ItemInfo& item, int seconds) {
 // The record goes where the site goes.
 void ItemPrefaScript::FollowSite() {
     if (m_buildInfo->localPos != m_tileInfo->localPos) {
-        if (auto worker = Player().GetWorkerInfoByLocal(m_buildInfo->localPos)) {
-            worker->position = m_tileInfo->localPos;
-            GameData::Instance().playInfo.Save();
-        }
+        Player().MoveWorker(m_worker, m_tileInfo->localPos);
         m_buildInfo->localPos = m_tileInfo->localPos;
         Sites().m_buildList.SaveSoon();
     }
@@ -102,11 +99,11 @@ void ItemPrefaScript::StartJianZao() {
     m_buildInfo->currentTime = Clock::Now();
     m_buildInfo->state = BuildInfo::Running;
     if (needsWorker) {
-        Rec<WorkerInfo> worker = Player().GetFreeTimeWorker();
-        worker->position = m_tileInfo->localPos;
-        worker->state = 1;
-        worker->leftTime = m_buildInfo->leftTime;
-        m_buildInfo->workerId = worker->workerId;
+        m_worker = Player().GetFreeTimeWorker();
+        m_worker->position = m_tileInfo->localPos;
+        m_worker->state = 1;
+        m_worker->leftTime = m_buildInfo->leftTime;
+        m_buildInfo->workerId = m_worker->workerId;
         GameData::Instance().playInfo.Save();
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     }
@@ -118,7 +115,7 @@ void ItemPrefaScript::StartJianZao() {
 
 void ItemPrefaScript::ShowCountTime() {
     HideItemTips();
-    if (m_countDown)
+    if (m_countDown || m_runDown.Running())
         return;
     Rec<BuildInfo> site = m_buildInfo;
     m_countDown = CountTimeScript::Create(&Owner(), {
@@ -144,7 +141,7 @@ void ItemPrefaScript::ClickStop() {
 }
 
 void ItemPrefaScript::FreeWorker() {
-    if (auto worker = Player().GetWorkerInfoByLocal(m_tileInfo->localPos)) {
+    if (auto worker = std::exchange(m_worker, nullptr)) {
         Player().ResetWorkerState(worker->workerId);
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     }
@@ -152,7 +149,7 @@ void ItemPrefaScript::FreeWorker() {
 
 // What a merge would have paid comes now.
 void ItemPrefaScript::buildSuccess() {
-    Parachute::AddParachute(m_itemInfo->itemId, Owner().Position(), true);
+    Parachute::Built(m_itemInfo->itemId, m_tileInfo->localPos, Owner().Position());
     FreeWorker();
     Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
     HideItemTips();
@@ -160,6 +157,7 @@ void ItemPrefaScript::buildSuccess() {
     GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
     Hooks::mainTask(1, m_itemInfo->itemId);
     Hooks::mainTask(16, m_itemInfo->itemId);
+    Hooks::newbieTask(15, 1);
     PlayComoseEffect();
     Sounds::Play("time_get");
     PlayAddItem();

@@ -49,6 +49,7 @@ void ItemPrefaScript::ClickBoxEvent() {
 
 static void CountChest() {
     Hooks::dailyTask(4, 1);
+    Hooks::newbieTask(8, 1);
     Hooks::weeklyTask(21, 1);
 }
 
@@ -56,8 +57,11 @@ void ItemPrefaScript::ClickOpenBox() {
     auto drops = GameModelManager::Instance().GetDropItemList(m_itemInfo->dropId);
     auto info = std::make_shared<BoxStateInfo>(
         BoxStateInfo{m_tileInfo->localPos, m_itemInfo->itemId, CommonUtils::AddCreateItemToList(drops)});
+    bool isLarge = m_itemInfo->itemId == "2140";
     CreateBoxItem(info);
     CountChest();
+    if (isLarge)
+        Hooks::newbieTask(19, 1);
 }
 
 void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {

@@ -39,15 +39,15 @@ void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
     auto& model = KanFaModel::Instance();
     if (m_kanFaSateInfo && m_kanFaSateInfo->localplace != tileInfo->localPos) {
-        if (auto worker = Player().GetWorkerInfoByLocal(m_kanFaSateInfo->localplace)) {
-            worker->position = tileInfo->localPos;
-            GameData::Instance().playInfo.Save();
-        }
+        Player().MoveWorker(m_worker, tileInfo->localPos);
         m_kanFaSateInfo->localplace = tileInfo->localPos;
         Save();
     }
-    if (!m_kanFaSateInfo)
+    if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = model.GetKanFaStateInfo(tileInfo->localPos);
+        if (m_kanFaSateInfo && m_kanFaSateInfo->state == KanFaStateInfo::Working)
+            m_worker = Player().GetWorkerInfoByLocal(tileInfo->localPos);
+    }
     if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
         m_kanFaSateInfo->localplace = tileInfo->localPos;
@@ -168,17 +168,17 @@ void KanFaItem::ClickCaiJi() {
     int cost = m_nextInfo->needTiLi;
     if (info.state != KanFaStateInfo::Idle || (cost >= 1 && !Player().GetTiLiIsEnough(cost)))
         return;
-    Rec<WorkerInfo> worker = Player().GetFreeWorkNum() > 0 ? Player().GetFreeTimeWorker() : nullptr;
-    if (!worker)
+    if (Player().GetFreeWorkNum() == 0)
         return Hooks::showTip(Texts::workersAreBusy);
+    m_worker = Player().GetFreeTimeWorker();
     info.leftTime = StepTime();
     info.curTime = info.lastTime = Clock::Now();
     info.watchTvTime = info.leftTime <= kShortStep ? 1 : 3;
-    info.workerId = worker->workerId;
+    info.workerId = m_worker->workerId;
     info.state = KanFaStateInfo::Working;
-    worker->state = 1;
-    worker->position = m_tileInfo->localPos;
-    worker->leftTime = info.leftTime;
+    m_worker->state = 1;
+    m_worker->position = m_tileInfo->localPos;
+    m_worker->leftTime = info.leftTime;
     Save();
     Player().CostTiLi(cost);
     UserTiLiScore(cost);
@@ -253,7 +253,7 @@ void KanFaItem::ClickStop() {
 void KanFaItem::FreeWorker() {
     if (workSpineAni)
         workSpineAni->Owner().Destroy();
-    if (auto worker = Player().GetWorkerInfoByLocal(m_kanFaSateInfo->localplace)) {
+    if (auto worker = std::exchange(m_worker, nullptr)) {
         Player().ResetWorkerState(worker->workerId);
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     }
@@ -276,6 +276,9 @@ void KanFaItem::PlayAniOver() {
     info.workerId = -1;
     info.dropList = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(m_nextInfo->dropId));
     Hooks::dailyTask(9, 1);
+    Hooks::newbieTask(9, 1);
+    if (m_itemInfo->kindType == ItemInfo::RichTree)
+        Hooks::newbieTask(23, 1);
     if (m_countTime)
         m_countTime->End();
     bool nothingToTake = info.dropList.empty() && m_nextInfo->lastDropId.empty() && IsLastStep();
@@ -312,10 +315,12 @@ void KanFaItem::HarvestComplete() {
     ShowAddItem(ItemIds::experience, exp);
     info.state = KanFaStateInfo::Idle;
     Save();
+    Hooks::mainTask(7, m_itemInfo->itemId);
     if (!IsLastStep())
         return UpdateKanfaInfo();
     Hooks::mainTask(6, m_itemInfo->itemId);
     Stories::Felled(m_itemInfo->itemId);
+    Hooks::newbieTask(5, 1);
     GlobalManager::mainMapCtl().OpenAllNear(info.localplace);
     YuanDifun();
 }

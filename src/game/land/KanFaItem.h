@@ -6,6 +6,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/CountTimeScript.h"
 #include "game/core/KanFaModel.h"
+#include "game/core/PlayInfo.h"
 
 // A tree or a rock. Each of its steps costs stamina and keeps a worker busy for a while, then gives what it has dropped;
 // after the last one it leaves its cell, or leaves something behind.
@@ -47,6 +48,7 @@ private:
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     std::vector<Rec<KanFaInfo>> m_kanfaList;  // by step
     Rec<KanFaInfo> m_nextInfo;                // of the step to be worked next; after the last one its row stays
+    Rec<WorkerInfo> m_worker;                 // who is busy with it
     Ref<Figure> workSpineAni;
     Ref<CountTimeScript> m_countTime;
 };

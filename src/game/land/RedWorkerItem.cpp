@@ -29,7 +29,7 @@ static bool GoesToWork(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
     auto* worker = dropped.Owner().Get<RedWorkerItem>();
     Object* site = worker ? ItemCreateManager::Instance()->GetItemByLocal(cell->localPos) : nullptr;
     auto* builder = PartOf<ItemPrefaScript>(site);
-    return builder && builder->UseRedWorker(worker->Record());
+    return builder && builder->WantsRedWorker() && builder->UseRedWorker(worker->Record());
 }
 
 static const bool s_works = [] {
