@@ -9,6 +9,7 @@
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/ItemTaps.h"
 #include "game/land/RedWorkerItem.h"
+#include "game/land/RemoveItemDlg.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
 
@@ -348,4 +349,41 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     row->SetPosition(row->Position() + Vec3(0, 0.5f));
     Frames(1);
     EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
+}
+
+TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
+    GameData::Instance().playInfoCtl.AddOpenFun(8);
+    Frames(60);
+    auto dig = [&](const Object* item) {
+        Vec3 place = item->Position();
+        View::Main()->Owner().SetPosition(Vec3(place.XY()));
+        Frames(1);
+        Vec2 button = View::ToScreen(Scene::Find("PrefabmainPanel")->Find("btns/cahzi")->Position());
+        Input::Press(0, button);
+        Frames(2);
+        for (Vec2 point : {button + Vec2(-60, 0), View::ToScreen(place)}) {
+            Input::Move(0, point);
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(40);
+        return Scene::Find<RemoveItemDlg>();
+    };
+    Ref<Object> shroom = Put("60"), tree = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    EXPECT_EQ(dig(tree), nullptr) << "it is part of the land";
+    RemoveItemDlg* question = dig(shroom);
+    ASSERT_NE(question, nullptr);
+    question->ClickNode();
+    Frames(120);
+    ASSERT_TRUE(shroom);
+    EXPECT_TRUE(shroom->Get<BaseMoveCtl>()->IscanCompos);
+    question = dig(shroom);
+    ASSERT_NE(question, nullptr);
+    int free = GlobalManager::mainMapCtl().ManyCellsLeft();
+    question->ClickYes();
+    question->ClickYes();
+    Frames(120);
+    EXPECT_FALSE(shroom);
+    EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
+    EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
 }
