@@ -95,6 +95,13 @@ void PlayInfoCtl::ResetWorkerState(int workerId) {
     EventManager::dispatchEvent(EventType::WORKERSTATECAHNGE);
 }
 
+void PlayInfoCtl::MoveWorker(const Rec<WorkerInfo>& worker, const std::string& local) {
+    if (!worker)
+        return;
+    worker->position = local;
+    Save();
+}
+
 void PlayInfoCtl::ResetWorkByLeftTime() {
     for (const auto& worker : m_playInfo->workers)
         if (worker->leftTime == 0)
@@ -203,6 +210,8 @@ void PlayInfoCtl::SumMagic(int value) {
 void PlayInfoCtl::CostTiLi(int value) {
     if (m_playInfo->infiniteTiliTime == 0) {
         m_playInfo->tiLi -= value;
+        if (m_playInfo->leftTime < 1)
+            AwaitTiLi();
         Save();
         AddTiLiNum(-value);
     }
@@ -211,6 +220,11 @@ void PlayInfoCtl::CostTiLi(int value) {
     Hooks::dailyTask(14, spent);
     Hooks::monthlyPassTask(3, spent);
     Hooks::tiLiSpent(value, Scene::Name());
+}
+
+void PlayInfoCtl::AwaitTiLi() {
+    m_playInfo->curTime = Clock::Now();
+    m_playInfo->leftTime = GameData::Instance().GetTiliLeftTime();
 }
 
 bool PlayInfoCtl::GetTiLiIsEnough(int tiLi) {

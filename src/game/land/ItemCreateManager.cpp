@@ -1,5 +1,6 @@
 #include "game/land/ItemCreateManager.h"
 
+#include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
@@ -24,6 +25,8 @@ static const bool s_friends = ItemCreateManager::items.OfFamily(ItemInfo::friend
 void ItemCreateManager::OnCreate() {
     s_instance = this;
     Parachute::Begin();
+    for (Signal<>* leaving : {&App::paused, &App::quitting})
+        leaving->Listen(this, Parachute::NoteSites);
 }
 
 void ItemCreateManager::OnShow() {

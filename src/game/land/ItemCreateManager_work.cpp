@@ -28,12 +28,7 @@ public:
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
         return worker;
     }
-    void Move(const Rec<WorkerInfo>& worker, const std::string& cell) override {
-        if (!worker)
-            return;
-        worker->position = cell;
-        GameData::Instance().playInfo.Save();
-    }
+    void Move(const Rec<WorkerInfo>& worker, const std::string& cell) override { Player().MoveWorker(worker, cell); }
     void Release(const Rec<WorkerInfo>& worker) override {
         Player().ResetWorkerState(worker->workerId);
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);

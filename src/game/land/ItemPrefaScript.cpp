@@ -78,7 +78,7 @@ int ItemPrefaScript::BuildTime(int seconds) const {
 }
 
 void ItemPrefaScript::Built() {
-    Parachute::AddParachute(m_itemInfo->itemId, Owner().Position(), true);
+    Parachute::Built(m_itemInfo->itemId, m_tileInfo->localPos, Owner().Position());
     GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
     Hooks::mainTask(1, m_itemInfo->itemId);
     Hooks::mainTask(16, m_itemInfo->itemId);

@@ -66,6 +66,10 @@ void RedWorkerItem::UpdateSortOrder(int index) {
     m_worker->SetOrder(sprite->Order());
 }
 
+void RedWorkerItem::Mark(Look look) {
+    m_worker->SetLook(look == Look::Normal && m_tileInfo->limit ? Look::Grey : look);
+}
+
 void RedWorkerItem::ClickPrefaItem() {
     ClickAni();
     Sounds::Play("object_tap");
