@@ -105,3 +105,23 @@ TEST_F(LandTest, TheFirstWorkersGoToWork) {
     Enter();
     EXPECT_EQ(waiting(), 0) << "also when the game was closed at that moment";
 }
+
+TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
+    struct Heard : Living {
+        void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
+        std::vector<int> stories;
+    } heard;
+    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    player().nengLiang = area->needMagic;
+    std::string chest;
+    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+        if (row->isMove != 1 && row->itemId.empty() && chest.empty()) {
+            row->itemId = "1720";
+            chest = row->localPos;
+        }
+    ASSERT_FALSE(chest.empty());
+    Scene::Find<MapOpen>()->ClickOpenEvent(area);
+    EXPECT_TRUE(heard.stories.empty());
+    Frames(120);
+    EXPECT_EQ(std::ranges::count(heard.stories, 32), 1) << "of the chest";
+}
