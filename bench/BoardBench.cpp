@@ -23,6 +23,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
@@ -242,6 +243,47 @@ static void LongestFrame(benchmark::State& state) {
     state.counters["most"] = 8;
 }
 BENCHMARK(LongestFrame)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Until a dialog has come in
+static void OpenADialog(benchmark::State& state, const std::function<Object*()>& open) {
+    double longest = 0;
+    auto watch = [&](const std::function<void()>& frame) {
+        longest = std::max(longest, Seconds(frame, CLOCK_THREAD_CPUTIME_ID));
+    };
+    App::SetBlind(false);
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
+    for (auto _ : state) {
+        Object* dialog = nullptr;
+        watch([&] {
+            dialog = open();
+            Frames(1);
+        });
+        for (int i = 0; i < 60; ++i)
+            watch([] { Frames(1); });
+        dialog->Destroy();
+        Frames(10);
+    }
+    App::SetBlind(true);
+    state.counters["longest"] = longest * 1000;
+    state.counters["most"] = 8;
+}
+
+static Object* OpenAHundredRewards() {
+    return DialogManager::Call("OpenNewRewardDialog", std::vector<ItemReawrdInfo>(100, {60, 1}));
+}
+BENCHMARK_CAPTURE(OpenADialog, AHundredRewards, OpenAHundredRewards)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// Everything has been found, and the last gift waits.
+static Object* OpenThePictureBook() {
+    auto& records = GameData::Instance().tujianRewardList;
+    records.clear();
+    for (const auto& entry : GameModelManager::Instance().listTuJian())
+        records.push_back(std::make_shared<TuJianRewardInfo>(TuJianRewardInfo{entry->itemId, 2}));
+    records.back()->state = 1;
+    return DialogManager::Call("OpenTuJian");
+}
+BENCHMARK_CAPTURE(OpenADialog, ThePictureBook, OpenThePictureBook)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";
