@@ -8,6 +8,7 @@
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"

@@ -12,6 +12,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/KanFaModel.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
@@ -664,7 +665,7 @@ TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
 
 TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
-    GameData::Instance().playInfoCtl.AddStoryId(12040);  // which hands it out
+    GameData::Instance().playInfoCtl.AddStoryId(12020);  // which hands it out
     GameData::Instance().playInfo.Save();
     Enter();
     ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/core/EventManager.h"
+
+// Leads to the small tasks: how many of the day are done, and whether a reward waits. A new day is a red point of its own.
+class DailyTaskBtn : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+    void UpdateView();
+    void OpenDailyTaskDlg();
+
+private:
+    void OnNews(const EventData&) { UpdateView(); }
+};
