@@ -64,6 +64,10 @@ void DailyTaskModel::Changed() {
     Hooks::monthlyPassTask(6, 1);
 }
 
+void DailyTaskModel::Claimed(const Goal& goal) {
+    AdManager::Report("dailyTask_receive_award", {{"id", ToText(ActionOf(goal))}});
+}
+
 int DailyTaskModel::CurrentChest() const {
     return dailyStateInfo->rewardDay - (dailyStateInfo->_taskAllComplete ? 1 : 0);
 }

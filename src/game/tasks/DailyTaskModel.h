@@ -47,4 +47,5 @@ private:
     bool Open() const override;
     void Save() override { dailyStateInfo.SaveSoon(); }
     void Changed() override;
+    void Claimed(const Goal& goal) override;
 };

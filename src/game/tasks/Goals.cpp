@@ -56,6 +56,7 @@ bool Goals::Claim(Goal& goal, Vec3 from) {
     std::vector<ItemReawrdInfo> reward{RewardOf(goal)};
     Rewards::Grant(reward);
     Rewards::Fly(reward, from);
+    Claimed(goal);
     Announce();
     return true;
 }

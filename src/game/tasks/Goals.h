@@ -46,6 +46,7 @@ protected:
     virtual void Save() = 0;
     // Something has been counted or claimed.
     virtual void Changed() {}
+    virtual void Claimed(const Goal&) {}
 
     int CountOf(Goal::State state) const;
     void Announce();

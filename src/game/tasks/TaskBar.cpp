@@ -82,6 +82,13 @@ void TaskBar::Hear(bool on) {
     });
 }
 
+static void ShowProgress(Object* note) {
+    Tweens::Kill(note);
+    note->SetActive(true);
+    note->SetAlpha(1);
+    Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note = Ref<Object>(note)] { note->SetActive(false); });
+}
+
 void TaskBar::UpdateTaskEvent(const EventData& event) {
     const auto* task = event.data.If<Rec<TaskStateInfo>>();
     Object* item = task ? Owner().Find(ToText((*task)->taskId)) : nullptr;
@@ -89,6 +96,7 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         return;
     UpdateTaskItem(item, **task);
     PunchScale(item, 0.12f, 0.2f);
+    ShowProgress(item->Find("progress"));
     if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
         AdManager::GameBuryingPoint(item->Name());
 }
@@ -116,8 +124,11 @@ void TaskBar::UpdateAddTask() {
 static void OpenFunctionOf(int taskId) {
     static const std::map<int, int> kFunctions{{6010, PlayInfo::Orders}, {9060, PlayInfo::Shop}};
     auto function = kFunctions.find(taskId);
-    if (function != kFunctions.end() && !GameData::Instance().playInfo->FunIsOpen(function->second))
-        GameData::Instance().playInfoCtl.AddOpenFun(function->second);
+    if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
+        return;
+    GameData::Instance().playInfoCtl.AddOpenFun(function->second);
+    if (function->second == PlayInfo::Orders)
+        AdManager::GameBuryingPoint("20305");
 }
 
 // What stands on the map already counts for a task that asks for having it.

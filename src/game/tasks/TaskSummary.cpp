@@ -29,7 +29,17 @@ void TaskSummary::OnShow() {
         EventManager::addEventListener(news, {this, &TaskSummary::OnNews});
 }
 
+// A finished day is a good moment to ask how somebody likes the game.
+static void AskForRating() {
+    constexpr int kKnowsTheGame = 5;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (DailyTaskModel::Instance().DailyTaskAllComplete() && player.playerLevel >= kKnowsTheGame && player.CanOpenScored())
+        DialogManager::Call("OpenScoringDlg");
+}
+
 void TaskSummary::OnHide() {
+    if (Closing())
+        AskForRating();
     for (EventType news : kNews)
         EventManager::removeEventListener(news, {this, &TaskSummary::OnNews});
 }

@@ -151,6 +151,10 @@ Way Way::Dialog(const std::string& layout) {
     return {[] { return true; }, [=] { DialogManager::Open(layout); }};
 }
 
+Way Way::Setting(int part) {
+    return {[] { return true; }, [=] { DialogManager::Call("OpenSettingDlg", part); }};
+}
+
 bool Ways::Exist() const {
     return std::ranges::any_of(m_ways, [](const Way& way) { return way.exists(); });
 }

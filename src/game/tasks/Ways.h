@@ -25,6 +25,7 @@ struct Way {
     static Way Travel();     // to the other maps
     static Way LuckyCards();
     static Way Dialog(const std::string& layout);
+    static Way Setting(int part);  // the settings point at it
 };
 
 // The ways to one thing, the best first.
