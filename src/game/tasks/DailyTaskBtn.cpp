@@ -1,13 +1,17 @@
 #include "game/tasks/DailyTaskBtn.h"
 
-#include "engine/core/Object.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/tasks/DailyTaskModel.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/tasks/WeeklyTaskModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/GuideBase.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(DailyTaskBtn, Component, UpdateView, OpenDailyTaskDlg);
@@ -43,4 +47,24 @@ void DailyTaskBtn::UpdateView() {
     Owner().Find("redPoint")->SetActive(waits > 0);
 }
 
-void DailyTaskBtn::OpenDailyTaskDlg() { DialogManager::Call("OpenDailyTaskDlg"); }
+// The first time that there are tasks of the day, the player is led to them.
+static Object* ShowDailyGuid(const DlgInfo&) {
+    constexpr int kWhatTheyBring = 760;
+    Object* button = Scene::Find("PrefabmainPanel/goals/dailyTask");
+    if (!button)
+        return nullptr;
+    Object* mask = Layouts::Create("dailyMask", Scene::Find("Canvas"));
+    mask->Find("frame/said/text")->Get<Label>()->SetText(CommonUtils::WithSprites(kWhatTheyBring));
+    mask->Get<GuideBase>()->Guid(button, GuideBase::Rounded);
+    mask->Get<GuideBase>()->ShowArrowUI(button, GuideBase::kBelow);
+    return mask;
+}
+
+static const bool s_guide = PopupQueue::AddOpener(DailyTaskBtn::guide, ShowDailyGuid);
+
+void DailyTaskBtn::OpenDailyTaskDlg() {
+    Object* mask = Scene::Find("dailyMask");
+    DialogManager::Call("OpenDailyTaskDlg", mask ? Value(true) : Value());
+    if (mask)
+        mask->Destroy();
+}

@@ -6,6 +6,8 @@
 // Leads to the small tasks: how many of the day are done, and whether a reward waits. A new day is a red point of its own.
 class DailyTaskBtn : public Component {
 public:
+    static constexpr int guide = 5;  // the popup
+
     void OnShow() override;
     void OnHide() override;
     void UpdateView();

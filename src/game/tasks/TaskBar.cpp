@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
+#include "game/tasks/DailyTaskBtn.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
@@ -24,18 +25,21 @@ COMPONENT(TaskBar, Component, OpenTaskDialog);
 
 // Done tasks
 
+constexpr int kFirstFriend = 1080;  // comes with the first lesson, not from a story
+
+// Friends are introduced by a dialog of their own, when there is one.
+static bool HasIntroducer() { return DialogManager::Openers().contains("OpenRoleDialog"); }
+
 std::string TaskBar::FriendOf(int taskId) {
-    constexpr int kFirstFriend = 1080, kMeetFriend = 2;
+    constexpr int kMeetFriend = 2;
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
-    if (taskId == kFirstFriend)
-        return CommonUtils::GetRoleItemIdByRoleLv(1);
     return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
 }
 
 // Whoever introduces friends pays the task and removes it, as the other dialog does.
 static Object* OpenTaskDone(const DlgInfo& info) {
     std::string whom = TaskBar::FriendOf(info.data);
-    if (!whom.empty() && DialogManager::Openers().contains("OpenRoleDialog"))
+    if (!whom.empty() && HasIntroducer())
         return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
     if (!TaskModel::Instance().taskStateDic.Has(info.data))
         return nullptr;
@@ -46,10 +50,10 @@ static Object* OpenTaskDone(const DlgInfo& info) {
 
 static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
 
-void TaskBar::Queue(int taskId) {
+void TaskBar::Queue(int popup, int data) {
     auto* popups = Scene::Find<PopupQueue>();
-    if (popups && !popups->IsInDlg(taskDone, taskId))
-        popups->AddDlgToList({taskDone, taskId});
+    if (popups && !popups->IsInDlg(popup, data))
+        popups->AddDlgToList({popup, data});
 }
 
 // What the story asks for outside the map is done when somebody says so, without counting.
@@ -57,11 +61,13 @@ void TaskBar::TaskCompleteFun(const EventData& event) {
     const auto* row = event.data.If<Rec<TaskInfo>>();
     int taskId = row ? (*row)->taskId : event.data.To<int>();
     auto& tasks = TaskModel::Instance().taskStateDic;
+    if (taskId == kFirstFriend && HasIntroducer())
+        TaskModel::Instance().CreateTaskInfo(taskId);
     if (auto task = tasks.Get(taskId)) {
         task->completeTime = std::max(task->completeTime, TaskModel::RowOf(taskId)->jindu);
         tasks.Save();
     }
-    Queue(taskId);
+    Queue(taskDone, taskId);
 }
 
 // The bar
@@ -79,6 +85,7 @@ void TaskBar::Hear(bool on) {
         {EventType::COMPOSEROLEISOK, &TaskBar::ReciveTask},
         {EventType::UPDATETASKEVENT, &TaskBar::UpdateTaskEvent},
         {EventType::TASKCOMPLETETASK, &TaskBar::TasksComplete},
+        {EventType::OPENFUNEVENT, &TaskBar::FunctionOpened},
     });
 }
 
@@ -164,7 +171,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
     item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
     if (complete)
-        After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskId); });
+        After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
 }
 
 void TaskBar::OpenTaskDialog(int taskId) {
@@ -173,6 +180,12 @@ void TaskBar::OpenTaskDialog(int taskId) {
 }
 
 // Beside the story
+
+void TaskBar::FunctionOpened(const EventData& event) {
+    const int* function = event.data.If<int>();
+    if (function && *function == PlayInfo::Tasks)
+        Queue(DailyTaskBtn::guide, 0);
+}
 
 void TaskBar::TasksComplete(const EventData& event) {
     auto [text, icon] = event.data.To<std::pair<int, std::string>>();

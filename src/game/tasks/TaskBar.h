@@ -23,11 +23,12 @@ private:
     void TaskCompleteFun(const EventData& event);
     void ReciveTask(const EventData&) { UpdateAddTask(); }
     void TasksComplete(const EventData& event);
+    void FunctionOpened(const EventData& event);
 
     void UpdateAddTask();
     void AddTask(int taskId);
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
-    void Queue(int taskId);
+    static void Queue(int popup, int data);
 
     Ref<Object> tasksCompDlg;  // the last note
 };

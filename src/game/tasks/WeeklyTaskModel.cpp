@@ -98,7 +98,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
     static const std::map<int, Ways> kPlaces{
         {1, {Way::LuckyCards()}},
         {2, {Way::Shop()}},
-        {3, {Way::Button("btns/dailyTask")}},
+        {3, {Way::Button("goals/dailyTask")}},
         {4, {Way::Kind(ItemInfo::Workshop)}},
         {5, {Way::Kind(ItemInfo::Statue)}},
         {7, {Way::Shop()}},

@@ -35,10 +35,11 @@ protected:
     static void Celebrate() {
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
-                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn"})
+                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
+                                     "DailyTaskDlg/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
-            return static_cast<Object*>(nullptr);
+            return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
         while (Object* button = next()) {
             Frames(60);

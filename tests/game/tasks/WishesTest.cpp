@@ -40,14 +40,14 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
             friends.push_back(Listed(row->canshu).at(0));
         next.insert(next.end(), after[task].begin(), after[task].end());
     }
-    EXPECT_EQ(reached.size(), tables().taskDic().Count()) << "some are never handed out";
-    // The first comes with the first lesson.
+    // The first friend comes with the first lesson.
+    EXPECT_EQ(reached.size() + 1, tables().taskDic().Count()) << "some are never handed out";
     std::vector<std::string> expected;
     for (int number = 2; number <= 14; ++number)
         expected.push_back(CommonUtils::GetRoleItemIdByRoleLv(number));
     EXPECT_EQ(friends, expected);
     // Those that open a friend's dialog have their numbers from elsewhere.
-    for (auto [task, whom] : {std::pair(2140, "20"), {3150, "30"}, {4160, "40"}, {5170, "50"}, {5450, "51"}, {5750, "52"},
+    for (auto [task, whom] : {std::pair(1080, "10"), {2140, "20"}, {3150, "30"}, {4160, "40"}, {5170, "50"}, {5450, "51"}, {5750, "52"},
                               {5838, "53"}, {5888, "54"}, {5911, "55"}, {7168, "56"}, {7276, "57"}, {7376, "58"}, {7484, "59"}})
         EXPECT_TRUE(Holds(*tables().taskDic().Get(task), whom)) << task;
 }
