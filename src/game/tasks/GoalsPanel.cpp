@@ -4,14 +4,18 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/widgets/ScrollView.h"
-#include "game/core/CommonUtils.h"
+#include "game/ui/Countdown.h"
 
 void GoalsPanel::OnShow() {
     EventManager::addEventListener(News(), {this, &GoalsPanel::OnNews});
     Refill();
     ShowProgress();
-    if (SecondsLeft() > 0)
-        Start(Countdown());
+    ShowTime();
+}
+
+void GoalsPanel::ShowTime() {
+    if (int64_t end = End())
+        Owner().Find("fresh")->Get<Countdown>()->Until(end);
 }
 
 void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &GoalsPanel::OnNews}); }
@@ -29,14 +33,9 @@ void GoalsPanel::OnNews(const EventData&) {
     bool same = std::ranges::all_of(m_rows->Children(), [&](Object* row) {
         return std::ranges::count(tasks, row->Get<TaskItem>()->Info());
     });
-    if (!same || int(tasks.size()) != m_rows->ChildCount())
+    if (!same || int(tasks.size()) != m_rows->ChildCount()) {
         Refill();
-    ShowProgress();
-}
-
-Task GoalsPanel::Countdown() {
-    for (;;) {
-        Owner().Find("fresh/text")->Get<Label>()->SetText(TimeUtil::FormatTimeToDay(SecondsLeft()));
-        co_await Seconds(1);
+        ShowTime();
     }
+    ShowProgress();
 }

@@ -15,12 +15,12 @@ protected:
     virtual Goals::List Shown() const = 0;  // the tasks to show
     virtual void Fill(TaskItem& row, const Rec<Goal>& goal) = 0;
     virtual void ShowProgress() = 0;        // above the rows
-    virtual int SecondsLeft() const { return 0; }
+    virtual int64_t End() const { return 0; }  // when others come
     void Refill();
 
 private:
     void OnNews(const EventData&);
-    Task Countdown();
+    void ShowTime();
 
     Ref<Object> m_rows = Child("list/content");
 };

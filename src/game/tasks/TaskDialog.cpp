@@ -12,6 +12,7 @@
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/tasks/Ways.h"
+#include "game/ui/RewardCell.h"
 
 COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
 
@@ -53,9 +54,7 @@ void TaskDialog::ShowRewards() {
     Object* model = rewards->ChildAt(0);
     for (const std::string& entry : Split(m_taskInfo->rewards, ';')) {
         auto parts = Split(entry, ',');
-        Object* cell = model->Copy(rewards);
-        cell->Find("icon")->Get<Image>()->SetPicture(PictureOf(parts[0]));
-        cell->Find("num")->Get<Label>()->SetText(parts.back());
+        model->Copy(rewards)->Get<RewardCell>()->Show({ToInt(parts[0]), ToInt(parts.back())});
     }
     model->SetActive(false);
 }

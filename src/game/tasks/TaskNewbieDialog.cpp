@@ -30,6 +30,13 @@ int TaskNewbieDialog::PageToBegin() const {
     return latest;
 }
 
+void TaskNewbieDialog::OnCreate() {
+    Object* row = Owner().Find("pages");
+    row->ChildAt(0)->Get<Button>()->argument = "0";
+    for (int page = 1; page < NewbieTaskModel::pages; ++page)
+        row->ChildAt(0)->Copy(row)->Get<Button>()->argument = ToText(page);
+}
+
 void TaskNewbieDialog::OnShow() {
     m_page = PageToBegin();
     GoalsPanel::OnShow();

@@ -1,15 +1,22 @@
 #include "game/tasks/TaskWeeklyDialog.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
-#include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/tasks/WeeklyTaskModel.h"
-#include "game/ui/BaseDialog.h"
 
-COMPONENT(TaskWeeklyDialog, Component, ClickDescPage);
+COMPONENT(TaskWeeklyDialog, Component);
 
 static WeeklyTaskModel& Model() { return WeeklyTaskModel::Instance(); }
+
+void TaskWeeklyDialog::OnCreate() {
+    m_gifts->state = [](int gift, bool) {
+        if (Model().weeklyStateInfo->rewards.at(size_t(gift)))
+            return RewardCell::Taken;
+        return Model().Points() >= WeeklyStateInfo::pointsOf(gift) ? RewardCell::Ready : RewardCell::Waiting;
+    };
+    m_gifts->take = [](int gift, bool) { Model().TakeGift(gift); };
+}
 
 void TaskWeeklyDialog::OnShow() {
     GoalsPanel::OnShow();
@@ -29,31 +36,19 @@ void TaskWeeklyDialog::Fill(TaskItem& row, const Rec<Goal>& goal) {
     row.UpdateItemInfo(Model(), goal, 0, WeeklyTaskModel::PointsOf(*goal));
 }
 
-int TaskWeeklyDialog::SecondsLeft() const { return TimeUtil::GetFreshTime(); }
+int64_t TaskWeeklyDialog::End() const { return Clock::Now() + TimeUtil::GetFreshTime(); }
 
 void TaskWeeklyDialog::ShowProgress() {
-    if (m_arrived)
-        TakeGifts();
     const WeeklyStateInfo& week = *Model().weeklyStateInfo;
-    int points = Model().Points();
-    Owner().Find("bar")->Get<Slider>()->SetValue(float(points) / float(WeeklyStateInfo::pointsOf(WeeklyStateInfo::gifts - 1)));
-    Owner().Find("points/num")->Get<Label>()->SetText(ToText(points));
+    std::vector<TrackStep> gifts;
+    std::vector<int> needed;
     for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift) {
-        Object* cell = Owner().Find("gifts")->ChildAt(gift);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(week.weeklyRewards[size_t(gift)]));
-        cell->Find("num")->Get<Label>()->SetText("×" + ToText(week.weeklyRewardNum[size_t(gift)]));
-        cell->Find("need")->Get<Label>()->SetText(ToText(WeeklyStateInfo::pointsOf(gift)));
-        cell->Find("check")->SetActive(week.rewards[size_t(gift)]);
+        needed.push_back(WeeklyStateInfo::pointsOf(gift));
+        gifts.push_back({{ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]}, {}, ToText(needed.back())});
     }
-}
-
-void TaskWeeklyDialog::TakeGifts() {
-    for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift)
-        if (auto [item, count] = Model().TakeGift(gift); count > 0)
-            Owner().GetUp<BaseDialog>()->FlyItemToUIShip(Owner().Find("gifts")->ChildAt(gift)->Find("icon"), ToText(item), count);
-}
-
-void TaskWeeklyDialog::ClickDescPage(int gift) {
-    const std::string& item = Model().weeklyStateInfo->weeklyRewards.at(size_t(gift));
-    Owner().GetUp<BaseDialog>()->ClickDescPage(GameModelManager::Instance().GetItemInfoById(item), Owner().Find("gifts")->ChildAt(gift));
+    Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
+    m_gifts->SetSteps(std::move(gifts));
+    m_gifts->SetProgress(RewardTrack::Progress(Model().Points(), needed));
+    if (m_arrived)
+        m_gifts->TakeAll();
 }

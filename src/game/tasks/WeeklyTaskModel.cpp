@@ -73,14 +73,13 @@ int WeeklyTaskModel::Points() const {
     return points;
 }
 
-ItemReawrdInfo WeeklyTaskModel::TakeGift(int gift) {
-    WeeklyStateInfo& week = *weeklyStateInfo;
-    int& taken = week.rewards.at(size_t(gift));
+bool WeeklyTaskModel::TakeGift(int gift) {
+    int& taken = weeklyStateInfo->rewards.at(size_t(gift));
     if (taken || Points() < WeeklyStateInfo::pointsOf(gift))
-        return {};
+        return false;
     taken = 1;
     Save();
-    return {ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]};
+    return true;
 }
 
 Goals::List WeeklyTaskModel::Tasks() const {

@@ -34,8 +34,8 @@ public:
     static int PointsOf(const Goal& goal);
     // For whoever comes to the tasks in the middle of a week.
     void InitWeeklyList();
-    // A gift whose points are reached, for whoever hands it over: once. Its number is 0 when it can't be taken.
-    ItemReawrdInfo TakeGift(int gift);
+    // True once its points are reached, and only once, for whoever hands it over.
+    bool TakeGift(int gift);
 
 private:
     WeeklyTaskModel();
