@@ -44,7 +44,7 @@ void DailyTaskBtn::UpdateView() {
     Owner().Find("tfbox")->SetActive(all > 0);
     Owner().Find("tfbox/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
     int waits = daily.GetRewardNum() + weekly.GetRewardNum() + NewbieTaskModel::Instance().GetRewardNum();
-    Owner().Find("redPoint")->SetActive(waits > 0);
+    Owner().Find("redPoint")->SetActive(waits > 0 || daily.isNew);
 }
 
 // The first time that there are tasks of the day, the player is led to them.
@@ -67,4 +67,5 @@ void DailyTaskBtn::OpenDailyTaskDlg() {
     DialogManager::Call("OpenDailyTaskDlg", mask ? Value(true) : Value());
     if (mask)
         mask->Destroy();
+    UpdateView();
 }

@@ -3,7 +3,7 @@
 #include "engine/core/Component.h"
 #include "game/core/EventManager.h"
 
-// Leads to the small tasks: how many of the day are done, and whether a reward waits. A new day is a red point of its own.
+// Leads to the small tasks: how many of the day are done, and whether something new or a reward waits.
 class DailyTaskBtn : public Component {
 public:
     static constexpr int guide = 5;  // the popup

@@ -47,7 +47,8 @@ void DailyTaskModel::InitDailyList() {
     dailyStateInfo->_taskAllComplete = false;
     dailyStateInfo->m_dailyTaskList =
         Draw(GameModelManager::Instance().dailyTaskList(), GameData::Instance().playInfo->playerLevel);
-    if (!Tasks().empty())
+    isNew = !Tasks().empty();
+    if (isNew)
         Announce();
 }
 

@@ -27,6 +27,8 @@ public:
     Saved<Rec<DailyStateInfo>> dailyStateInfo{
         "DailyStateInfo", WhenMissing::CreateEmpty, {3, "dailyStateInfo", "", WhenAbsent::Clear}};
 
+    bool isNew = false;  // today's tasks are here, and the player hasn't looked yet
+
     // Tasks and chests
     int GetRewardNum() const override;
     bool DailyTaskAllComplete() const { return CountOf(Goal::Running) == 0; }

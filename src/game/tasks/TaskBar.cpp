@@ -16,6 +16,7 @@
 #include "game/net/AdManager.h"
 #include "game/tasks/DailyTaskBtn.h"
 #include "game/tasks/NewbieTaskModel.h"
+#include "game/tasks/Recipes.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TasksComp.h"
@@ -86,6 +87,7 @@ void TaskBar::Hear(bool on) {
         {EventType::UPDATETASKEVENT, &TaskBar::UpdateTaskEvent},
         {EventType::TASKCOMPLETETASK, &TaskBar::TasksComplete},
         {EventType::OPENFUNEVENT, &TaskBar::FunctionOpened},
+        {EventType::CLOSELEVELDIALOG, &TaskBar::LevelTaken},
     });
 }
 
@@ -186,6 +188,8 @@ void TaskBar::FunctionOpened(const EventData& event) {
     if (function && *function == PlayInfo::Tasks)
         Queue(DailyTaskBtn::guide, 0);
 }
+
+void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }
 
 void TaskBar::TasksComplete(const EventData& event) {
     auto [text, icon] = event.data.To<std::pair<int, std::string>>();

@@ -24,6 +24,7 @@ private:
     void ReciveTask(const EventData&) { UpdateAddTask(); }
     void TasksComplete(const EventData& event);
     void FunctionOpened(const EventData& event);
+    void LevelTaken(const EventData&);
 
     void UpdateAddTask();
     void AddTask(int taskId);

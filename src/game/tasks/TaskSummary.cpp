@@ -46,6 +46,7 @@ void TaskSummary::OnHide() {
 
 void TaskSummary::AwakeUI() {
     DailyTaskModel::Instance().InitDailyList();
+    DailyTaskModel::Instance().isNew = false;
     WeeklyTaskModel::Instance().InitWeeklyList();
 }
 
