@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "game/accounts/Letterbox.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
