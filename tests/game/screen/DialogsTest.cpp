@@ -13,12 +13,15 @@
 #include "game/board/UseBaoshi.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/land/BuyLandDiaLog.h"
 #include "game/land/ParachutePanel.h"
-#include "game/land/TaskDialog.h"
+#include "game/land/RemoveItemDlg.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/tasks/TaskCompleteDlg.h"
+#include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
@@ -30,7 +33,6 @@
 #include "game/ui/StoryDialog.h"
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
-#include "game/ui/TaskCompleteDlg.h"
 #include "game/ui/UITipsManager.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
@@ -96,6 +98,9 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          TaskModel::Instance().CreateTaskInfo(2060);
          dialog.UpdateTaskInfo(2060);
      })},
+    {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
+    {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
+    {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
 };
 
