@@ -7,7 +7,6 @@
 #include "game/core/KanFaModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/ItemTaps.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/net/AdManager.h"
@@ -53,6 +52,15 @@ TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     EXPECT_EQ(Scene::Find("CollectTips"), nullptr);
 }
 
+TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
+    struct Case { const char* item; bool changes; };
+    for (Case c : {Case{"10511", true}, {"10841", true}, {"10528", false}, {"10849", false}, {"10811", false}}) {
+        Object* item = Put(c.item);
+        EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
+        item->Send("DestroyItem");
+    }
+}
+
 TEST_F(ItemsTest, ADrinkRefreshes) {
     int stamina = player().tiLi;
     Ref<Object> drink = Put("2093");
@@ -73,13 +81,13 @@ TEST_F(ItemsTest, AQuestionMarkExplainsTheWildcard) {
 TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
     static std::string heard;
     auto answer = [](const char* name, bool takes) {
-        return [=](ItemPrefaScript&) {
+        return [=](BaseItem&) {
             heard += name;
             return takes;
         };
     };
-    static const bool s_once = ItemTaps::OfKind(0, answer("kind ", true)) && ItemTaps::OfFamily("265", answer("family ", false)) &&
-                               ItemTaps::OfIds({"60"}, answer("id ", true));
+    static const bool s_once = ItemCreateManager::taps.OfKind(0, answer("kind ", true)) && ItemCreateManager::taps.OfFamily("265", answer("family ", false)) &&
+                               ItemCreateManager::taps.OfIds({"60"}, answer("id ", true));
     (void)s_once;
     struct Case { const char *item, *heard; };
     for (Case expected : {Case{"60", "id "}, {"70", "kind "}}) {
