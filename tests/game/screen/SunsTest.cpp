@@ -13,6 +13,10 @@ protected:
         Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
         AdManager::Listen();
         player().playerLevel = 6;
+        GameData::Instance().playInfo.Save();
+        Store::Delete("SunShineTime");
+        Frames(1);
+        Enter();
     }
     void TearDown() override {
         Device::Use(nullptr);
