@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -218,7 +219,7 @@ void PlayInfoCtl::CostTiLi(int value) {
     Hooks::weeklyTask(19, spent);
     Hooks::dailyTask(14, spent);
     Hooks::monthlyPassTask(3, spent);
-    Hooks::tiLiSpent(value);
+    Hooks::tiLiSpent(value, Scene::Name());
 }
 
 void PlayInfoCtl::AwaitTiLi() {

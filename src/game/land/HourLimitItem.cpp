@@ -7,7 +7,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LandHourRewardPanel.h"
 
-COMPONENT(HourLimitItem, ItemPrefaScript, GoBackWork);
+COMPONENT(HourLimitItem, ItemPrefaScript);
 
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 

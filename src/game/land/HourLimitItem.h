@@ -10,7 +10,7 @@ public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void ClickPrefaItem() override;
     int TapHint() const override;
-    void GoBackWork();
+    void GoBackWork() override;
 
 private:
     Task WatchTheDay();

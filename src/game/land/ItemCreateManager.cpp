@@ -31,6 +31,16 @@ void ItemCreateManager::OnCreate() {
         leaving->Listen(this, Parachute::NoteSites);
 }
 
+void ItemCreateManager::OnShow() {
+    ItemCreateFactory::OnShow();
+    Hear(true);
+}
+
+void ItemCreateManager::OnHide() {
+    ItemCreateFactory::OnHide();
+    Hear(false);
+}
+
 void ItemCreateManager::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::UPDATELEVELUP, &ItemCreateManager::OnLevelUp},
@@ -75,10 +85,11 @@ int ItemCreateManager::GetItemNumById(const std::string& id) const {
 
 // What comes onto it
 
-void ItemCreateManager::Shows(const ItemInfo& info, Object* item) {
+void ItemCreateManager::Shows(const ItemInfo& info, Object* item, bool isNew) {
     if (info.kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
-    Arrived(item);
+    if (!item->Get<BaseItem>()->Tile()->limit)
+        IsFree(item, isNew);
 }
 
 // A cell is no longer locked: what stands on it is the player's.
@@ -86,22 +97,21 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
     auto* tile = event.data.If<Rec<MapTileInfo>>();
     if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
         item->Get<BaseMoveCtl>()->SetItem(*tile);
-        Arrived(item);
+        IsFree(item, true);
         Stories::ItemMade((*tile)->itemId);
     }
 }
 
 // What is new to the player goes into the picture book. Sites are in it when they are built.
-void ItemCreateManager::Arrived(Object* item) {
-    Rec<MapTileInfo> tile = item->Get<BaseMoveCtl>()->Tile();
-    if (tile->limit)
-        return;
-    Rec<ItemInfo> info = item->Get<BaseMoveCtl>()->Info();
+void ItemCreateManager::IsFree(Object* item, bool isNew) {
+    const Rec<ItemInfo> info = item->Get<BaseItem>()->Info();
     if (info->kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
-    if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile->localPos))
-        GameData::Instance().updateTuJianReward(tile->itemId, 1, item->Position());
+    if (!Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos))
+        GameData::Instance().updateTuJianReward(info->itemId, 1, item->Position());
     appeared(*info, item);
+    if (isNew)
+        arrived(*info, item);
 }
 
 void ItemCreateManager::Merged(const ItemInfo& info, Object* item, bool isResult) {

@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/land/GuideDlg.h"
@@ -27,6 +28,15 @@ void ItemPrefaScript::SelectRedWorkEvent(bool held) {
         Mark(held ? Look::Blink : Look::Normal);
 }
 
+bool ItemPrefaScript::TakesIn(const BaseMoveCtl& dropped) const {
+    return WantsRedWorker() && dropped.Owner().Get<RedWorkerItem>();
+}
+
+void ItemPrefaScript::TakeIn(BaseMoveCtl& dropped) {
+    if (!UseRedWorker(dropped.Owner().Get<RedWorkerItem>()->Record()))
+        dropped.MoveToEndPos(true);
+}
+
 // What both lose is saved at once; then the clock runs down before everybody's eyes.
 bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     m_runDown.Complete();
@@ -35,13 +45,13 @@ bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
         return false;
     DestroyPanel();
     if (m_buildInfo->state == BuildInfo::Waiting) {
-        m_buildInfo->leftTime = GameData::Instance().GetBuildTime(m_buildInfo->leftTime);
+        m_buildInfo->leftTime = BuildTime(m_buildInfo->leftTime);
         m_buildInfo->currentTime = Clock::Now();
         m_buildInfo->state = BuildInfo::Running;
     }
     int before = m_buildInfo->Left();
     m_buildInfo->leftTime = std::max(0, m_buildInfo->leftTime - worker->leftTime);
-    BuildModel::Instance().m_buildList.SaveSoon();
+    Board().Sites().Save();
     helper->Send("StartWorker", RedWorkerItem::Job{m_tileInfo->localPos, before});
     Sounds::Play("time_boost");
     m_helper = helper;
@@ -50,7 +60,7 @@ bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
 }
 
 void ItemPrefaScript::ClickUseRedWork() {
-    int time = GameData::Instance().GetBuildTime(m_buildInfo->leftTime);
+    int time = BuildTime(m_buildInfo->leftTime);
     if (auto worker = GameData::Instance().playInfoCtl.GetRedWorkByTime(time)) {
         UseRedWorker(worker);
         return;
@@ -63,6 +73,27 @@ void ItemPrefaScript::ClickUseRedWork() {
         if (self)
             self->UseRedWorker(GameData::Instance().playInfoCtl.GetRedWorkLongTime());
     };
+}
+
+bool ItemPrefaScript::OnlyRedWorkerIsFree() const {
+    const PlayInfoCtl& player = GameData::Instance().playInfoCtl;
+    return SiteStamina() == 0 && NeedsWorker() && player.GetFreeWorkNum() == 0 && player.GetRedWorkByTime(1);
+}
+
+void ItemPrefaScript::ShowSitePanel(Object& panel) {
+    bool red = OnlyRedWorkerIsFree();
+    panel.Find("view/btn")->SetActive(!red);
+    panel.Find("view/redBtn")->SetActive(red);
+}
+
+void ItemPrefaScript::ShowCountTime() {
+    if (!m_runDown.Running())
+        OrdinaryItem::ShowCountTime();
+}
+
+void ItemPrefaScript::GoBackWork() {
+    SendHelperBack();
+    OrdinaryItem::GoBackWork();
 }
 
 void ItemPrefaScript::RunDown(int before) {
