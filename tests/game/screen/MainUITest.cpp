@@ -7,7 +7,9 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
+#include "game/accounts/Letterbox.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -80,6 +82,27 @@ TEST_F(MainUITest, StaminaComesBackUpToTheLimit) {
     EXPECT_EQ(TextOf("tilibox/fresh/time").substr(0, 3), "05:") << "five minutes, and not a day more";
 }
 
+TEST_F(MainUITest, AKillGivesNoStaminaBack) {
+    int limit = player().GetLimitMaxTiLi();
+    player().tiLi = game.UIInfo.tiLi = limit;
+    player().curTime = Clock::Now();
+    game.playInfo.Save();
+    Clock::Shift(3600);
+    Play(1.1f);
+    game.playInfoCtl.CostTiLi(5);
+    Enter();
+    EXPECT_EQ(player().tiLi, limit - 5);
+    Clock::Shift(GameData::kTiLiSeconds);
+    Enter();
+    EXPECT_EQ(player().tiLi, limit - 4) << "but what comes back by itself";
+}
+
+TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
+    Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
+    Enter();
+    EXPECT_TRUE(Shows("tasks/2010"));
+}
+
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_FALSE(Shows("btns/SetBtn"));
     EXPECT_FALSE(Shows("workbox"));
@@ -144,7 +167,7 @@ TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
     auto& queue = *Scene::Find<PopupQueue>();
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
     Play(4);
-    EXPECT_TRUE(queue.IsInDlg(MainUI::kNews, 0)) << "not while the screen is covered";
+    EXPECT_TRUE(queue.IsInDlg(Letterbox::kNews, 0)) << "not while the screen is covered";
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
     CommondInfo::cummunityInfos.clear();
     int coins = player().gold;
