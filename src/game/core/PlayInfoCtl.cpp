@@ -253,7 +253,8 @@ void PlayInfoCtl::AddStoryId(int storyId) {
 }
 
 void PlayInfoCtl::AddBuyLandType(int mapType) {
-    m_playInfo->buyLandType.push_back(mapType);
+    if (!LandIsOpen(mapType))
+        m_playInfo->buyLandType.push_back(mapType);
     Save();
 }
 

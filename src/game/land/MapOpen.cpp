@@ -59,9 +59,13 @@ void MapOpen::OnHide() {
 
 // Markers
 
+// Before an island that is sold stands its keeper.
+static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
+
 void MapOpen::ShowMarkers() {
     for (const auto& area : GameModelManager::Instance().mainUnLockList())
-        ShowMarker(area);
+        if (!IsSold(*area))
+            ShowMarker(area);
 }
 
 void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
@@ -123,6 +127,8 @@ static void ShowEnergy() {
 void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     constexpr int kNeedsLevel = 180, kNeighbourFirst = 299;
     const PlayInfo& player = *GameData::Instance().playInfo;
+    if (IsSold(area))
+        return Scene::Find("isle" + ToText(area.mapType))->Send("OnMouseClickEvent");
     if (player.roleLevel < area.needRole)
         ShowFriend(area.needRole);
     else if (player.playerLevel < area.needLevel)
