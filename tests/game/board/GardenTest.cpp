@@ -5,6 +5,14 @@ COMPONENT(Well, BaseItem);
 static const bool s_classes =
     Garden::items.OfKind(ItemInfo::Felling, Use<Stump>) && Garden::items.OfIds({"1720"}, Use<Well>);
 
+TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    ItemClasses classes;
+    classes.OfFamily("99", Use<Well>);
+    classes.OfIds({"99"}, Use<Well>);
+    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99");
+}
+
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     int merges = 0;
     BaseMoveCtl::merged.Add(0, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
