@@ -10,7 +10,7 @@
 class MainUI : public BaseMainUI {
 public:
     // Popups of its own
-    static constexpr int kStory = 1, kTaskDone = 2, kLevelUp = 3, kRewards = 101, kNews = 8002;
+    static constexpr int kStory = 1, kTaskDone = 2, kLevelUp = 3, kRewards = 101;
 
     void OnCreate() override;
     void OnFirstFrame() override;
@@ -45,7 +45,6 @@ private:
     // Popups
     void QueueOnce(int dlgId, int data);
     void OpenLevelUp();
-    void OpenCommunity();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
 
