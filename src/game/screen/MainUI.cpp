@@ -26,7 +26,6 @@ void MainUI::OnCreate() {
     HeadModel::Instance().initInfoList();
     Sounds::PlayMusic("bgm");
     After(&Owner(), 0.5f, &GuideDlg::Open);
-    After(&Owner(), 3, [this] { OpenCommunity(); });
 }
 
 // Everything slides in from the edge that it belongs to.

@@ -9,7 +9,7 @@
 class MainUI : public BaseMainUI {
 public:
     // Popups of its own
-    static constexpr int kStory = 1, kLevelUp = 3, kRewards = 101, kNews = 8002;
+    static constexpr int kStory = 1, kLevelUp = 3, kRewards = 101;
 
     void OnCreate() override;
     void OnFirstFrame() override;
@@ -43,7 +43,6 @@ private:
     // Popups
     void QueueOnce(int dlgId, int data);
     void OpenLevelUp();
-    void OpenCommunity();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
 

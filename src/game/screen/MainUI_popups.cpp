@@ -2,7 +2,6 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
-#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
@@ -51,10 +50,4 @@ void MainUI::PlayStoryEvent(const EventData& event) {
     const auto& told = GameData::Instance().playInfo->storyList;
     if (id == kToldAgain || !Holds(told, id))
         QueueOnce(kStory, id);
-}
-
-// News are shown by themselves once a day.
-void MainUI::OpenCommunity() {
-    if (!GameData::Instance().playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty())
-        QueueOnce(kNews, 0);
 }

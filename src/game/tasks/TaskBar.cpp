@@ -21,6 +21,7 @@
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TasksComp.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(TaskBar, Component, OpenTaskDialog);
 
@@ -108,6 +109,12 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
     ShowProgress(item->Find("progress"));
     if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
         AdManager::GameBuryingPoint(item->Name());
+}
+
+// The first friend brings the button of the first steps.
+void TaskBar::ReciveTask(const EventData&) {
+    UpdateAddTask();
+    SideButtons::Update();
 }
 
 // New ones stand first; those that come together have the latest in the story on top.

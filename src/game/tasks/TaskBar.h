@@ -21,7 +21,7 @@ private:
     void Hear(bool on);
     void UpdateTaskEvent(const EventData& event);
     void TaskCompleteFun(const EventData& event);
-    void ReciveTask(const EventData&) { UpdateAddTask(); }
+    void ReciveTask(const EventData&);
     void TasksComplete(const EventData& event);
     void FunctionOpened(const EventData& event);
     void LevelTaken(const EventData&);

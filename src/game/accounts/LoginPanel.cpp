@@ -1,3 +1,3 @@
-#include "game/screen/LoginPanel.h"
+#include "game/accounts/LoginPanel.h"
 
 COMPONENT(LoginPanel, BaseDialog, ClickLoginBtn);

@@ -1,4 +1,4 @@
-#include "game/screen/LoginSucess.h"
+#include "game/accounts/LoginSucess.h"
 
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"

@@ -1,4 +1,4 @@
-#include "game/screen/ChoseLangue.h"
+#include "game/accounts/ChoseLangue.h"
 
 #include <array>
 

@@ -13,6 +13,9 @@ public:
     void OnShow() override;
     void OnHide() override;
 
+    // Whoever hasn't chosen a name gets one when it is first shown.
+    static void NamePlayer();
+
     // Player
     void OpenHeadDlg();
     void CopyId();
@@ -33,19 +36,27 @@ public:
 
     // Doors to other dialogs, by layout. One that isn't built yet has no door.
     void ClickDoor(const std::string& layout);
+    void ClickCummunityBtn();
+    void ClickFollow(int type);
+    void ClickTuite();
     void ClickAgreeMent() { OpenPage("v1/index/userAgreement"); }
     void ClickProfily() { OpenPage("v1/index/privacyPolicy"); }
     void ClickEurOpeanEvent();
+
+    // Marks what waits behind the doors.
+    void ShowDots();
 
     // What the player was sent for, and what a hand points at: 1 the consent to videos, 25 the name, 26 the avatar.
     int tasktype = 0;
 
 private:
+    void Hear(bool on);
     void PointAt(const char* part);
     void ShowPlayer();
     void ShowAccount();
     void ShowSwitches();
     void OnNotifications(const EventData&) { ShowSwitches(); }
+    void OnUpdateFeedBackListEvent(const EventData&) { ShowDots(); }
     void Choose(int PlayInfo::* setting, int value);
     void End_Value(const std::string& name);
     void OpenPage(const std::string& path);

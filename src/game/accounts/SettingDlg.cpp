@@ -1,4 +1,4 @@
-#include "game/screen/SettingDlg.h"
+#include "game/accounts/SettingDlg.h"
 
 #include "engine/anim/Tween.h"
 #include "engine/app/App.h"
@@ -8,20 +8,23 @@
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/InputField.h"
+#include "game/accounts/CummunityPanel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/TaskModel.h"
 #include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 #include "game/screen/PlayerAccount.h"
 #include "game/screen/QuestionDlg.h"
 
 COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
           ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, ClickDeleteBtn,
-          ClickDoor, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
+          ClickDoor, ClickCummunityBtn, ClickFollow, ClickTuite, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
 
 static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
     .layout = "SettingDlg",
@@ -40,17 +43,22 @@ void SettingDlg::AwakeUI() {
     auto* name = Owner().Find("view/name")->Get<InputField>();
     name->entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
     for (Object* door : Owner().Find("view/doors")->Children())
-        if (const std::string& layout = door->Get<Button>()->argument; !layout.empty())
-            door->SetActive(Layouts::Exists(layout));
+        if (auto* button = door->Get<Button>(); button->click == "ClickDoor")
+            door->SetActive(Layouts::Exists(button->argument));
 }
 
 void SettingDlg::OnShow() {
     BaseDialog::OnShow();
-    EventManager::addEventListener(EventType::NOTIFICATIONS, {this, &SettingDlg::OnNotifications});
+    Hear(true);
 }
 
-void SettingDlg::OnHide() {
-    EventManager::removeEventListener(EventType::NOTIFICATIONS, {this, &SettingDlg::OnNotifications});
+void SettingDlg::OnHide() { Hear(false); }
+
+void SettingDlg::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::NOTIFICATIONS, &SettingDlg::OnNotifications},
+        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnUpdateFeedBackListEvent},
+    });
 }
 
 void SettingDlg::InitUI() {
@@ -58,6 +66,8 @@ void SettingDlg::InitUI() {
     ShowPlayer();
     ShowAccount();
     ShowSwitches();
+    ShowDots();
+    NetManager::SendDownLoadQuestionList();
     TextAt("view/collects/collectbtn/text")->SetText(CommonUtils::WithSprites(1903));
     TextAt("view/collects/collectTilibtn/text")->SetText(CommonUtils::WithSprites(92804));
     Owner().Find("view/bottom/adareen")->SetActive(CommondInfo::isEuropeanUnion);
@@ -85,13 +95,19 @@ void SettingDlg::PointAt(const char* part) {
 
 // Player
 
-void SettingDlg::ShowPlayer() {
+void SettingDlg::NamePlayer() {
     Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
-    Rec<LoginInfo> user = CommondInfo::loginInfo;
-    if (profile->playerName.empty()) {
-        profile->playerName = user && !user->nickname.empty() ? user->nickname : GetRandomName();
-        profile.Save();
-    }
+    const Rec<LoginInfo>& user = CommondInfo::loginInfo;
+    if (!profile->playerName.empty())
+        return;
+    profile->playerName = user && !user->nickname.empty() ? user->nickname : GetRandomName();
+    profile.Save();
+}
+
+void SettingDlg::ShowPlayer() {
+    NamePlayer();
+    const Rec<PlayInfo>& profile = GameData::Instance().playInfo;
+    const Rec<LoginInfo>& user = CommondInfo::loginInfo;
     Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
     Object* id = Owner().Find("view/idBtn");
     id->SetActive(user && user->userid != 0);
@@ -117,7 +133,7 @@ void SettingDlg::End_Value(const std::string& name) {
         profile->playerName = trimmed;
     profile.Save();
     Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
-    if (AdManager::hasTask(kNameTask))
+    if (TaskModel::Instance().taskStateDic.Has(kNameTask))
         EventManager::dispatchEvent(EventType::COMPLETETASK, kNameTask);
 }
 
@@ -205,6 +221,10 @@ void SettingDlg::ClickCollectTili() {
 
 void SettingDlg::ShowAccount() {
     bool bound = CommondInfo::GetLoginState() == 2;
+    if (Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo; bound && player->isGetLoginReward == 0) {
+        player->isGetLoginReward = 1;
+        player.Save();
+    }
     for (const char* button : {"loginout", "wxLoginOut"})
         Owner().Find(std::string("view/account/") + button)->SetActive(bound);
     for (const char* button : {"connectBtn", "androidBtn"})
@@ -244,6 +264,27 @@ void SettingDlg::ClickDeleteBtn() {
 void SettingDlg::ClickDoor(const std::string& layout) {
     if (!DialogManager::IsOpen(layout))
         DialogManager::Open(layout);
+}
+
+void SettingDlg::ClickCummunityBtn() {
+    CummunityPanel::Open();
+    ShowDots();
+}
+
+void SettingDlg::ClickFollow(int type) { DialogManager::Call("FollowPanel", type); }
+
+void SettingDlg::ClickTuite() { AdManager::OpenTwGroup(); }
+
+void SettingDlg::ShowDots() {
+    const GameData& game = GameData::Instance();
+    auto show = [this](const std::string& door, bool waits) {
+        m_baseView->Find("doors/" + door + "/redPoint")->SetActive(waits);
+    };
+    auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
+    show("feedback", CommondInfo::hasNoReadInfo());
+    show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
+    show("facebook", thanks(FollowType::FB));
+    show("dc", thanks(FollowType::Discord));
 }
 
 void SettingDlg::OpenPage(const std::string& path) {

@@ -1,4 +1,4 @@
-#include "game/screen/SettingDlg.h"
+#include "game/accounts/SettingDlg.h"
 
 #include <set>
 
@@ -113,7 +113,7 @@ TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
         EXPECT_EQ(view.Find("account/loginout")->Active(), !guest);
         float shown = view.Find(guest ? "name" : "headBtn")->LocalPosition().x;
         EXPECT_NEAR(view.Find("hand")->LocalPosition().x, shown, 0.1f);
-        EXPECT_TRUE(view.Find("doors/langBtn")->Active());
+        EXPECT_TRUE(view.Find("doors/helpbtn")->Active());
         settings.Owner().Destroy();
         Frames(1);
     }
