@@ -14,8 +14,6 @@ public:
     void OnShow() override;
     void OnHide() override { Hear(false); }
     void OpenTaskDialog(int taskId);
-    // The friend whom a task is about, if it is about one.
-    static std::string FriendOf(int taskId);
 
 private:
     void Hear(bool on);
