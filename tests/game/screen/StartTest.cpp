@@ -285,7 +285,7 @@ TEST_F(StartTest, StrangeAnswersDoNoHarm) {
 }
 
 TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
-    server->Break("v2/token/oauth", {.delay = 1.5f, .times = 1});
+    server->Break("v2/token/oauth", {.delay = 4, .times = 1});
     slow = true;
     Begin("phone");
     ASSERT_TRUE(Until(kTrouble));
