@@ -448,10 +448,12 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Tip(), 92801);
     EXPECT_EQ(Gold(), 500);
     server->Mend();
+    CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>()};
     PlayerAccount::SwitchPlayer();
     ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
+    EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);
