@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+struct HttpJob;
+
 struct HttpRequest {
     std::string method = "POST";
     std::string url;
@@ -33,7 +35,7 @@ public:
 
     private:
         friend class Http;
-        std::shared_ptr<struct HttpJob> m_job;
+        std::shared_ptr<HttpJob> m_job;
     };
 
     static Request Send(HttpRequest request, std::function<void(const HttpAnswer&)> callback);

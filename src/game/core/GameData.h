@@ -13,7 +13,7 @@ struct EmailRewardInfo;
 struct ItemInfo;
 class GameServerData;
 
-// What a running game remembers of its player and never saves. It ends with the player's log-out.
+// What a running game remembers of its player and never saves. It ends when another progress takes its place.
 struct RunningGame {
     int guidId = 0;
     int guidStep = 0;
@@ -117,5 +117,6 @@ public:
 
 private:
     GameData() = default;
+    void ForgetPlayer();
     void KeepProgress();
 };

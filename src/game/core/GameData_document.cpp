@@ -57,11 +57,17 @@ void GameData::ClearData(bool ended) {
     for (const std::string& key : Store::Keys())
         if (!StaysAtLogOut(key))
             Store::Delete(key);
-    static_cast<RunningGame&>(*this) = {};
     for (SaveSlot* slot : SaveSlot::All())
         slot->Clear();
+    ForgetPlayer();
     for (SaveSlot* slot : SaveSlot::All())
         slot->Replaced();
+}
+
+// What was remembered of the last player without being saved.
+void GameData::ForgetPlayer() {
+    static_cast<RunningGame&>(*this) = {};
+    Hooks::playerChanged();
 }
 
 std::string GameData::SetGameServerData() const {
@@ -130,6 +136,7 @@ bool GameData::ParseServerData(const GameServerData& document) {
         if (!place.valuesMember.empty())
             (steps.contains(place.valuesMember) ? steps[place.valuesMember] : NoValues(*member))();
     }
+    ForgetPlayer();
     for (DocumentMember* member : members) {
         if (steps.contains(member->InDocument().member))
             member->OnRestored();

@@ -1,6 +1,7 @@
 #include "game/core/SaveSlot.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 
@@ -9,11 +10,11 @@ static std::vector<SaveSlot*>& Slots() {
     return slots;
 }
 
-SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place)
-    : DocumentMember(std::move(place)), m_key(std::move(key)), m_whenMissing(whenMissing) {
+SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place, const std::source_location& code)
+    : DocumentMember(std::move(place)), m_key(std::move(key)), m_whenMissing(whenMissing), m_code(code) {
     for (const SaveSlot* other : Slots())
         if (other->m_key == m_key)
-            LogWarn("two parts of the game save under \"%s\"", m_key.c_str());
+            Clash("the store's key \"" + m_key + '"', PlaceOf(other->m_code), PlaceOf(m_code));
     Slots().push_back(this);
 }
 
@@ -63,8 +64,7 @@ void SaveSlot::Read() {
 void SaveSlot::Clear() { StartEmpty(m_whenMissing == WhenMissing::CreateEmpty); }
 
 void SaveSlot::Replaced() {
-    if (onReplaced)
-        Guard(m_key, onReplaced);
+    onReplaced();
     Save();
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <source_location>
 #include <string>
 #include <vector>
 
 #include "engine/data/Record.h"
 #include "game/core/DocumentMember.h"
+#include "game/core/Hook.h"
 
 // What a save does when there is no record in memory.
 enum class WhenMissing {
@@ -18,7 +20,7 @@ enum class WhenMissing {
 // and a new part of the game brings its own.
 class SaveSlot : public DocumentMember {
 public:
-    SaveSlot(std::string key, WhenMissing whenMissing, Place place);
+    SaveSlot(std::string key, WhenMissing whenMissing, Place place, const std::source_location& code);
     ~SaveSlot() override;
 
     const std::string& Key() const { return m_key; }
@@ -33,9 +35,9 @@ public:
     void Clear();
     virtual bool Missing() const = 0;
 
-    // The owner's work when its record was replaced as a whole, by a document or at log-out (it may be missing then).
+    // Work that follows when the record was replaced as a whole, by a document or at log-out (it may be missing then).
     // It is saved afterwards.
-    std::function<void()> onReplaced;
+    Hook<void()> onReplaced;
     void Replaced();
 
     // All slots that live now, in the order of their making.
@@ -52,6 +54,7 @@ protected:
 private:
     std::string m_key;
     WhenMissing m_whenMissing;
+    std::source_location m_code;  // whose it is
     bool m_soon = false;
 };
 
@@ -62,8 +65,9 @@ private:
 template <class V>
 class Saved : public V, public SaveSlot {
 public:
-    Saved(std::string key, WhenMissing whenMissing, Place place)
-        : SaveSlot(std::move(key), whenMissing, std::move(place)) {
+    Saved(std::string key, WhenMissing whenMissing, Place place,
+          const std::source_location& code = std::source_location::current())
+        : SaveSlot(std::move(key), whenMissing, std::move(place), code) {
         Saved::StartEmpty(whenMissing == WhenMissing::CreateEmpty);
     }
     using V::operator=;

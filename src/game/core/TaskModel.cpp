@@ -17,10 +17,10 @@ static const bool s_model = Models::Add<TaskModel>(1);
 
 TaskModel::TaskModel() {
     Hooks::mainTask.Add(0, [this](int type, const std::string& itemId) { Count(type, itemId); });
-    taskStateDic.onReplaced = [this] {
+    taskStateDic.onReplaced.Add(0, [this] {
         for (const auto& [taskId, task] : taskStateDic)
             task->taskId = taskId;
-    };
+    });
 }
 
 TaskModel& TaskModel::Instance() {

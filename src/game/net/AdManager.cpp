@@ -4,6 +4,7 @@
 
 #include "device/Device.h"
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -155,13 +156,13 @@ static void TakeGoogle(const std::string& text) {
 
 // Purchases
 
-static std::map<std::string, AdManager::TextAction>& Goods() {
-    static std::map<std::string, AdManager::TextAction> goods;
+static Registry<std::string, AdManager::TextAction>& Goods() {
+    static Registry<std::string, AdManager::TextAction> goods("the goods");
     return goods;
 }
 
-bool AdManager::AddGoods(const std::string& name, TextAction grant) {
-    return Goods().emplace(name, std::move(grant)).second;
+bool AdManager::AddGoods(const std::string& name, TextAction grant, const std::source_location& code) {
+    return Goods().Add(name, std::move(grant), code);
 }
 
 // What the store was asked for last, kept from before it opens until the goods are granted.
@@ -178,7 +179,7 @@ void AdManager::BuyAndroidDiamond(const std::string& money, const std::string& g
                                   Action callback) {
     Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", money);
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
-    if (!product || !user || !Device::Current() || !Goods().contains(goods))
+    if (!product || !user || !Device::Current() || !Goods().Find(goods))
         return LogWarn("%s can't be bought for %s", goods.c_str(), money.c_str());
     Store::SetText(kPendingKey, ToJson(PendingPurchase{product->product_id, goods, data}));
     Store::Flush();
@@ -191,11 +192,11 @@ void AdManager::BuyAndroidDiamond(const std::string& money, const std::string& g
 
 static void Grant() {
     Rec<PendingPurchase> bought = Pending();
-    auto goods = bought && bought->paid ? Goods().find(bought->goods) : Goods().end();
-    if (goods == Goods().end())
+    const AdManager::TextAction* goods = bought && bought->paid ? Goods().Find(bought->goods) : nullptr;
+    if (!goods)
         return;
     Store::Delete(kPendingKey);
-    goods->second(bought->data);
+    (*goods)(bought->data);
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
         player->firstPay = 1;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <map>
+#include <source_location>
 #include <string>
 
 #include "engine/core/Object.h"
@@ -26,9 +26,10 @@ public:
         // Hands over what the caller gave, before the dialog fills itself.
         std::function<void(Object& dialog, const Value& data)> pass = {};
     };
-    static bool Add(const std::string& name, Opener opener);
+    static bool Add(const std::string& name, Opener opener,
+                    const std::source_location& code = std::source_location::current());
     static Object* Call(const std::string& name, const Value& data = {});
-    static const std::map<std::string, Opener>& Openers();
+    static bool HasOpener(const std::string& name);
 
     // By its layout, for those who know the dialog.
     static Object* Open(const std::string& layout, const std::string& sound = "popup_tabs");

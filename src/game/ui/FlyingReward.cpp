@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/BezierUtils.h"
@@ -14,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(FlyingReward, Component);
 
@@ -149,6 +151,6 @@ void FlyingReward::FlyComplete(const std::string& itemId, int addNum) {
         profile.AddTiLiNum(addNum);
     else if (itemId == ItemIds::energy)
         profile.AddMagic(addNum);
-    else
+    else if (!Rewards::IsCounted(ToInt(itemId)))
         Hooks::pointsLand(itemId, addNum);
 }

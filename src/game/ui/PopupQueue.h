@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 #include <vector>
 
 #include "engine/core/Component.h"
@@ -14,7 +15,8 @@ class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
     // Whoever owns a popup adds its opener, by the popup's number.
-    static bool AddOpener(int dlgId, Opener opener);
+    static bool AddOpener(int dlgId, Opener opener,
+                          const std::source_location& code = std::source_location::current());
 
     void AddDlgToList(const DlgInfo& info);
     // Whether such a one waits or is on the screen.

@@ -91,7 +91,8 @@ TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
     TempFolder folder;
     Store::Open(folder.path + "/progress");
     std::vector<int> told;
-    Hooks::showTip.Add(0, [&](int text) { told.push_back(text); });
+    Living listener;
+    Hooks::showTip.Add(0, &listener, [&](int text) { told.push_back(text); });
     auto play = [](int seconds) {
         for (Store::SetInt("coins", seconds); seconds > 0; --seconds) {
             Store::Flush();
@@ -110,6 +111,5 @@ TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
     EXPECT_EQ(told, std::vector{90059});
     play(70);
     EXPECT_EQ(told.size(), 1u);
-    Hooks::showTip.Clear();
     Store::Open("");
 }

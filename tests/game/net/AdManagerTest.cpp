@@ -53,9 +53,6 @@ protected:
     }
     void TearDown() override {
         EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &AdManagerTest::Cover});
-        AdManager::noAdsPass.Clear();
-        AdManager::offerNoAdsPass.Clear();
-        Hooks::showTip.Clear();
         Device::Use(nullptr);
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::isLoginFoundOpen = true;
@@ -110,12 +107,14 @@ TEST_F(AdManagerTest, APurchaseOutlivesTheGame) {
 
 TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
     int pass = 0;
-    AdManager::noAdsPass.Add(1, [&] { return pass; });
-    AdManager::offerNoAdsPass.Add(1, [&](AdManager::Action bought, AdManager::Action closed) {
+    Living listener;
+    AdManager::noAdsPass.Add(1, &listener, [&] { return pass; });
+    AdManager::offerNoAdsPass.Add(1, &listener, [&](AdManager::Action bought, AdManager::Action closed) {
         notes += "offer ";
         (pass == 2 ? bought : closed)();
     });
-    Hooks::showTip.Add(1, [&](int text) { notes += ToText(text) + " "; });
+    Living listener;
+    Hooks::showTip.Add(1, &listener, [&](int text) { notes += ToText(text) + " "; });
     struct Case {
         int pass;
         const char *scene, *answer, *notes;

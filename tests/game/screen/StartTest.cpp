@@ -138,10 +138,10 @@ protected:
     // What the player is told next.
     int Tip() {
         int told = 0;
-        Hooks::showTip.Add(9, [&](int text) { told = text; });
+        Living listener;
+        Hooks::showTip.Add(9, &listener, [&](int text) { told = text; });
         for (int i = 0; i < 3000 && told == 0; ++i)
             Frames(1);
-        Hooks::showTip.Clear();
         return told;
     }
     TempFolder own;

@@ -60,7 +60,8 @@ TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
 // Each amount arrives whole, in up to five icons; points of an event count when they land.
 TEST_F(RewardsTest, IconsBringTheWholeAmount) {
     int points = 0;
-    Hooks::pointsLand.Add(0, [&](const std::string& itemId, int amount) { points += itemId == "balloon" ? amount : 1000; });
+    Living listener;
+    Hooks::pointsLand.Add(0, &listener, [&](const std::string& itemId, int amount) { points += itemId == "balloon" ? amount : 1000; });
     for (const char* itemId : {"2015", "balloon"})
         Object::Create("spot", canvas)->tag = itemId;
     auto flying = [&] { return int(Scene::FindAll<FlyingReward>().size()); };
@@ -80,7 +81,6 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
     }
     FlyingReward::FlyGoldItem("2075", {}, 7);
     EXPECT_EQ(game.UIInfo.zuanShi, game.playInfo->zuanShi + 7) << "nothing on the screen shows gems";
-    Hooks::pointsLand.Clear();
 }
 
 TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
