@@ -5,21 +5,26 @@
 #include "server/Api.h"
 #include "server/Calendar.h"
 
+namespace {
 struct ServerTime {
     int64_t current_time = 0;
     RECORD(ServerTime, current_time);
 };
+}
 static ServerTime Time(ApiCall& call) { return {call.api.Now()}; }
 
+namespace {
 struct Version {
     std::string version;
     int version_status = 0;
     RECORD(Version, version, version_status);
 };
+}
 static Version Newest(ApiCall& call) { return {call.api.settings.version, call.api.settings.offerUpdate}; }
 
 // Events
 
+namespace {
 struct AnnouncedEvent {
     int activity_number = 0, id = 0;
     std::string description;
@@ -35,6 +40,7 @@ struct EventList {
     std::vector<AnnouncedEvent> list;
     RECORD(EventList, list);
 };
+}
 
 static EventList Events(ApiCall& call, const Sender&) {
     int64_t born = call.api.Born(), now = call.api.Now();
@@ -52,6 +58,7 @@ static EventList Events(ApiCall& call, const Sender&) {
 
 // Prices and purchases
 
+namespace {
 struct Price {
     double money = 0;
     std::string product_id, drivers, description;
@@ -61,6 +68,7 @@ struct PriceList {
     std::vector<Price> list;
     RECORD(PriceList, list);
 };
+}
 static PriceList Prices(ApiCall& call) {
     const ServerSettings& settings = call.api.settings;
     if (!settings.priceKey.empty() && (call.header("appkey") != settings.priceKey
@@ -69,12 +77,14 @@ static PriceList Prices(ApiCall& call) {
     return {call.api.List<Price>("prices.json")};
 }
 
+namespace {
 struct Purchase {
     int userid = 0;
     std::string receipt_data, transaction_id, product_id;
     int is_test = 0;
     RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test);
 };
+}
 // The store signs each order. Reported again, it counts once.
 static JsonText Bought(ApiCall& call, const Purchase& purchase) {
     std::string order = purchase.transaction_id + " " + purchase.product_id;
@@ -88,6 +98,7 @@ static JsonText Bought(ApiCall& call, const Purchase& purchase) {
 
 // Videos
 
+namespace {
 struct Video {
     int id = 0, adv_type = 0;
     std::string android_param, ios_param, android_unpay_param, ios_unpay_param;
@@ -104,6 +115,7 @@ struct VideoSettings {
     double current_real_frequency_param = 0;
     RECORD(VideoSettings, list, is_vip, current_real_frequency_param);
 };
+}
 static VideoSettings Videos(ApiCall& call, const Sender&) {
     Query purchase = call.Sql("SELECT 1 FROM purchases WHERE user = ?", call.player.id);
     return {call.api.List<Video>("videos.json"), purchase.Next()};
@@ -111,6 +123,7 @@ static VideoSettings Videos(ApiCall& call, const Sender&) {
 
 // News
 
+namespace {
 struct NewsText {
     std::string language, title, content;
     RECORD(NewsText, language, title, content);
@@ -130,6 +143,7 @@ struct News {
     std::vector<NewsText> msg;
     RECORD(News, img, level, start, end, msg);
 };
+}
 static std::vector<News> AllNews(ApiCall& call) {
     constexpr double kDay = 86400;
     std::vector<News> all;

@@ -4,6 +4,7 @@
 #include "server/Api.h"
 #include "server/Ranks.h"
 
+namespace {
 // The little that the server reads of the game's document.
 struct SavedProfile {
     std::string playerName;
@@ -26,6 +27,7 @@ struct SavedGame {
     Rec<SavedRanks> rankingListInfo;
     RECORD(SavedGame, playInfo, headStateInfo, rankingListInfo);
 };
+}
 
 static RankRow RanksOf(int user, const SavedGame& game) {
     RankRow row;
@@ -54,11 +56,13 @@ static RankRow RanksOf(int user, const SavedGame& game) {
     return row;
 }
 
+namespace {
 struct ProgressSent {
     int userid = 0;
     std::string scene;
     RECORD(ProgressSent, userid, scene);
 };
+}
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
     Rec<SavedGame> game = FromJson<SavedGame>(sent.scene);
     if (!game)

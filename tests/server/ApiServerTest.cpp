@@ -16,6 +16,7 @@
 
 constexpr int64_t kDay = 86400;
 
+namespace {
 class ApiServerTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -77,6 +78,7 @@ protected:
     std::atomic<int64_t> now = std::time(nullptr);
     std::unique_ptr<ApiServer> server;
 };
+}
 
 TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
     Player anna = SignIn("anna"), ben = SignIn("ben");

@@ -4,10 +4,12 @@
 
 #include "engine/core/Registry.h"
 
+namespace {
 struct KnownTypes {
     std::unordered_map<std::type_index, Type> types;
     std::unordered_map<std::string, std::pair<const Type*, std::string>> names;  // with the file that describes each
 };
+}
 
 static KnownTypes& Types() {
     static KnownTypes types;

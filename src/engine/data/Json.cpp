@@ -46,12 +46,14 @@ void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(std::string_view value) { m_impl->writer.String(value.data(), unsigned(value.size())); }
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
+namespace {
 struct Piece {
     JsonReader::Token token = JsonReader::End;
     int64_t whole = 0;  // also truth
     double real = 0;
     std::string_view text;
 };
+}
 
 // Gathers the whole text as a flat row of pieces. Texts stay where they are: the parser unescapes them in place.
 struct JsonReader::Impl {

@@ -20,6 +20,7 @@ using Entry = std::variant<int64_t, double, std::string>;
 // Keys with what they hold now; none for those that are gone.
 using Changes = std::vector<std::pair<std::string, std::optional<Entry>>>;
 
+namespace {
 struct StoreState {
     std::string path;
     sqlite3* file = nullptr;
@@ -35,6 +36,7 @@ struct StoreState {
     bool behind = false;
     bool damaged = false;
 };
+}
 
 static StoreState& State() {
     static StoreState state;

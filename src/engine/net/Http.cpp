@@ -21,6 +21,7 @@ struct HttpJob {
 
 using Job = std::shared_ptr<HttpJob>;
 
+namespace {
 // One thread that drives all transfers, and the two lists through which it and the game meet.
 class Courier {
 public:
@@ -127,6 +128,7 @@ private:
     std::atomic<int> m_running = 0;
     std::thread m_thread;
 };
+}
 
 static std::unique_ptr<Courier> s_courier;
 

@@ -26,11 +26,13 @@ static const bool s_warnsOfFullDisk = [] {
 // One copy of the progress that was replaced last, and whose it was.
 constexpr const char* kKeptKey = "keptProgress";
 
+namespace {
 struct KeptRecord {
     int userid = 0;
     std::string document;
     RECORD(KeptRecord, userid, document);
 };
+}
 
 // What stays on the device when the player leaves: the language, the consents, and what the store has yet to deliver.
 static bool StaysAtLogOut(const std::string& key) {

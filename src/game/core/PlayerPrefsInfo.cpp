@@ -4,15 +4,19 @@
 #include "engine/data/Store.h"
 #include "game/core/DocumentMember.h"
 
+namespace {
 enum class SettingKind { Int, Real, Text };
+}
 using enum SettingKind;
 
+namespace {
 // A value that its owner keeps in the store by itself, under a key that mostly is the field's name.
 struct LooseSetting {
     std::string field;
     SettingKind kind;
     std::string key = field;
 };
+}
 
 static const std::vector<LooseSetting> kSettings = {
     {"sunShineTime", Text, "SunShineTime"}, {"adRate", Int}, {"guideId", Int, "GuideId"},
@@ -38,6 +42,7 @@ static const std::vector<LooseSetting> kSettings = {
     {"mergecakeguid", Int},
 };
 
+namespace {
 // The loose settings inside the cloud document. One that was never set is left out, so that it is still unset where the
 // document is taken over: its owner tells "never" from 0.
 class PlayerPrefsInfo : public DocumentMember {
@@ -94,5 +99,6 @@ private:
         return [&setting, value = json.ToString()] { Store::SetText(setting.key, value); };
     }
 };
+}
 
 static PlayerPrefsInfo s_settings;

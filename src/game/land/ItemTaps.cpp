@@ -5,10 +5,12 @@
 #include "engine/core/Strings.h"
 #include "game/land/ItemPrefaScript.h"
 
+namespace {
 struct Known {
     ItemTaps::Answer answer;
     int hint;
 };
+}
 
 static std::multimap<std::string, Known>& Answers() {
     static std::multimap<std::string, Known> answers;

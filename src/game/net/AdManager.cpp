@@ -17,6 +17,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
+namespace {
 // Who waits for an answer, one for each kind.
 struct Callbacks {
     AdManager::Action identity, signedOut, bought, rewarded, noVideo, googleFailed;
@@ -25,6 +26,7 @@ struct Callbacks {
     std::function<void(Rec<LoginInfo>)> bound;
     std::function<void(Rec<GooGleUserInfo>)> google;
 };
+}
 static Callbacks s_calls;
 
 static std::string Call(const std::string& method, const Device::Texts& arguments = {}) {
@@ -165,12 +167,14 @@ bool AdManager::AddGoods(const std::string& name, TextAction grant, const std::s
     return Goods().Add(name, std::move(grant), code);
 }
 
+namespace {
 // What the store was asked for last, kept from before it opens until the goods are granted.
 struct PendingPurchase {
     std::string payid, goods, data;
     bool paid = false;
     RECORD(PendingPurchase, payid, goods, data, paid);
 };
+}
 constexpr const char* kPendingKey = "pendingPurchase";
 
 static Rec<PendingPurchase> Pending() { return FromJson<PendingPurchase>(Store::Text(kPendingKey)); }

@@ -136,10 +136,12 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
     return {};
 }
 
+namespace {
 struct AnswerHead {
     int error = -1;
     RECORD(AnswerHead, error);
 };
+}
 
 Http::Request NetManager::Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
                                float timeout) {

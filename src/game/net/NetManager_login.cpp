@@ -94,10 +94,12 @@ void NetManager::FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall c
     NativeLogin("v1/token/facebookLoginValid", ToJson(info), std::move(call));
 }
 
+namespace {
 struct is_first_loginClass {
     int is_first_login = 0;
     RECORD(is_first_loginClass, is_first_login);
 };
+}
 
 void NetManager::LoginJudgeFirst() {
     GetUseInfo body{Login() ? Login()->userid : 0};
@@ -118,10 +120,12 @@ void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
          [callback = std::move(callback)](NetResult result, const std::string&) { callback(result); }, kStartTimeout);
 }
 
+namespace {
 struct ServerTimeInfo {
     int64_t current_time = 0;
     RECORD(ServerTimeInfo, current_time);
 };
+}
 
 void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> callback) {
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<ServerTimeInfo>& time) {
@@ -132,11 +136,13 @@ void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> ca
     Ask<ServerTimeInfo>("v1/index/getCurrentTime", "", NetHeaders::Drivers, answered, kStartTimeout);
 }
 
+namespace {
 struct VersionInfo {
     std::string version;
     int version_status = 0;
     RECORD(VersionInfo, version, version_status);
 };
+}
 
 void NetManager::GetAppVersion() {
     Ask<VersionInfo>("v1/index/version", "", NetHeaders::Drivers, [](NetResult, const Rec<VersionInfo>& newest) {
@@ -148,10 +154,12 @@ void NetManager::GetAppVersion() {
     });
 }
 
+namespace {
 struct UserIndex {
     int is_test = 0;
     RECORD(UserIndex, is_test);
 };
+}
 
 void NetManager::RequestUserIndex() {
     GetUseInfo body{CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0};

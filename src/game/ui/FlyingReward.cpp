@@ -28,6 +28,7 @@ constexpr int kMostIcons = 5;
 constexpr float kBetween = 0.08f;  // seconds from icon to icon
 constexpr int kSegments = 12;
 
+namespace {
 // An icon's way: to a turning point near its start, then to where it lands. Lengths are canvas units; both curves bend
 // towards `side`.
 struct Way {
@@ -37,6 +38,7 @@ struct Way {
     float flightBend, flightSeconds;
     Ease ease;
 };
+}
 
 static Way CalmWay(const std::string& itemId) {
     float up = itemId == ItemIds::stamina || itemId == ItemIds::experience ? -1 : 1;

@@ -9,10 +9,12 @@
 #include "game/core/ServerRecords.h"
 #include "game/core/TaskModel.h"
 
+namespace {
 struct Tile {
     int type = 0;
     RECORD(Tile, type);
 };
+}
 
 static std::vector<std::string> MemberNames(const std::string& document) {
     std::vector<std::string> names;
@@ -31,6 +33,7 @@ static std::vector<std::string> Stored() {
     return entries;
 }
 
+namespace {
 // A player of level 4 with a small board, a bag and a few settings.
 class GameServerDataTest : public testing::Test {
 protected:
@@ -65,6 +68,7 @@ protected:
     Saved<Dict<std::string, Tile>> zooBoard{
         "ZooSceneOpenMapDic", WhenMissing::Skip, {20, "openZooMapKeyList", "openZooMapValueList"}};
 };
+}
 
 TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
     EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
@@ -121,11 +125,13 @@ TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
     }
 }
 
+namespace {
 struct Answer {
     int error = 0;
     Rec<GameServerData> scene;
     RECORD(Answer, error, scene);
 };
+}
 
 TEST_F(GameServerDataTest, AServersAnswerCarriesItAsObjectOrText) {
     std::string text = data.SetGameServerData();

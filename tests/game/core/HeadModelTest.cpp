@@ -9,6 +9,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/LoadTipsModel.h"
 
+namespace {
 class HeadModelTest : public testing::Test, public Living {
 protected:
     void SetUp() override {
@@ -39,6 +40,7 @@ protected:
     int redPoints = 0;
     std::set<int> rankings;
 };
+}
 
 TEST_F(HeadModelTest, AvatarsUnlockByTheirRules) {
     model.initInfoList();

@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 
+namespace {
 // Writes down what the profile tells the rest of the game.
 class PlayInfoTest : public testing::Test, public Living {
 protected:
@@ -57,6 +58,7 @@ protected:
     int buffId = 0;
     float buff = 0;
 };
+}
 
 TEST_F(PlayInfoTest, FunctionsOpenWithTheLevelWhenAProfileIsRead) {
     struct Case {

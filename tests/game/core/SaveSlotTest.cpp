@@ -11,6 +11,7 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/SaveSlot.h"
 
+namespace {
 struct Fairy {
     int dust = 3;
     RECORD(Fairy, dust);
@@ -20,6 +21,7 @@ class SaveSlotTest : public testing::Test {
 protected:
     void SetUp() override { Store::Open(""); Store::DeleteAll(); }
 };
+}
 
 TEST_F(SaveSlotTest, EveryShapeIsStoredInItsFormAndReadBack) {
     Saved<Rec<Fairy>> record{"fairy", WhenMissing::CreateEmpty, {}};

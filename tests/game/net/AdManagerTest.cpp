@@ -13,6 +13,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/net/Platfrom.h"
 
+namespace {
 // A phone that writes down what it is asked, and answers when the test says so.
 class FakeDevice : public Device {
 public:
@@ -68,6 +69,7 @@ protected:
     static inline std::string granted;  // the lamps, by what their buyers passed along
     std::string notes;
 };
+}
 
 TEST_F(AdManagerTest, APurchaseIsGrantedOnce) {
     AdManager::BuyAndroidDiamond("no such thing", "lamp", "x");

@@ -13,6 +13,7 @@
 #include "game/net/Platfrom.h"
 #include "server/ApiServer.h"
 
+namespace {
 // A signed-in player and a server of their own.
 class NetManagerTest : public testing::Test {
 protected:
@@ -60,6 +61,7 @@ protected:
     }
     ApiServer server;
 };
+}
 
 TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
     PhoneInfo::Instance().uuid = "u1\r\naccesstoken: stolen";

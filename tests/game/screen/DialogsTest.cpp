@@ -37,6 +37,7 @@ static void Speak(const std::string& language) {
     Glyphs::SetLanguage(language);
 }
 
+namespace {
 // Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
 // SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public GameTest {
@@ -60,6 +61,7 @@ protected:
         Frames(60);
     }
 };
+}
 
 template <class D, class F>
 static std::function<void(Object&)> With(F fill) {

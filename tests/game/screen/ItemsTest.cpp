@@ -8,6 +8,7 @@
 #include "game/land/ItemTaps.h"
 #include "game/net/AdManager.h"
 
+namespace {
 // Single items on the main map, and what a finger does to them.
 class ItemsTest : public MapTest {
 protected:
@@ -28,6 +29,7 @@ protected:
         Frames(28);
     }
 };
+}
 
 TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     player().playerLevel = 5;
@@ -78,6 +80,7 @@ TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
 
 // Building
 
+namespace {
 class SiteTest : public ItemsTest {
 protected:
     void SetUp() override {
@@ -110,6 +113,7 @@ protected:
     Rec<BuildInfo> info;
     Ref<Object> site;
 };
+}
 
 TEST_F(SiteTest, AVideoShortensTheWorkAlsoWhenTheMapIsLeftMeanwhile) {
     Object* dialog = Dialog();
@@ -144,10 +148,12 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
     EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
 }
 
+namespace {
 struct PackShop : Living {
     void Offer(const EventData& event) { offer = event.data.To<FinishNowOffer>(); }
     FinishNowOffer offer;
 };
+}
 
 TEST_F(SiteTest, APackFinishesAVeryLongWait) {
     CountTimeScript::finishNowPack.Add(0, [](const std::string& itemId) { return itemId == "859" ? 7 : 0; });

@@ -7,6 +7,7 @@
 #include "game/land/MapOpen.h"
 #include "game/screen/MainUI.h"
 
+namespace {
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.
 class LandTest : public MapTest {
 protected:
@@ -37,6 +38,7 @@ protected:
     }
     Rec<MapUnLockInfo> area;
 };
+}
 
 TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     using enum MapLockItem::LevelState;

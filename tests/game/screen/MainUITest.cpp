@@ -12,6 +12,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 
+namespace {
 // The main map's display before a player whose lessons are over.
 class MainUITest : public MapTest {
 protected:
@@ -26,6 +27,7 @@ protected:
 
     GameData& game = GameData::Instance();
 };
+}
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
     std::string heard;

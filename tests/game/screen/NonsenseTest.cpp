@@ -5,6 +5,7 @@
 #include "game/core/GameServerData.h"
 #include "game/land/GridManager.h"
 
+namespace {
 // A player's progress as it comes back from the cloud after who knows what.
 class NonsenseTest : public MapTest {
 protected:
@@ -52,6 +53,7 @@ protected:
         return to.Text();
     }
 };
+}
 
 TEST_F(NonsenseTest, AnyDocumentIsRefusedOrCanBePlayed) {
     GameData& game = GameData::Instance();

@@ -12,6 +12,7 @@
 #include "game/net/AdManager.h"
 #include "game/screen/QuestionDlg.h"
 
+namespace {
 class SettingDlgTest : public ScreenTest {
 protected:
     static void SetUpTestSuite() {
@@ -50,6 +51,7 @@ protected:
         Frames(30);
     }
 };
+}
 
 TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
     SettingDlg& settings = Open();

@@ -31,6 +31,7 @@ static const char* kKeep = "FoundDialog/view/btnPre";
 static const char* kTake = "FoundDialog/view/btnAfter";
 static const char* kWelcome = "LoginSucess/view/okBtn";
 
+namespace {
 // Starts the game on devices of its own against a server of its own.
 class StartTest : public testing::Test {
 protected:
@@ -149,6 +150,7 @@ protected:
     std::unique_ptr<ApiServer> server;
     bool slow = false;
 };
+}
 
 TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");

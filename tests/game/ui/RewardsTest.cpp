@@ -8,6 +8,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
 
+namespace {
 class RewardsTest : public PlayerTest {
 protected:
     void SetUp() override {
@@ -21,6 +22,7 @@ protected:
         return *game.playInfo;
     }
 };
+}
 
 TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     int gold = game.playInfo->gold, gems = game.playInfo->zuanShi;
