@@ -144,3 +144,27 @@ std::string JsonReader::ToString() const {
         default: return std::string(piece.text);
     }
 }
+
+std::vector<std::pair<std::string_view, std::string_view>> JsonMembers(std::string_view object) {
+    std::vector<std::pair<std::string_view, std::string_view>> members;
+    std::string_view name;
+    size_t value = 0;  // where the one that is passed over begins
+    int depth = 0;
+    for (size_t i = 0; i < object.size(); ++i) {
+        char c = object[i];
+        if (c == '"') {
+            size_t begin = i + 1;
+            for (++i; i < object.size() && object[i] != '"'; ++i)
+                i += object[i] == '\\';
+            if (depth == 1 && value == 0)
+                name = object.substr(begin, i - begin);
+        } else if (c == ':' && depth == 1) {
+            value = i + 1;
+        } else if (depth == 1 && value > 0 && (c == ',' || c == '}')) {
+            members.emplace_back(name, Trim(object.substr(value, i - value)));
+            value = 0;
+        }
+        depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+    }
+    return members;
+}

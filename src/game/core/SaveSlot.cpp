@@ -1,5 +1,8 @@
 #include "game/core/SaveSlot.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "engine/core/Log.h"
 #include "engine/core/Registry.h"
 #include "engine/data/Json.h"
@@ -68,13 +71,22 @@ void SaveSlot::Replaced() {
     Save();
 }
 
-// The stored text goes too, or the next start would mix it with the new progress.
 void SaveSlot::OnAbsent() {
-    if (InDocument().whenAbsent == WhenAbsent::Keep)
-        return;
+    if (InDocument().whenAbsent == WhenAbsent::Clear)
+        OnNeverMet();
+}
+
+// The stored text goes too, or the next start would mix it with the new progress.
+void SaveSlot::OnNeverMet() {
     Clear();
     Store::Delete(m_key);
     Replaced();
+}
+
+// Keys become part of pictures' addresses.
+bool SaveHelp::IsPlain(const std::string& key) {
+    auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == ',' || c == '-'; };
+    return key.size() < 64 && std::all_of(key.begin(), key.end(), isPlain);
 }
 
 void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { kind.Write(json, value); }

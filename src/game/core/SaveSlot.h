@@ -45,6 +45,7 @@ public:
 
     void OnRestored() override { Replaced(); }
     void OnAbsent() override;
+    void OnNeverMet() override;
 
 protected:
     virtual void StartEmpty(bool withRecord) = 0;
@@ -74,9 +75,8 @@ public:
     using SaveSlot::Clear;
 
     bool Missing() const override;
-    bool Told() const override;
     void WriteMember(JsonWriter& json, bool second) const override;
-    Step ReadMember(JsonReader& json, bool second) override;
+    bool ReadMember(JsonReader& json, bool second) override;
 
 protected:
     void StartEmpty(bool withRecord) override;

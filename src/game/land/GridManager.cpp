@@ -56,7 +56,8 @@ void GridManager::InitGridManager() {
         player->initWorker();
         player.Save();
     }
-    if (Map().m_openDic.Empty())
+    // A lost board comes back with all its lands, as they were when they opened.
+    if (Map().m_openDic.Empty() && player->openMapTypeList.empty())
         return OpenMapByType(1);
     Map().initIdleLise();
     CatchUp();

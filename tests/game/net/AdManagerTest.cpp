@@ -115,7 +115,6 @@ TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
         notes += "offer ";
         (pass == 2 ? bought : closed)();
     });
-    Living listener;
     Hooks::showTip.Add(1, &listener, [&](int text) { notes += ToText(text) + " "; });
     struct Case {
         int pass;

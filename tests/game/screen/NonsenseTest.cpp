@@ -67,8 +67,9 @@ TEST_F(NonsenseTest, AnyDocumentIsRefusedOrCanBePlayed) {
     for (unsigned round = 0; round < 9; ++round) {
         Random::Seed(round);
         auto document = GameServerData::FromText(Spoil(good, 2000 << round % 4));
-        if (!document || !game.ParseServerData(*document))
+        if (!document)
             continue;
+        game.ParseServerData(*document);
         ++played;
         Enter();
         Clock::Shift(86400);
