@@ -1,6 +1,9 @@
 // The cloud's copy of each player's progress.
 
+#include <algorithm>
+
 #include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
 #include "server/Api.h"
 #include "server/Ranks.h"
 
@@ -59,16 +62,44 @@ static RankRow RanksOf(int user, const SavedGame& game) {
 namespace {
 struct ProgressSent {
     int userid = 0;
-    std::string scene;
-    RECORD(ProgressSent, userid, scene);
+    std::string scene;  // the whole progress, or what has changed of it since `base`
+    std::string base;   // digest of the document that the sender knows to be here
+    std::string sum;    // and of the one that comes out
+    RECORD(ProgressSent, userid, scene, base, sum);
 };
 }
+// Members that have changed take the places of the old ones.
+static std::string Merge(const std::string& document, const std::string& changes) {
+    auto changed = JsonMembers(changes);
+    std::string merged;
+    for (const auto& [name, text] : JsonMembers(document)) {
+        auto at = std::find_if(changed.begin(), changed.end(), [&](const auto& member) { return member.first == name; });
+        merged.append(merged.empty() ? "{\"" : ",\"").append(name).append("\":");
+        merged.append(at == changed.end() ? text : at->second);
+    }
+    return merged + "}";
+}
+
+// Another device may have saved meanwhile: changes to its progress would make one that nobody has played.
+static std::string Whole(ApiCall& call, const ProgressSent& sent) {
+    constexpr int kSendAll = 2;
+    if (sent.base.empty())
+        return sent.scene;
+    std::string document = call.api.accounts.Progress(call.player.id);
+    bool known = Md5(document) == sent.base && JsonReader(sent.scene).Peek() == JsonReader::BeginObject;
+    std::string merged = known ? Merge(document, sent.scene) : "";
+    if (!known || Md5(merged) != sent.sum)
+        throw Refusal{"send all of it", kSendAll};
+    return merged;
+}
+
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
-    Rec<SavedGame> game = FromJson<SavedGame>(sent.scene);
-    if (!game)
+    std::string document = Whole(call, sent);
+    Rec<SavedGame> game = FromJson<SavedGame>(document);
+    if (!game || !game->playInfo)
         throw Refusal{"no progress"};
-    call.api.accounts.SaveProgress(call.player, sent.scene, call.api.Now());
-    const std::string& name = game->playInfo ? game->playInfo->playerName : call.player.nickname;
+    call.api.accounts.SaveProgress(call.player, document, call.api.Now());
+    const std::string& name = game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
                                ToJson(RanksOf(call.player.id, *game)));
     return {};

@@ -12,6 +12,7 @@ struct HttpRequest {
     std::string url;
     std::vector<std::string> headers;  // "Name: value"
     std::string body;
+    bool pack = false;          // sends the body compressed
     float timeout = 20;         // seconds in all
     size_t limit = 16u << 20;   // a longer answer is a failure
 };

@@ -137,6 +137,8 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
 }
 
 namespace {
+constexpr size_t kWorthPacking = 1400;  // bytes: what fits into one parcel of the network isn't
+
 struct AnswerHead {
     int error = -1;
     RECORD(AnswerHead, error);
@@ -150,6 +152,7 @@ Http::Request NetManager::Send(const std::string& path, const std::string& body,
     request.headers = HeadersOf(headers);
     request.headers.push_back("Content-Type: application/json");
     request.body = body;
+    request.pack = body.size() > kWorthPacking;
     request.timeout = timeout;
     return Http::Send(std::move(request), [callback = std::move(callback), path](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
