@@ -85,6 +85,18 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
     EXPECT_EQ(game.UIInfo.zuanShi, game.playInfo->zuanShi + 7) << "nothing on the screen shows gems";
 }
 
+TEST_F(RewardsTest, AnEventsCurrencyIsPaidAtOnceAndOnlyOnce) {
+    static int s_flour = 0;
+    Rewards::AddCurrency(77001, [](int count) { s_flour += count; });
+    Living listener;
+    Hooks::pointsLand.Add(0, &listener, [](const std::string&, int points) { s_flour += points; });
+    Object::Create("spot", canvas)->tag = "77001";
+    EXPECT_FALSE(Rewards::Grant({{77001, 5}})) << "nothing for a plane";
+    Rewards::Fly({{77001, 5}}, {});
+    Frames(120);
+    EXPECT_EQ(s_flour, 5);
+}
+
 TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
     int gold = game.playInfo->gold, shown = game.UIInfo.gold;
     auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
