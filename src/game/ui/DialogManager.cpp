@@ -15,15 +15,13 @@ static Registry<std::string, DialogManager::Opener>& Known() {
 bool DialogManager::HasOpener(const std::string& name) { return Known().Find(name); }
 
 bool DialogManager::Add(const std::string& name, Opener opener, const std::source_location& code) {
-    if (opener.name.empty())
-        opener.name = opener.layout;
     return Known().Add(name, std::move(opener), code);
 }
 
 Object* DialogManager::Find(const std::string& name) {
     Object* canvas = Scene::Find("Canvas");
     for (Object* dialog : canvas ? canvas->Children() : std::vector<Object*>())
-        if (auto* base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Closing()))
+        if (auto* base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Ending()))
             return dialog;
     return nullptr;
 }
@@ -33,13 +31,22 @@ Object* DialogManager::Call(const std::string& name, const Value& data) {
     if (!known)
         return nullptr;
     const Opener& opener = *known;
-    Object* open = opener.again == Again::Another ? nullptr : Find(opener.name);
-    if (open)
-        return opener.again == Again::Same ? open : nullptr;
-    Object* dialog = Open(opener.layout, opener.sound);
+    std::string layout = opener.layout;
+    if (opener.choose)
+        Guard(name, [&] { layout = opener.choose(data); });
+    if (layout.empty())
+        return nullptr;
+    std::string called = opener.name.empty() ? layout : opener.name;
+    Object* dialog = opener.again == Again::Another ? nullptr : Find(called);
+    if (dialog && opener.again == Again::Nothing)
+        return nullptr;
+    if (!dialog)
+        dialog = Open(layout, opener.sound);
+    else if (auto* base = dialog->Get<BaseDialog>())
+        base->ShowAgain();
     if (!dialog)
         return nullptr;
-    dialog->SetName(opener.name);
+    dialog->SetName(called);
     if (opener.pass)
         Guard(name, [&] { opener.pass(*dialog, data); });
     return dialog;
