@@ -8,6 +8,6 @@ void Clash(const std::string& what, const std::string& one, const std::string& o
     std::abort();
 }
 
-std::string PlaceOf(const std::source_location& code) {
-    return code.file_name() + (":" + std::to_string(code.line()));
+std::string PlaceOf(CodePlace code) {
+    return code.file + (":" + std::to_string(code.line));
 }

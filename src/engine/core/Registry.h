@@ -1,14 +1,15 @@
 #pragma once
 
 #include <map>
-#include <source_location>
 #include <string>
 #include <type_traits>
 #include <utility>
 
+#include "engine/core/CodePlace.h"
+
 // Ends the program: two parts of it ask for what only one can have, and one of them would be switched off in silence.
 [[noreturn]] void Clash(const std::string& what, const std::string& one, const std::string& other);
-std::string PlaceOf(const std::source_location& code);
+std::string PlaceOf(CodePlace code);
 
 // What parts of the game register under a name or a number of their own, mostly before the program begins.
 template <class Key, class Value>
@@ -16,7 +17,7 @@ class Registry {
 public:
     explicit Registry(const char* what) : m_what(what) {}
 
-    bool Add(const Key& key, Value value, const std::source_location& code) {
+    bool Add(const Key& key, Value value, CodePlace code) {
         auto [at, added] = m_entries.emplace(key, Entry{std::move(value), PlaceOf(code)});
         if (!added)
             Clash(std::string(m_what) + " " + Name(key), at->second.place, PlaceOf(code));

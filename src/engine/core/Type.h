@@ -2,13 +2,13 @@
 
 #include <functional>
 #include <memory>
-#include <source_location>
 #include <string>
 #include <string_view>
 #include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "engine/core/ForEach.h"
 #include "engine/core/Math.h"
 #include "engine/core/Value.h"
@@ -75,9 +75,9 @@ public:
 template <class C>
 class Describe {
 public:
-    explicit Describe(const char* name, const std::source_location& code = std::source_location::current())
+    explicit Describe(const char* name, CodePlace code = CodePlace::Here())
         : m_type(Type::Entry(typeid(C))) {
-        Type::Name(typeid(C), name, code.file_name());
+        Type::Name(typeid(C), name, code.file);
         Traits(m_type);
     }
     template <class B>

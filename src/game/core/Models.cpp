@@ -7,7 +7,7 @@ static Registry<int, std::function<void()>>& Makers() {
     return makers;
 }
 
-bool Models::Register(int order, std::function<void()> make, const std::source_location& code) {
+bool Models::Register(int order, std::function<void()> make, CodePlace code) {
     return Makers().Add(order, std::move(make), code);
 }
 

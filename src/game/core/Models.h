@@ -1,7 +1,8 @@
 #pragma once
 
 #include <functional>
-#include <source_location>
+
+#include "engine/core/CodePlace.h"
 
 // The models of all parts of the game. Each registers itself in its source file, each at a place of its own, and all are
 // made at start, before the local save is read, so that every save slot exists by then:
@@ -9,11 +10,10 @@
 class Models {
 public:
     template <class M>
-    static bool Add(int order, const std::source_location& code = std::source_location::current()) {
+    static bool Add(int order, CodePlace code = CodePlace::Here()) {
         return Register(order, [] { M::Instance(); }, code);
     }
-    static bool Register(int order, std::function<void()> make,
-                         const std::source_location& code = std::source_location::current());
+    static bool Register(int order, std::function<void()> make, CodePlace code = CodePlace::Here());
     // In their order. Calling it again makes nothing new.
     static void Make();
 };

@@ -13,7 +13,7 @@ static std::vector<SaveSlot*>& Slots() {
     return slots;
 }
 
-SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place, const std::source_location& code)
+SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place, CodePlace code)
     : DocumentMember(std::move(place)), m_key(std::move(key)), m_whenMissing(whenMissing), m_code(code) {
     for (const SaveSlot* other : Slots())
         if (other->m_key == m_key)

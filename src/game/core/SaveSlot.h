@@ -1,9 +1,9 @@
 #pragma once
 
-#include <source_location>
 #include <string>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "engine/data/Record.h"
 #include "game/core/DocumentMember.h"
 #include "game/core/Hook.h"
@@ -20,7 +20,7 @@ enum class WhenMissing {
 // and a new part of the game brings its own.
 class SaveSlot : public DocumentMember {
 public:
-    SaveSlot(std::string key, WhenMissing whenMissing, Place place, const std::source_location& code);
+    SaveSlot(std::string key, WhenMissing whenMissing, Place place, CodePlace code);
     ~SaveSlot() override;
 
     const std::string& Key() const { return m_key; }
@@ -55,7 +55,7 @@ protected:
 private:
     std::string m_key;
     WhenMissing m_whenMissing;
-    std::source_location m_code;  // whose it is
+    CodePlace m_code;  // whose it is
     bool m_soon = false;
 };
 
@@ -67,7 +67,7 @@ template <class V>
 class Saved : public V, public SaveSlot {
 public:
     Saved(std::string key, WhenMissing whenMissing, Place place,
-          const std::source_location& code = std::source_location::current())
+          CodePlace code = CodePlace::Here())
         : SaveSlot(std::move(key), whenMissing, std::move(place), code) {
         Saved::StartEmpty(whenMissing == WhenMissing::CreateEmpty);
     }

@@ -163,7 +163,7 @@ static Registry<std::string, AdManager::TextAction>& Goods() {
     return goods;
 }
 
-bool AdManager::AddGoods(const std::string& name, TextAction grant, const std::source_location& code) {
+bool AdManager::AddGoods(const std::string& name, TextAction grant, CodePlace code) {
     return Goods().Add(name, std::move(grant), code);
 }
 

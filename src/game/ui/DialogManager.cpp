@@ -14,7 +14,7 @@ static Registry<std::string, DialogManager::Opener>& Known() {
 
 bool DialogManager::HasOpener(const std::string& name) { return Known().Find(name); }
 
-bool DialogManager::Add(const std::string& name, Opener opener, const std::source_location& code) {
+bool DialogManager::Add(const std::string& name, Opener opener, CodePlace code) {
     return Known().Add(name, std::move(opener), code);
 }
 

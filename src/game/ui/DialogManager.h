@@ -1,9 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <source_location>
 #include <string>
 
+#include "engine/core/CodePlace.h"
 #include "engine/core/Object.h"
 
 // Opens dialogs under the screen's canvas. Asking for one that doesn't exist opens nothing.
@@ -29,8 +29,7 @@ public:
         // Hands over what the caller gave, before the dialog fills itself.
         std::function<void(Object& dialog, const Value& data)> pass = {};
     };
-    static bool Add(const std::string& name, Opener opener,
-                    const std::source_location& code = std::source_location::current());
+    static bool Add(const std::string& name, Opener opener, CodePlace code = CodePlace::Here());
     static Object* Call(const std::string& name, const Value& data = {});
     static bool HasOpener(const std::string& name);
 

@@ -17,7 +17,7 @@ static Registry<int, PopupQueue::Opener>& Openers() {
     return openers;
 }
 
-bool PopupQueue::AddOpener(int dlgId, Opener opener, const std::source_location& code) {
+bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
     return Openers().Add(dlgId, std::move(opener), code);
 }
 

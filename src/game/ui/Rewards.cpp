@@ -41,7 +41,7 @@ static Registry<int, std::function<void(int)>>& Currencies() {
     return currencies;
 }
 
-bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, const std::source_location& code) {
+bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, CodePlace code) {
     return Currencies().Add(itemId, std::move(pay), code);
 }
 
@@ -62,7 +62,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
         else if (int* counter = CounterOf(id))
             *counter += count;
         else if (const auto* pay = Currencies().Find(id))
-            Guard("payment", [&] { (*pay)(count); });
+            Guard("payment", [pay, count = count] { (*pay)(count); });
         else if (IsZoo(id))
             game.AddToBagDic(ToText(id), count);  // until the zoo fetches it
         else
