@@ -68,6 +68,7 @@ struct ProgressSent {
     RECORD(ProgressSent, userid, scene, base, sum);
 };
 }
+
 // Members that have changed take the places of the old ones.
 static std::string Merge(const std::string& document, const std::string& changes) {
     auto changed = JsonMembers(changes);

@@ -71,7 +71,7 @@ protected:
     void CancelComp();  // home, as if nothing had been
     bool Merges() const { return isCheck.size() >= 2; }
     bool IsWildcard() const;
-    GameMapInfoManager& Map() const { return *m_MapCtl; }
+    GameMapInfoManager& Map() const { return m_itemFactory->Map(); }
 
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;
@@ -112,7 +112,6 @@ private:
     void PlayHeChengSound(int made) const;
 
     Ref<ItemCreateFactory> m_itemFactory;
-    GameMapInfoManager* m_MapCtl = nullptr;
     std::vector<Ref<BaseMoveCtl>> isCheck;  // the target and what is joined to it; never the item in hand
     Ref<BaseMoveCtl> targetItem;
     Ref<DragMarks> m_marks;
