@@ -1,9 +1,8 @@
 // The cloud's copy of each player's progress.
 
-#include <algorithm>
-
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
+#include "engine/data/JsonChanges.h"
 #include "server/Api.h"
 #include "server/Ranks.h"
 
@@ -69,18 +68,6 @@ struct ProgressSent {
 };
 }
 
-// Members that have changed take the places of the old ones.
-static std::string Merge(const std::string& document, const std::string& changes) {
-    auto changed = JsonMembers(changes);
-    std::string merged;
-    for (const auto& [name, text] : JsonMembers(document)) {
-        auto at = std::find_if(changed.begin(), changed.end(), [&](const auto& member) { return member.first == name; });
-        merged.append(merged.empty() ? "{\"" : ",\"").append(name).append("\":");
-        merged.append(at == changed.end() ? text : at->second);
-    }
-    return merged + "}";
-}
-
 // Another device may have saved meanwhile: changes to its progress would make one that nobody has played.
 static std::string Whole(ApiCall& call, const ProgressSent& sent) {
     constexpr int kSendAll = 2;
@@ -88,7 +75,7 @@ static std::string Whole(ApiCall& call, const ProgressSent& sent) {
         return sent.scene;
     std::string document = call.api.accounts.Progress(call.player.id);
     bool known = Md5(document) == sent.base && JsonReader(sent.scene).Peek() == JsonReader::BeginObject;
-    std::string merged = known ? Merge(document, sent.scene) : "";
+    std::string merged = known ? JsonChanged(document, sent.scene) : "";
     if (!known || Md5(merged) != sent.sum)
         throw Refusal{"send all of it", kSendAll};
     return merged;

@@ -155,24 +155,26 @@ std::string JsonReader::ToString() const {
     }
 }
 
-std::vector<std::pair<std::string_view, std::string_view>> JsonMembers(std::string_view object) {
+std::vector<std::pair<std::string_view, std::string_view>> JsonMembers(std::string_view whole) {
     std::vector<std::pair<std::string_view, std::string_view>> members;
+    const bool isList = whole.starts_with('[');
     std::string_view name;
-    size_t value = 0;  // where the one that is passed over begins
+    size_t value = isList;  // where the one that is passed over begins
     int depth = 0;
-    for (size_t i = 0; i < object.size(); ++i) {
-        char c = object[i];
+    for (size_t i = 0; i < whole.size(); ++i) {
+        char c = whole[i];
         if (c == '"') {
             size_t begin = i + 1;
-            for (++i; i < object.size() && object[i] != '"'; ++i)
-                i += object[i] == '\\';
+            for (++i; i < whole.size() && whole[i] != '"'; ++i)
+                i += whole[i] == '\\';
             if (depth == 1 && value == 0)
-                name = object.substr(begin, i - begin);
+                name = whole.substr(begin, i - begin);
         } else if (c == ':' && depth == 1) {
             value = i + 1;
-        } else if (depth == 1 && value > 0 && (c == ',' || c == '}')) {
-            members.emplace_back(name, Trim(object.substr(value, i - value)));
-            value = 0;
+        } else if (depth == 1 && value > 0 && (c == ',' || c == '}' || c == ']')) {
+            if (std::string_view text = Trim(whole.substr(value, i - value)); !text.empty())
+                members.emplace_back(name, text);
+            value = isList ? i + 1 : 0;
         }
         depth += (c == '{' || c == '[') - (c == '}' || c == ']');
     }

@@ -39,6 +39,20 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
     Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
 }
 
+// Unless the cloud has a progress that nobody has been asked about: then uploads wait for the next start.
+static void BeginUploads() {
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    if (CommondInfo::isLoginFoundOpen)
+        return NetManager::UpGameDataToServer();
+    NetManager::GetServerDate([](NetResult result, const Rec<GameServerData>& document) {
+        if (result != NetResult::Good || document)
+            return;
+        Store::SetText("loginStatus", "loginin");
+        CommondInfo::isLoginFoundOpen = true;
+        NetManager::UpGameDataToServer();
+    });
+}
+
 void NetManager::SignInAgain() {
     AdManager::VekLoginGame(
         [](Rec<VEKUserInfo> user) {
@@ -47,8 +61,7 @@ void NetManager::SignInAgain() {
                 if (result != NetResult::Good)
                     return;
                 CommondInfo::offline = false;
-                CommondInfo::isLoginFoundOpen = CloudIsKnown();
-                UpGameDataToServer();
+                BeginUploads();
                 RequestFacts();
                 GetServerCurrentTime([](NetResult, int64_t time) { CommondInfo::servertime = int(time); });
             });

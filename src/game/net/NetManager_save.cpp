@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Digest.h"
-#include "engine/data/Json.h"
+#include "engine/data/JsonChanges.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -47,24 +47,11 @@ struct Confirmed {
 }
 static Confirmed s_confirmed;
 
-// An object of the members that differ; empty when they can't tell the whole difference.
-static std::string Changes(const std::string& before, const std::string& now) {
-    auto old = JsonMembers(before), members = JsonMembers(now);
-    auto sameName = [](const auto& one, const auto& other) { return one.first == other.first; };
-    if (!std::equal(old.begin(), old.end(), members.begin(), members.end(), sameName))
-        return "";
-    std::string changes = "{";
-    for (size_t i = 0; i < members.size(); ++i)
-        if (members[i].second != old[i].second)
-            changes.append(changes.size() == 1 ? "\"" : ",\"").append(members[i].first).append("\":").append(members[i].second);
-    return changes + "}";
-}
-
 static void Upload(const std::string& document, const NetManager::Stored& stored) {
     std::string token = CommondInfo::loginInfo->accesstoken, digest = Md5(document);
     ProgressUpload body{CommondInfo::loginInfo->userid};
     if (s_confirmed.token == token)
-        body.scene = Changes(s_confirmed.document, document);
+        body.scene = JsonChanges(s_confirmed.document, document);
     bool partly = !body.scene.empty();
     if (partly)
         body.base = s_confirmed.digest, body.sum = digest;
