@@ -8,6 +8,8 @@
 #include "game/core/Hooks.h"
 #include "game/ui/CdDialog.h"
 
+class ItemCreateFactory;
+
 // Work that takes time, as the item on which it is done knows it. What a player pays or watches reaches the saved record,
 // also when the item has left the screen meanwhile.
 struct TimedJob {
@@ -45,6 +47,8 @@ public:
     static inline Hook<int(const std::string& itemId)> finishNowPack;
 
 private:
+    ItemCreateFactory& Board() const;
+    bool MayWatch() const;
     Task Count();
     void Recount();
     void Show(int left);

@@ -24,6 +24,8 @@ public:
     void Add(int order, Call call) { Insert({order, false, nullptr, std::move(call)}); }
     // Ends with its owner.
     void Add(int order, Living* owner, Call call) { Insert({order, true, owner, std::move(call)}); }
+    // Everybody's calls, for tests that end as they began
+    void Clear() { m_calls = std::make_shared<List>(); }
 
     R operator()(A... arguments) const {
         auto calls = m_calls;
