@@ -64,15 +64,15 @@ struct ProgressSent {
     std::string scene;  // the whole progress, or what has changed of it since `base`
     std::string base;   // digest of the document that the sender knows to be here
     std::string sum;    // and of the one that comes out
+    Rec<SavedGame> game;  // what the server reads of a whole one
+    void AfterLoad() { game = base.empty() ? FromJson<SavedGame>(scene) : nullptr; }
     RECORD(ProgressSent, userid, scene, base, sum);
 };
 }
 
 // Another device may have saved meanwhile: changes to its progress would make one that nobody has played.
-static std::string Whole(ApiCall& call, const ProgressSent& sent) {
+static std::string Merged(ApiCall& call, const ProgressSent& sent) {
     constexpr int kSendAll = 2;
-    if (sent.base.empty())
-        return sent.scene;
     std::string document = call.api.accounts.Progress(call.player.id);
     bool known = Md5(document) == sent.base && JsonReader(sent.scene).Peek() == JsonReader::BeginObject;
     std::string merged = known ? JsonChanged(document, sent.scene) : "";
@@ -82,8 +82,9 @@ static std::string Whole(ApiCall& call, const ProgressSent& sent) {
 }
 
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
-    std::string document = Whole(call, sent);
-    Rec<SavedGame> game = FromJson<SavedGame>(document);
+    std::string merged = sent.base.empty() ? "" : Merged(call, sent);
+    const std::string& document = sent.base.empty() ? sent.scene : merged;
+    Rec<SavedGame> game = sent.base.empty() ? sent.game : FromJson<SavedGame>(merged);
     if (!game || !game->playInfo)
         throw Refusal{"no progress"};
     call.api.accounts.SaveProgress(call.player, document, call.api.Now());
