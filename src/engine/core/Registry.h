@@ -11,16 +11,19 @@
 [[noreturn]] void Clash(const std::string& what, const std::string& one, const std::string& other);
 std::string PlaceOf(CodePlace code);
 
-// What parts of the game register under a name or a number of their own, mostly before the program begins.
+// What parts of the game register under a name or a number of their own, mostly before the program begins. The same line
+// of code may do it again.
 template <class Key, class Value>
 class Registry {
 public:
     explicit Registry(const char* what) : m_what(what) {}
 
     bool Add(const Key& key, Value value, CodePlace code) {
-        auto [at, added] = m_entries.emplace(key, Entry{std::move(value), PlaceOf(code)});
-        if (!added)
-            Clash(std::string(m_what) + " " + Name(key), at->second.place, PlaceOf(code));
+        Entry& entry = m_entries[key];
+        std::string place = PlaceOf(code);
+        if (!entry.place.empty() && entry.place != place)
+            Clash(std::string(m_what) + " " + Name(key), entry.place, place);
+        entry = {std::move(value), std::move(place)};
         return true;
     }
     const Value* Find(const Key& key) const {

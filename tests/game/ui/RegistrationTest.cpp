@@ -25,11 +25,26 @@ TEST(RegistrationTest, TwoUnderOneNameEndTheGameAtItsStart) {
         {"document is taken twice: by 900 crumbs and by 901 crumbs",
          [] { Box one{"a", WhenMissing::Skip, {900, "crumbs"}}, other{"b", WhenMissing::Skip, {901, "crumbs"}}; }},
         {"opener \"crumbs\" is taken twice",
-         [] { DialogManager::Add("crumbs", {.layout = "a"}), DialogManager::Add("crumbs", {.layout = "b"}); }},
-        {"number 900 is taken twice", [] { PopupQueue::AddOpener(900, {}), PopupQueue::AddOpener(900, {}); }},
-        {"place 900 is taken twice", [] { Models::Register(900, [] {}), Models::Register(900, [] {}); }},
-        {"currency 900 is taken twice", [] { Rewards::AddCurrency(900, {}), Rewards::AddCurrency(900, {}); }},
-        {"component Component is taken twice", [] { Type::Name(typeid(Crumbs), "Component", "other.cpp"); }},
+         [] {
+             DialogManager::Add("crumbs", {.layout = "a"});
+             DialogManager::Add("crumbs", {.layout = "b"});
+         }},
+        {"number 900 is taken twice",
+         [] {
+             PopupQueue::AddOpener(900, {});
+             PopupQueue::AddOpener(900, {});
+         }},
+        {"place 900 is taken twice",
+         [] {
+             Models::Register(900, [] {});
+             Models::Register(900, [] {});
+         }},
+        {"currency 900 is taken twice",
+         [] {
+             Rewards::AddCurrency(900, {});
+             Rewards::AddCurrency(900, {});
+         }},
+        {"component Image is taken twice", [] { Type::Name(typeid(Crumbs), "Image", "other.cpp"); }},
     };
     for (const auto& [message, twice] : cases)
         EXPECT_DEATH(twice(), message);
