@@ -98,12 +98,14 @@ static void Update800Tweens(benchmark::State& state) {
 }
 BENCHMARK(Update800Tweens)->Unit(benchmark::kMicrosecond);
 
+namespace {
 // What the drawing hands to the graphics library is written down here, to be drawn again without the game.
 struct Call {
     SDL_Texture* texture;
     std::vector<SDL_Vertex> vertices;
     std::vector<int> indices;
 };
+}
 static std::vector<Call>* s_calls = nullptr;
 
 extern "C" int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);

@@ -3,6 +3,7 @@
 #include "Canvas.h"
 #include "Drawings.h"
 
+namespace {
 struct Colors {
     uint32_t above, below;  // the fill, from top to bottom
     uint32_t rim, side;
@@ -22,6 +23,7 @@ struct ControlLook {
     Build build;
     Colors colors;
 };
+}
 
 static constexpr Colors cream = {0xFFF8E9, 0xFFE6BD, 0xA9713A, 0x7D4E22};
 static constexpr Colors pale = {0xFFFDF6, 0xFFE9C6, 0xA9713A, 0x7D4E22};

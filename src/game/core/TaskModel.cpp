@@ -23,7 +23,7 @@ TaskModel::TaskModel() {
         for (const auto& [taskId, task] : taskStateDic)
             task->taskId = taskId;
     };
-    taskStateDic.onReplaced = number;
+    taskStateDic.onReplaced.Add(0, number);
     Hooks::gameReady.Add(0, number);
 }
 

@@ -48,6 +48,20 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
     Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
 }
 
+// Unless the cloud has a progress that nobody has been asked about: then uploads wait for the next start.
+static void BeginUploads() {
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    if (CommondInfo::isLoginFoundOpen)
+        return NetManager::UpGameDataToServer();
+    NetManager::GetServerDate([](NetResult result, const Rec<GameServerData>& document) {
+        if (result != NetResult::Good || document)
+            return;
+        Store::SetText("loginStatus", "loginin");
+        CommondInfo::isLoginFoundOpen = true;
+        NetManager::UpGameDataToServer();
+    });
+}
+
 // Several requests may have been refused at once: they wait for the same sign-in. The account must be the same, or what
 // they have to say is somebody else's.
 void NetManager::Renew(const std::string& refused, std::function<void(bool)> then) {
@@ -78,9 +92,8 @@ void NetManager::SignInAgain() {
         s_failures = 0;
         CommondInfo::offline = false;
         CommondInfo::servertime = int(time);
-        CommondInfo::isLoginFoundOpen = CloudIsKnown();
         RequestFacts();
-        UpGameDataToServer();
+        BeginUploads();
     };
     if (IsSignedIn())
         return GetServerCurrentTime(online);
@@ -136,10 +149,12 @@ void NetManager::FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall c
     NativeLogin("v1/token/facebookLoginValid", ToJson(info), std::move(call));
 }
 
+namespace {
 struct is_first_loginClass {
     int is_first_login = 0;
     RECORD(is_first_loginClass, is_first_login);
 };
+}
 
 void NetManager::LoginJudgeFirst() {
     GetUseInfo body{Login() ? Login()->userid : 0};
@@ -160,10 +175,12 @@ void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
          [callback = std::move(callback)](NetResult result, const std::string&) { callback(result); }, kStartTimeout);
 }
 
+namespace {
 struct ServerTimeInfo {
     int64_t current_time = 0;
     RECORD(ServerTimeInfo, current_time);
 };
+}
 
 void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> callback) {
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<ServerTimeInfo>& time) {
@@ -174,11 +191,13 @@ void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> ca
     Ask<ServerTimeInfo>("v1/index/getCurrentTime", "", NetHeaders::Drivers, answered, kStartTimeout);
 }
 
+namespace {
 struct VersionInfo {
     std::string version;
     int version_status = 0;
     RECORD(VersionInfo, version, version_status);
 };
+}
 
 void NetManager::GetAppVersion() {
     static int s_failures = 0;
@@ -191,10 +210,12 @@ void NetManager::GetAppVersion() {
     });
 }
 
+namespace {
 struct UserIndex {
     int is_test = 0;
     RECORD(UserIndex, is_test);
 };
+}
 
 void NetManager::RequestUserIndex() {
     static int s_failures = 0;

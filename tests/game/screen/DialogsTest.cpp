@@ -43,6 +43,7 @@ static void Speak(const std::string& language) {
     Glyphs::SetLanguage(language);
 }
 
+namespace {
 // Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
 // SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public GameTest {
@@ -71,6 +72,7 @@ protected:
         GameData::Instance().emailRewardInfo = nullptr;
     }
 };
+}
 
 template <class D, class F>
 static std::function<void(Object&)> With(F fill) {

@@ -13,6 +13,7 @@
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
 
+namespace {
 // Single items on the main map, and what a finger does to them.
 class ItemsTest : public MapTest {
 protected:
@@ -33,6 +34,7 @@ protected:
         Frames(28);
     }
 };
+}
 
 TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     player().playerLevel = 5;
@@ -100,6 +102,7 @@ TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
 
 // Building
 
+namespace {
 class SiteTest : public ItemsTest {
 protected:
     void SetUp() override {
@@ -132,6 +135,7 @@ protected:
     Rec<BuildInfo> info;
     Ref<Object> site;
 };
+}
 
 TEST_F(SiteTest, AVideoShortensTheWorkAlsoWhenTheMapIsLeftMeanwhile) {
     Object* dialog = Dialog();
@@ -166,10 +170,12 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
     EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
 }
 
+namespace {
 struct PackShop : Living {
     void Offer(const EventData& event) { offer = event.data.To<FinishNowOffer>(); }
     FinishNowOffer offer;
 };
+}
 
 TEST_F(SiteTest, APackFinishesAVeryLongWait) {
     CountTimeScript::finishNowPack.Add(0, [](const std::string& itemId) { return itemId == "859" ? 7 : 0; });

@@ -22,6 +22,7 @@
 #include "game/screen/MainUI.h"
 #include "game/ui/DialogManager.h"
 
+namespace {
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public MapTest {
 protected:
@@ -110,6 +111,7 @@ protected:
         return counts;
     }
 };
+}
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
@@ -229,6 +231,7 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_EQ(Counts(), opened);
 }
 
+namespace {
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
@@ -350,6 +353,7 @@ protected:
     }
     static inline int m_visits = 0;
 };
+}
 
 // The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
 // LOOK=FOLDER there is a picture of every minute.
@@ -494,6 +498,7 @@ TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
     EXPECT_EQ(told, (std::set<int>{30, 70}));
 }
 
+namespace {
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -504,6 +509,7 @@ protected:
         Frames(420);
     }
 };
+}
 
 TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     OpenLand(4);

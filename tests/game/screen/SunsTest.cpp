@@ -5,6 +5,7 @@
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
 
+namespace {
 // Little suns over the main map, before a player who may have them.
 class SunsTest : public MapTest {
 protected:
@@ -47,6 +48,7 @@ protected:
     }
     static int OnLand() { return ItemCreateManager::Instance()->Count(); }
 };
+}
 
 TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     Frames(70);

@@ -7,6 +7,7 @@
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
 
+namespace {
 // The story's tasks as they are written: wishes that lead from one friend to the next.
 class WishesTest : public ContentFixture {
 protected:
@@ -24,6 +25,7 @@ protected:
         return std::find(items.begin(), items.end(), item) != items.end();
     }
 };
+}
 
 TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
     auto after = HandedOut();
