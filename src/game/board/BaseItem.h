@@ -27,7 +27,7 @@ public:
     virtual int TapHint() const;
 
     // Looks so until it is marked as normal again.
-    void Mark(Look look);
+    virtual void Mark(Look look);
 
     // What the player is about with all items of the board
     virtual void RemoveItemEvent(int held);                  // 1 while the remove tool is in hand

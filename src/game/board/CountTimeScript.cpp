@@ -66,6 +66,8 @@ void CountTimeScript::OpenCdDialog() {
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
     if (!m_cdDlg)
         return;
+    if (!m_job.stop)
+        m_cdDlg->HideStopBtn();
     m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));
     m_cdDlg->UpdateLeftTime(m_job.left(), *m_job.videos > 0);
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {

@@ -15,7 +15,7 @@ struct TimedJob {
     std::function<int()> left;               // seconds
     std::function<void(int seconds)> hurry;  // takes so many off
     Rec<int> videos;                         // that may still shorten it
-    std::function<void()> stop;              // it is given up
+    std::function<void()> stop;              // it is given up; none where nobody can
     std::function<void()> over;              // the time has run out, and the clock is gone
 };
 

@@ -82,6 +82,8 @@ public:
     // The same to something that brings energy: an orb or, without one, a friend.
     void ShowJIantou();
 
+    // TEMPORARY
+    static inline std::map<int, void (*)(Object&)> kinds;
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
     // Something has come onto the board, or is shown again after a start.

@@ -29,7 +29,6 @@ public:
 
 private:
     bool OffersVideo(bool allowed) const;
-    void Pay(int cost, bool coins);
 
     int m_leftTime = 0;
     int m_finishid = 0;
