@@ -40,7 +40,9 @@ Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
     item->Add<ItemSprite>();
     // The finger finds the cell's diamond and what stands above it.
     item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
-    if (auto kind = kinds.find(info->kindType); kind != kinds.end())
+    if (auto id = ids.find(info->itemId); id != ids.end())
+        id->second(*item);
+    else if (auto kind = kinds.find(info->kindType); kind != kinds.end())
         kind->second(*item);
     else if (info->IsFriend())
         item->Add<BaseItem>();

@@ -84,6 +84,7 @@ public:
 
     // TEMPORARY
     static inline std::map<int, void (*)(Object&)> kinds;
+    static inline std::map<std::string, void (*)(Object&)> ids;
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
     // Something has come onto the board, or is shown again after a start.

@@ -12,6 +12,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/ItemTaps.h"
+#include "game/producers/LivesFarmsModel.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueModel.h"
@@ -48,7 +49,17 @@ static bool Feed(BaseItem& item) {
     return true;
 }
 
+// Parts of a farm go there; whoever can't use them yet is told how it grows.
+static bool BringToFarm(BaseItem& item) {
+    auto farm = LivesFarmsModel::Instance().GetStateInfoByPreItemId(item.Info()->itemId);
+    if (!farm || !Send(item, farm->itemId))
+        StatueDlg::Explain(*item.Info());
+    return true;
+}
+
 static const bool s_taps = [] {
+    for (const char* family : {"26", "58", "59", "92", "93"})
+        ItemTaps::OfFamily(family, [](ItemPrefaScript& item) { return BringToFarm(item); });
     for (const char* family : {"11", "12", "13", "14", "15", "16", "17", "18", "19", "20", "121", "122", "123", "124"})
         ItemTaps::OfFamily(family, [](ItemPrefaScript& item) { return Feed(item); });
     return true;
@@ -57,6 +68,8 @@ static const bool s_taps = [] {
 static void Count(const ItemInfo& info) {
     if (Holds(GameData::statuePreList, info.itemId))
         Statues().UpdateAllPreItem();
+    if (LivesFarmsModel::Instance().GetStateInfoByPreItemId(info.itemId))
+        LivesFarmsModel::Instance().CountParts();
 }
 
 static const bool s_counts = [] {

@@ -66,6 +66,10 @@ void ProducerLook::PlaceAt(Layer layer, int order) {
     auto* group = Owner().Get<SortingGroup>();
     group->SetLayer(layer);
     group->SetOrder(order);
+    if (!m_worker)
+        return;
+    m_worker->Get<Figure>()->SetLayer(layer);
+    m_worker->Get<Figure>()->SetOrder(order + 1);
 }
 
 // Now and then, and only where somebody sees it.
@@ -87,8 +91,9 @@ void ProducerLook::ShowWorker(bool shown) {
     auto& figure = m_worker->Add<Figure>();
     figure.SetData("gong0");
     figure.SetHeight(58);
-    figure.SetOrder(1);
     figure.Play(0, "work2", true);
+    auto* group = Owner().Get<SortingGroup>();
+    PlaceAt(group->GetLayer(), group->Order());
 }
 
 void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {

@@ -54,7 +54,14 @@ protected:
         Input::Release(0);
         Frames(40);
     }
-    static int OnBoard(const std::string& id) { return int(board().GetItemListById(id).size()); }
+    // The same presents each time
+    static void Produce() {
+        if (!item()->Find("CollectUI"))
+            TapIt();
+        Random::Seed(7);
+        item()->Find("CollectUI/view/collbtn")->SendNearest("ClickCollectEvent");
+        Frames(30);
+    }
 };
 
 TEST_F(StatueTest, WhoeverIsKilledAtAnyStepEndsWithTheSame) {
@@ -62,17 +69,16 @@ TEST_F(StatueTest, WhoeverIsKilledAtAnyStepEndsWithTheSame) {
         [] { Bring("380"); }, [] { Bring("380"); }, [] { Bring("380"); }, [] { Bring("380"); },
         [] { if (!item()->Find("JianZaoUi")) TapIt(); Press("JianZaoUi/view/btn"); },
         [] { Clock::Shift(600); Frames(70); },
-        [] { if (!item()->Find("CollectUI")) TapIt(); Press("CollectUI/view/collbtn"); },
+        Produce,
         [] { TapIt(); Frames(90); },
         [] { Clock::Shift(8 * 3600); Frames(70); },
-        [] { if (!item()->Find("CollectUI")) TapIt(); Press("CollectUI/view/collbtn"); },
+        Produce,
         [] { TapIt(); Frames(90); },
     };
     const int kStates[]{State::WAITOPEN, State::WAITOPEN, State::WAITOPEN, State::WAITCREATE, State::INCREATE,
                         State::CREATECOMPLETE, State::INREWARD, State::INCD, State::CREATECOMPLETE, State::INREWARD, State::INCD};
     auto play = [&](bool killed) {
         for (size_t i = 0; i < steps.size(); ++i) {
-            Random::Seed(unsigned(i));
             steps[i]();
             if (killed) {
                 Enter();
@@ -90,7 +96,7 @@ TEST_F(StatueTest, WhoeverIsKilledAtAnyStepEndsWithTheSame) {
         return counts;
     };
     auto undisturbed = play(false);
-    EXPECT_EQ(undisturbed["380"], 0);
+    EXPECT_FALSE(undisturbed.contains("380"));
     EXPECT_EQ(undisturbed["free workers"], 2);
     TearDown();
     SetUp();
