@@ -4,7 +4,6 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
-#include "engine/input/Collider.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
@@ -14,26 +13,21 @@
 COMPONENT(BaseItem, Component, ClickPrefaItem, PlayComoseEffect, updateCompose, ShowJianTou, RemoveItemEvent,
           ShowSeaboardPreviewEvent, SelectRedWorkEvent, OnClickLongItem);
 
-constexpr int kClosedLand = 2;
-constexpr float kFaint = 0.6f;
-
 void BaseItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
     m_itemInfo = GameModelManager::Instance().GetItemInfoById(tileInfo->itemId);
-    bool closed = tileInfo->openType == kClosedLand;
-    Owner().SetAlpha(closed ? kFaint : 1);
-    if (auto* touched = Owner().Get<Collider>())
-        touched->SetEnabled(!closed);
     ShowLook();
     updateCompose();
 }
 
 void BaseItem::ShowLook() {
     if (auto* sprite = Owner().Get<ItemSprite>(); sprite && m_itemInfo)
-        sprite->Show(*m_itemInfo, Rests() || m_tileInfo->openType == kClosedLand);
+        sprite->Show(*m_itemInfo, Rests());
 }
 
-bool BaseItem::CanMerge() const { return m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit; }
+bool BaseItem::CanMerge() const {
+    return m_itemInfo && !m_itemInfo->composeId.empty() && !m_tileInfo->limit && m_tileInfo->IsOpen();
+}
 
 void BaseItem::updateCompose() { Owner().Send("updateComposeState", CanMerge()); }
 

@@ -91,7 +91,7 @@ void BaseItem::ShowJianTou(float seconds) {
 void BaseItem::ShowLimitOpenTips() {
     Cell cell = Cell::Of(m_tileInfo->localPos);
     for (int ring = 1; ring < kFarthest; ++ring)
-        if (auto tile = GlobalManager::mainMapCtl().GetNeedOpenTile(cell, ring)) {
+        if (auto tile = Board().Map().GetNeedOpenTile(cell, ring)) {
             if (Object* item = Board().GetItemByLoacl(Cell::Of(tile->localPos))) {
                 item->Send("ShowJianTou", 3.f);
                 EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());

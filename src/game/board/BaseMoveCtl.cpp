@@ -4,7 +4,6 @@
 #include <set>
 
 #include "engine/core/Clock.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
@@ -26,11 +25,7 @@ constexpr float kClickDistance = 6.2f;  // canvas units
 constexpr float kHover = 0.2f;          // above the finger
 constexpr float kPicked = 0.12f, kRaised = 0.3f;  // above its shadow, in parts of its height
 
-void BaseMoveCtl::OnCreate() {
-    Object* parent = Owner().Parent();
-    m_itemFactory = parent ? parent->GetUp<ItemCreateFactory>() : nullptr;
-    m_MapCtl = &GlobalManager::OfScene(Scene::Name());
-}
+void BaseMoveCtl::OnCreate() { m_itemFactory = Owner().GetUp<ItemCreateFactory>(); }
 
 void BaseMoveCtl::OnHide() {
     if (isMove)
@@ -113,8 +108,7 @@ void BaseMoveCtl::SwitchItem(BaseMoveCtl& move1, BaseMoveCtl& move2) {
 
 void BaseMoveCtl::DestroyItem() {
     Owner().Send("GoBackWork");
-    if (m_itemFactory)
-        m_itemFactory->RemoveInList(&Owner());
+    m_itemFactory->RemoveInList(&Owner());
     Tweens::Kill(&Owner());
     m_tileInfo->ResetToEmpty();
     Map().UpdateOpenMapDic(m_tileInfo);
@@ -125,7 +119,7 @@ void BaseMoveCtl::DestroyItem() {
 
 bool BaseMoveCtl::MayDrag() const {
     static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
-    return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit &&
+    return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit && m_tileInfo->IsOpen() &&
            !kFixed.contains(m_itemInfo->itemType);
 }
 
@@ -278,7 +272,7 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
 // Where an item goes that doesn't merge
 
 BaseMoveCtl* BaseMoveCtl::ItemAt(Cell cell) const {
-    return m_itemFactory ? PartOf<BaseMoveCtl>(m_itemFactory->GetItemByLoacl(cell)) : nullptr;
+    return PartOf<BaseMoveCtl>(m_itemFactory->GetItemByLoacl(cell));
 }
 
 bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
@@ -286,7 +280,7 @@ bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
     const Rec<ItemInfo>& info = occupant.m_itemInfo;
     const Rec<MapTileInfo>& cell = occupant.m_tileInfo;
     return info && !info->IsObstacle() && !kFixed.contains(info->itemType)
-        && !cell->limit && (cell->openType == 0 || cell->openType == 4) && (cell->flagItemId.empty() || MoveToForItem());
+        && !cell->limit && cell->IsOpen() && (cell->flagItemId.empty() || MoveToForItem());
 }
 
 DragMarks::Drop BaseMoveCtl::DropOn(Cell cell) const {
@@ -294,6 +288,8 @@ DragMarks::Drop BaseMoveCtl::DropOn(Cell cell) const {
         return DragMarks::Drop::Home;
     BaseMoveCtl* occupant = ItemAt(cell);
     bool fits = dragType != 0 ? FitsSquare(cell) : occupant ? MakesWay(*occupant) : Map().IsInIdleList(cell.Key()) >= 0;
+    if (Rec<MapTileInfo> tile = fits ? nullptr : Map().GetMapTileInfoByLocal(cell.Key()))
+        fits = wants(*m_itemInfo, tile);
     return fits && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
 }
 

@@ -44,6 +44,8 @@ public:
 
     // Something that takes in what is dropped on it, as a statue takes its food. It says whether it has.
     static inline Hook<bool(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell)> takesIn;
+    // Whether it would.
+    static inline Hook<bool(const ItemInfo& carried, const Rec<MapTileInfo>& cell)> wants;
     // Whether a merge into this item is worth a question while two more would give a second one.
     static inline Hook<bool(const std::string& composeId)> CheckIsOpenExtraTips;
 
@@ -71,7 +73,7 @@ protected:
     void CancelComp();  // home, as if nothing had been
     bool Merges() const { return isCheck.size() >= 2; }
     bool IsWildcard() const;
-    GameMapInfoManager& Map() const { return *m_MapCtl; }
+    GameMapInfoManager& Map() const { return m_itemFactory->Map(); }
 
     Rec<MapTileInfo> m_tileInfo;
     Rec<ItemInfo> m_itemInfo;
@@ -112,7 +114,6 @@ private:
     void PlayHeChengSound(int made) const;
 
     Ref<ItemCreateFactory> m_itemFactory;
-    GameMapInfoManager* m_MapCtl = nullptr;
     std::vector<Ref<BaseMoveCtl>> isCheck;  // the target and what is joined to it; never the item in hand
     Ref<BaseMoveCtl> targetItem;
     Ref<DragMarks> m_marks;

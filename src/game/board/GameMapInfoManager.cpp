@@ -89,7 +89,7 @@ void GameMapInfoManager::initIdleLise() {
     for (const Tile& tile : idleList)
         listed.insert(tile.get());
     for (const auto& [key, tile] : m_openDic)
-        if (tile->Empty() && !tile->limit && (tile->openType == 0 || tile->openType == 4) && !listed.contains(tile.get()))
+        if (tile->Empty() && !tile->limit && tile->IsOpen() && !listed.contains(tile.get()))
             idleList.push_back(tile);
 }
 
@@ -261,14 +261,6 @@ GameMapInfoManager& GlobalManager::isolaMapCtl() {
 GameMapInfoManager& GlobalManager::explormapctl() {
     static GameMapInfoManager board("ExplorScene", {});
     return board;
-}
-
-GameMapInfoManager& GlobalManager::OfScene(const std::string& scene) {
-    if (scene == "ZoomScene")
-        return zoomMapCtl();
-    if (scene == "MainScene")
-        return mainMapCtl();
-    return scene.find("ExploreLand") != std::string::npos ? explormapctl() : isolaMapCtl();
 }
 
 static const bool s_boards = Models::Register(0, [] {

@@ -68,5 +68,4 @@ public:
     static GameMapInfoManager& zoomMapCtl();
     static GameMapInfoManager& isolaMapCtl();
     static GameMapInfoManager& explormapctl();
-    static GameMapInfoManager& OfScene(const std::string& scene);
 };

@@ -1,31 +1,124 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
+#include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "game/board/ItemClasses.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapTileInfo.h"
 
-// What every board's registry can do for the items in its care. The main map, the zoo, the islands and the exploration
-// map each have one of their own, on the scene object "itemParent".
-class ItemCreateFactory {
+class BaseMoveCtl;
+class BuildSites;
+class GameMapInfoManager;
+class ItemTaps;
+class OpenChests;
+
+// The items of one map: it makes them, finds them, drops them and takes them away. It sits on the object "itemParent",
+// under which they all stand. Each map has a class of its own that tells what belongs to its board and what is different
+// there; whatever is drawn, carried, tapped or built on a board asks here for it.
+class ItemCreateFactory : public Component {
 public:
-    virtual ~ItemCreateFactory() = default;
-    virtual Object* GetItemByLoacl(Cell local) = 0;
-    virtual std::vector<Object*> GetItemAroundItem(Cell local) = 0;
-    virtual void RemoveInList(Object* item) = 0;
-    // The outcome of a merge: `composeNum` of the new kind on the first cells, then `leftNum` of the old one.
-    virtual void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
-                                    const std::vector<std::string>& positions, int composeNum, int leftNum) = 0;
-    virtual void ShowFiveToTwo(Vec3 place) = 0;
-    // Drops items from the front of a list, each onto a free cell, as long as there is room. With none at all it tells the
-    // player and answers false.
-    virtual bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) = 0;
-    // Puts an item on a cell that is free, at once.
-    virtual Object* CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) = 0;
+    using Items = std::vector<Object*>;
+
+    // That of the map on the screen; none when it has no board.
+    static ItemCreateFactory* Shown();
+
+    // What belongs to the board
+    virtual GameMapInfoManager& Map() const = 0;
+    virtual BuildSites& Sites() const = 0;
+    virtual OpenChests& Chests() const = 0;
+    virtual const ItemClasses& Classes() const = 0;
+    virtual const ItemTaps& Taps() const = 0;
     // Pays what making an item brings, when it stands.
     virtual void Pay(const ItemInfo& info, Vec3 from) = 0;
+    // Whether what stands on a cell answers a finger. Where the land isn't open yet it is a picture only, unless the board
+    // has an answer for it.
+    virtual bool TakesTouch(const MapTileInfo& tile) const { return tile.IsOpen(); }
+
+    // Making
+    virtual Object* CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place);
+    // Puts the saved board on the screen, a batch a frame; the bus tells when it is complete.
+    void InitCreateItem() { Start(initItems()); }
+    // The outcome of a merge: `composeNum` of the new kind on the first cells, then `leftNum` of the old one.
+    void CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo, const std::vector<std::string>& positions,
+                            int composeNum, int leftNum);
+    void ShowFiveToTwo(Vec3 place);
+    // Puts an item on a cell that is free, at once.
+    Object* CreateItemByIdLocal(const std::string& itemId, const std::string& localPos);
+    // Something else takes an item's place.
+    Object* ChangeItem(Object* item, const std::string& newId);
+
+    // Dropping: a new item flies from its source to the free cell that is nearest to one of its kind, or to the source
+    // when there is none. None when the board is full.
+    Object* CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from, bool moveCamera = false);
+    Object* CreateItemByPosition(const std::string& itemId, Vec3 from);
+    // Drops items from the front of a list as long as there is room. With none at all it tells the player and answers false.
+    bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from);
+
+    // Finding, in the order in which they were made. What stands on land that isn't open yet isn't found.
+    Object* GetItemByLoacl(Cell local) const { return GetItemByLocal(local.Key()); }
+    Object* GetItemByLocal(const std::string& localPos) const;
+    Object* GetItemByItemId(const std::string& itemId) const;
+    Object* GetItemByItemType(const std::string& itemType) const;
+    Object* GetItemByKindType(int kindType) const;
+    Object* GetItemByIdAndDistance(const std::string& itemId, const std::string& localPos) const;
+    Object* GetBuildCompleteObj(const std::string& itemId) const;  // no longer a site
+    Object* GetNoBuildItem() const;                                // still a site
+    Object* GetCanComposeItem() const;
+    Items GetMergeable() const;  // of which three would make something new
+    Items GetItemListById(const std::string& itemId) const;
+    Items GetItemListByItemId(const std::string& itemId) const;  // without sites
+    Items GetItemListByItemType(const std::string& itemType) const;
+    Items GetItemListByKindType(int kindType) const;
+    Items GetObjsWithOutSelf(const std::string& itemId, Object* self) const;
+    Items GetItemAroundItem(Cell local) const;
+    Items Where(const std::function<bool(const MapTileInfo& tile, const ItemInfo& info)>& fits) const;
     // How many of a kind the player can use: not those on locked or waiting cells.
-    virtual int GetItemNumById(const std::string& id) const = 0;
+    virtual int GetItemNumById(const std::string& id) const;
+    int Count() const { return int(listobj.size()); }
+
+    // Removing, with what is kept for them
+    void RemoveItemById(const std::string& itemId);
+    void RemoveAllItemById(const std::string& itemId);
+    void removeItemByType(const std::string& itemType);
+    void RemoveItemByKindType(int kindType);
+    void RemoveInList(Object* item);  // it is about to go
+
+    // Land that isn't open yet: what waits there is seen, and goes when its cell opens.
+    void RemoveWaiting(const std::string& localPos);
+
+protected:
+    // What most items of this board are, and what carries them
+    virtual void AddOrdinary(Object& item) const = 0;
+    virtual BaseMoveCtl& AddMove(Object& item) const = 0;
+    // An item stands on the board: a new one, or one that is shown again after a start.
+    virtual void Shows(const ItemInfo&, Object*) {}
+    // A merge has put it there, as its result or as one that was over.
+    virtual void Merged(const ItemInfo&, Object*, bool) {}
+    virtual void Dropped(const ItemInfo&, Object*) {}
+    // It comes out of something that the player has opened or felled.
+    virtual void Found(const std::string&) {}
+    // All that was saved stands.
+    virtual void IsComplete() {}
+    // The free cell for something that drops from a place
+    virtual Rec<MapTileInfo> DropTile(const std::string& itemId, Cell from) const;
+    // What drops in place of something that has lost its purpose
+    virtual std::string DropsAs(const ItemInfo& info) const { return info.itemId; }
+
+private:
+    template <class Fits>
+    Object* First(Fits fits) const;
+    template <class Fits>
+    Items All(Fits fits) const;
+    Task initItems();
+    Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);
+    Object* CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
+    bool IsSite(const MapTileInfo& tile) const;
+
+    std::vector<Ref<BaseMoveCtl>> listobj;
+    std::map<std::string, Ref<Object>> m_waitOpenDic;  // by cell
 };

@@ -2,15 +2,15 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 #include "engine/input/Collider.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 
 COMPONENT(ItemSceneTips, Component);
 
 void ItemSceneTips::OnCreate() {
-    m_globalCtl = &GlobalManager::OfScene(Scene::Name());
+    m_board = ItemCreateFactory::Shown();
     Owner().Add<Collider>().SetBox(m_bubble->Owner().Box());
 }
 
@@ -43,7 +43,7 @@ void ItemSceneTips::SetType(Type type) {
 
 void ItemSceneTips::UpdateTileState() {
     static const Color kNoRoom = Color::Hex("#FF6A5C");
-    m_bubble->SetTint(m_type == Gift && !m_globalCtl->hasIdleTile() ? kNoRoom : Color());
+    m_bubble->SetTint(m_type == Gift && m_board && !m_board->Map().hasIdleTile() ? kNoRoom : Color());
 }
 
 void ItemSceneTips::ShowDots(bool green, bool red) {

@@ -4,7 +4,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/draw/Image.h"
-#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
 
 // The bubble over a board item: what it will give or wants, or an hourglass while it is busy. It turns red when what it
 // gives would find no free cell. A finger on it is a finger on its item.
@@ -30,7 +30,7 @@ private:
     void ShowDots(bool green, bool red);
     Task StartRotation();
 
-    GameMapInfoManager* m_globalCtl = nullptr;
+    Ref<ItemCreateFactory> m_board;
     Type m_type = Wish;
     TaskRef m_rotation;
     Ref<Image> m_bubble = Child("bubble");

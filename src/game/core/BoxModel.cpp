@@ -10,17 +10,17 @@ BoxModel& BoxModel::Instance() {
     return model;
 }
 
-Rec<BoxStateInfo> BoxModel::GetBoxStateInfo(const std::string& localPos) const {
-    return First(m_boxList, [&](const auto& info) { return info->localPos == localPos; });
+Rec<BoxStateInfo> OpenChests::GetBoxStateInfo(const std::string& localPos) {
+    return First(List(), [&](const auto& info) { return info->localPos == localPos; });
 }
 
-void BoxModel::AddToBoxList(const Rec<BoxStateInfo>& info) {
-    if (!Holds(m_boxList, info))
-        m_boxList.push_back(info);
-    m_boxList.Save();
+void OpenChests::AddToBoxList(const Rec<BoxStateInfo>& info) {
+    if (!Holds(List(), info))
+        List().push_back(info);
+    Save();
 }
 
-void BoxModel::RemoveFromList(const Rec<BoxStateInfo>& info) {
-    std::erase(m_boxList, info);
-    m_boxList.Save();
+void OpenChests::RemoveFromList(const Rec<BoxStateInfo>& info) {
+    std::erase(List(), info);
+    Save();
 }

@@ -13,16 +13,28 @@ struct BoxStateInfo {
     RECORD(BoxStateInfo, localPos, itemId, dropList);
 };
 
-// The main map's opened chests.
-class BoxModel {
+// The opened chests of a board, found by their cell. Each board keeps the list in a record of its own.
+class OpenChests {
+public:
+    virtual ~OpenChests() = default;
+
+    Rec<BoxStateInfo> GetBoxStateInfo(const std::string& localPos);
+    // Once, however often it is asked for.
+    void AddToBoxList(const Rec<BoxStateInfo>& info);
+    void RemoveFromList(const Rec<BoxStateInfo>& info);
+
+    virtual std::vector<Rec<BoxStateInfo>>& List() = 0;
+    virtual void Save() = 0;
+};
+
+// Those of the main map.
+class BoxModel : public OpenChests {
 public:
     static BoxModel& Instance();
 
     Saved<std::vector<Rec<BoxStateInfo>>> m_boxList{
         "BoxList", WhenMissing::CreateEmpty, {1, "boxStateList", "", WhenAbsent::Clear}};
 
-    Rec<BoxStateInfo> GetBoxStateInfo(const std::string& localPos) const;
-    // Once, however often it is asked for.
-    void AddToBoxList(const Rec<BoxStateInfo>& info);
-    void RemoveFromList(const Rec<BoxStateInfo>& info);
+    std::vector<Rec<BoxStateInfo>>& List() override { return m_boxList; }
+    void Save() override { m_boxList.Save(); }
 };

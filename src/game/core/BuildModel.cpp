@@ -17,7 +17,7 @@ BuildModel& BuildModel::Instance() {
     return model;
 }
 
-Rec<BuildInfo> BuildModel::CreateBuildInfo(const ItemInfo& itemInfo, const std::string& localPos) {
+Rec<BuildInfo> BuildSites::CreateBuildInfo(const ItemInfo& itemInfo, const std::string& localPos) {
     auto info = std::make_shared<BuildInfo>();
     info->itemId = itemInfo.itemId;
     info->localPos = localPos;
@@ -25,16 +25,16 @@ Rec<BuildInfo> BuildModel::CreateBuildInfo(const ItemInfo& itemInfo, const std::
     info->leftTime = itemInfo.needTime;
     info->watchTvTime = itemInfo.needTime <= kShortWork ? 1 : 3;
     info->state = BuildInfo::Waiting;
-    m_buildList.push_back(info);
-    m_buildList.SaveSoon();
+    List().push_back(info);
+    Save();
     return info;
 }
 
-Rec<BuildInfo> BuildModel::GetBuildinfoByLocalPos(const std::string& localPos) const {
-    return First(m_buildList, [&](const auto& info) { return info->localPos == localPos; });
+Rec<BuildInfo> BuildSites::GetBuildinfoByLocalPos(const std::string& localPos) {
+    return First(List(), [&](const auto& info) { return info->localPos == localPos; });
 }
 
-void BuildModel::RemoveBuildInfo(const Rec<BuildInfo>& info) {
-    std::erase(m_buildList, info);
-    m_buildList.SaveSoon();
+void BuildSites::RemoveBuildInfo(const Rec<BuildInfo>& info) {
+    std::erase(List(), info);
+    Save();
 }

@@ -25,15 +25,27 @@ struct BuildInfo {
     RECORD(BuildInfo, itemId, localPos, currentTime, leftTime, watchTvTime, workerId, state, finishnowId);
 };
 
-// All building sites of the main map.
-class BuildModel {
+// The building sites of a board, found by their cell. Each board keeps the list in a record of its own.
+class BuildSites {
+public:
+    virtual ~BuildSites() = default;
+
+    Rec<BuildInfo> CreateBuildInfo(const ItemInfo& itemInfo, const std::string& localPos);
+    Rec<BuildInfo> GetBuildinfoByLocalPos(const std::string& localPos);
+    void RemoveBuildInfo(const Rec<BuildInfo>& info);
+
+    virtual std::vector<Rec<BuildInfo>>& List() = 0;
+    virtual void Save() = 0;
+};
+
+// Those of the main map.
+class BuildModel : public BuildSites {
 public:
     static BuildModel& Instance();
 
     Saved<std::vector<Rec<BuildInfo>>> m_buildList{
         "BuildInfoList", WhenMissing::CreateEmpty, {2, "buildInfoList", "", WhenAbsent::Clear}};
 
-    Rec<BuildInfo> CreateBuildInfo(const ItemInfo& itemInfo, const std::string& localPos);
-    Rec<BuildInfo> GetBuildinfoByLocalPos(const std::string& localPos) const;
-    void RemoveBuildInfo(const Rec<BuildInfo>& info);
+    std::vector<Rec<BuildInfo>>& List() override { return m_buildList; }
+    void Save() override { m_buildList.SaveSoon(); }
 };

@@ -21,6 +21,7 @@
 
 COMPONENT(GridManager, Component);
 
+constexpr int kWaiting = 2;                  // the open type of a cell that is only seen
 constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be built
 
 static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
@@ -109,9 +110,14 @@ void GridManager::LoadMainBg() {
 
 // Areas
 
-Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
+static Rec<MapTileInfo> CellOf(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = row->Clone();
     tile->wordpPos = Grid::Write(Grid::ToWorld(Cell::Of(tile->localPos)));
+    return tile;
+}
+
+Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
+    Rec<MapTileInfo> tile = CellOf(row);
     tile->limit = tile->isMove == 1;
     tile->openType = 0;
     Map().UpdateMapInfo(tile);
@@ -124,6 +130,7 @@ Rec<MapTileInfo> GridManager::AddCell(const Rec<MapTileInfo>& row) {
 Object* GridManager::Open(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    ItemCreateManager::Instance()->RemoveWaiting(tile->localPos);
     return info ? ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->Stand()) : nullptr;
 }
 
@@ -150,8 +157,7 @@ static void Emerge(Object* item, Vec3 middle) {
 }
 
 void GridManager::OpenMapByType(int type) {
-    if (waitOpenMapTypes.erase(type))
-        Owner().Find("waiting" + ToText(type))->Destroy();
+    waitOpenMapTypes.erase(type);
     Vec3 middle = MiddleOf(type);
     bool clouded = PartClouds(type, middle);
     for (const auto& row : CellsOf(type)) {
@@ -209,12 +215,13 @@ void GridManager::OnWaitOpen(const EventData& event) {
 void GridManager::ShowWaitOpenMap(int type) {
     if (IsOpen(type) || !waitOpenMapTypes.insert(type).second)
         return;
-    Object* waiting = Object::Create("waiting" + ToText(type), &Owner());
     for (const auto& row : CellsOf(type)) {
-        Cell cell = Cell::Of(row->localPos);
-        m_fog->Set(cell, "mist");
-        if (!row->itemId.empty())
-            ItemCreateManager::ShowWaitingItem(row, waiting, Grid::Stand(cell));
+        m_fog->Set(Cell::Of(row->localPos), "mist");
+        if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(row->itemId)) {
+            Rec<MapTileInfo> tile = CellOf(row);
+            tile->openType = kWaiting;
+            ItemCreateManager::Instance()->CreateSceneItem(info, tile, tile->Stand());
+        }
     }
 }
 

@@ -1,97 +1,80 @@
 #include "game/land/ItemCreateManager.h"
 
-#include <algorithm>
-#include <unordered_set>
-
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
-#include "engine/draw/Label.h"
-#include "engine/draw/View.h"
-#include "engine/input/Collider.h"
-#include "game/board/ItemSprite.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Stories.h"
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/KanFaItem.h"
 #include "game/land/Parachute.h"
-#include "game/land/RedWorkerItem.h"
 
-COMPONENT(ItemCreateManager, Component, ShowJianTou);
+COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
 
-constexpr int kBatch = 100;
 constexpr int kFirstFriendTask = 1080;
 
-static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
+// They stand and are looked at.
+static const bool s_friends = ItemCreateManager::items.OfFamily(ItemInfo::friends, Use<BaseItem>);
 
 void ItemCreateManager::OnCreate() {
     s_instance = this;
     Parachute::Begin();
 }
 
-Object* ItemCreateManager::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
-    Object* item = Object::Create("item" + info->itemId, &Owner());
-    item->SetPosition(place);
-    item->Add<ItemSprite>();
-    // The finger finds the cell's diamond and what stands above it.
-    item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
-    if (auto id = ids.find(info->itemId); id != ids.end())
-        id->second(*item);
-    else if (auto kind = kinds.find(info->kindType); kind != kinds.end())
-        kind->second(*item);
-    else if (info->IsFriend())
-        item->Add<BaseItem>();
-    else if (info->kindType == ItemInfo::RichTree || info->kindType == ItemInfo::Felling)
-        item->Add<KanFaItem>();
-    else if (info->itemId == ItemIds::redWorker)
-        item->Add<RedWorkerItem>();
-    else
-        item->Add<ItemPrefaScript>();
-    item->Add<DragCtl>().SetItem(tileInfo);
-    AddItemToItemList(item);
-    if (info->kindType == ItemInfo::RichTree)
+void ItemCreateManager::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::UPDATELEVELUP, &ItemCreateManager::OnLevelUp},
+        {EventType::COMPOSEROLEISOK, &ItemCreateManager::OnFriendCame},
+        {EventType::OPENLOCKTILE, &ItemCreateManager::UpdateOpenTile},
+    });
+}
+
+// What belongs to the board
+
+GameMapInfoManager& ItemCreateManager::Map() const { return GlobalManager::mainMapCtl(); }
+
+BuildSites& ItemCreateManager::Sites() const { return BuildModel::Instance(); }
+
+OpenChests& ItemCreateManager::Chests() const { return BoxModel::Instance(); }
+
+void ItemCreateManager::AddOrdinary(Object& item) const { item.Add<ItemPrefaScript>(); }
+
+BaseMoveCtl& ItemCreateManager::AddMove(Object& item) const { return item.Add<DragCtl>(); }
+
+// The profile has it before the icons fly.
+void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
+    auto& profile = GameData::Instance().playInfo;
+    int exp = BaseItem::ExpOf(info);
+    profile->curExp += exp;
+    profile->gold += info.addCoin;
+    profile.Save();
+    if (exp > 0)
+        Hooks::rewardFlies(ItemIds::experience, from, exp);
+    if (info.addCoin > 0)
+        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+}
+
+// Farms and statues grow in place: the picture book knows whether the player has this one.
+int ItemCreateManager::GetItemNumById(const std::string& id) const {
+    constexpr int kStatue = 8;
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(id);
+    if (id != "1120" && id != "1230" && !(info && info->kindType == kStatue))
+        return ItemCreateFactory::GetItemNumById(id);
+    return PlayerView::Now().bookState(id) != 0 ? int(GetItemListById(id).size()) : 0;
+}
+
+// What comes onto it
+
+void ItemCreateManager::Shows(const ItemInfo& info, Object* item) {
+    if (info.kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
-    Arrived(*tileInfo, place);
-    appeared(*info, item);
-    return item;
-}
-
-void ItemCreateManager::ShowWaitingItem(const Rec<MapTileInfo>& tileInfo, Object* parent, Vec3 place) {
-    Object* item = Object::Create("waiting", parent);
-    item->SetPosition(place);
-    item->Add<ItemSprite>();
-    auto& look = item->Add<BaseItem>();
-    look.updateItemSprite(tileInfo);
-    look.UpdateSortOrder(0);
-}
-
-Task ItemCreateManager::initItems() {
-    std::vector<Rec<MapTileInfo>> cells;
-    for (const auto& [key, tile] : Map().m_openDic)
-        cells.push_back(tile);
-    // Something may be dropped meanwhile.
-    std::unordered_set<const MapTileInfo*> taken;
-    auto lookAround = [&] {
-        for (const auto& item : listobj)
-            taken.insert(item->Tile().get());
-    };
-    for (size_t i = 0; i < cells.size(); ++i) {
-        const auto& tile = cells[i];
-        Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-        if (info && !taken.contains(tile.get()))
-            CreateSceneItem(info, tile, tile->Stand());
-        if (i % kBatch == kBatch - 1) {
-            co_await NextFrame();
-            lookAround();
-        }
-    }
-    FeiJIItem::CreateFeiJi();
-    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
+    Arrived(*item->Get<BaseItem>()->Tile(), item->Position());
+    appeared(info, item);
 }
 
 // A cell is no longer locked: what stands on it is the player's.
@@ -113,37 +96,11 @@ void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
         GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
 }
 
-// Making
-
-void ItemCreateManager::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
-                                           const std::vector<std::string>& positions, int composeNum, int leftNum) {
-    Vec3 centre = Grid::Stand(Cell::Of(positions.front()));
-    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
-        bool isResult = i < composeNum;
-        Object* item = CreateItemFun(isResult ? newInfo : oldInfo, positions[size_t(i)], isResult);
-        item->Get<BaseMoveCtl>()->ComeOutOf(centre, isResult);
-        if (i == 0 && newInfo->needTime > 0)
-            item->Send("DelayShowCdUI");
-    }
-    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
-}
-
-Object* ItemCreateManager::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
-    Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
-    tile->itemId = info->itemId;
-    Map().UpdateOpenMapDic(tile);
-    if (isResult && info->needTime > 0)
-        BuildModel::Instance().CreateBuildInfo(*info, localPos);
-    Object* item = CreateSceneItem(info, tile, tile->Stand());
+void ItemCreateManager::Merged(const ItemInfo& info, Object* item, bool isResult) {
     if (isResult)
         composed(info, item);
-    CountTasks(*info);
-    if (isResult && info->needTime == 0) {
-        item->Get<BaseItem>()->PlayAddItem();
-        Pay(*info, item->Position());
-    }
-    Stories::ItemMade(info->itemId);
-    return item;
+    CountTasks(info);
+    Stories::ItemMade(info.itemId);
 }
 
 // What stays counts like what is made.
@@ -159,34 +116,52 @@ void ItemCreateManager::CountTasks(const ItemInfo& info) {
         After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
 }
 
-// The profile has it before the icons fly.
-void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
-    auto& profile = GameData::Instance().playInfo;
-    int exp = BaseItem::ExpOf(info);
-    profile->curExp += exp;
-    profile->gold += info.addCoin;
-    profile.Save();
-    if (exp > 0)
-        Hooks::rewardFlies(ItemIds::experience, from, exp);
-    if (info.addCoin > 0)
-        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }
+
+void ItemCreateManager::Dropped(const ItemInfo& info, Object*) {
+    Hooks::mainTask(1, info.itemId);
+    Hooks::mainTask(32, info.itemId);
+    Stories::ItemMade(info.itemId);
 }
 
-void ItemCreateManager::ShowFiveToTwo(Vec3 place) {
-    Object* badge = Object::Create("FiveToTwo", &Owner());
-    badge->SetPosition({place.x, place.y + 0.5f, -5});
-    badge->SetSize({220, 60});
-    Canvas& canvas = badge->Add<Canvas>();
-    canvas.onScreen = false;
-    canvas.SetOrder(1);  // over the rewards that fly
-    Label& text = badge->Add<Label>();
-    text.SetText("5 → 2!");
-    text.SetFontSize(44);
-    text.SetColor(Color::Hex("#FFE36E"));
-    text.SetOutline(Color::Hex("#6B3F1D"), 4);
-    badge->SetLocalScale(0);
-    Sequence rise = Sequence::On(badge);
-    rise.Append(MoveY(badge, place.y + 2.3f, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
-    rise.Wait(0.5f).Append(ScaleTo(badge, View::unit * 0.2f, 0.2f).SetEase(Ease::OutSine));
-    rise.OnEnd([badge = Ref<Object>(badge)] { badge->Destroy(); });
+// In the area that the player prefers for it, if there is one.
+Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell from) const {
+    int mapType = preferredArea(itemId);
+    if (mapType == 0)
+        return ItemCreateFactory::DropTile(itemId, from);
+    Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) {
+        return tile.itemId == itemId && PlayerView::Now().inEventArea(mapType, tile.localPos);
+    });
+    return Map().GetDropTitle(twins.empty() ? from : Cell::Of(twins.front()->Get<BaseItem>()->Tile()->localPos), mapType);
+}
+
+std::string ItemCreateManager::DropsAs(const ItemInfo& info) const {
+    return IsEventFamily(info.itemType) ? info.itemId : ChangeItemInfo(info);
+}
+
+void ItemCreateManager::IsComplete() { FeiJIItem::CreateFeiJi(); }
+
+// The second level comes with the first orb of energy.
+void ItemCreateManager::OnLevelUp(const EventData&) {
+    if (GameData::Instance().playInfo->playerLevel == 2)
+        CreateItemByPosition("1900", Grid::Centre({-3, -3}));
+}
+
+// Pointing
+
+static void PointAt(Object* item) {
+    item->Send("ShowJianTou", 3.f);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+}
+
+void ItemCreateManager::ShowJianTou(const std::string& localPos) {
+    if (Object* item = GetItemByLocal(localPos))
+        PointAt(item);
+}
+
+void ItemCreateManager::ShowJIantou() {
+    constexpr const char* kOrbs = "21";
+    Object* orb = GetItemByItemType(kOrbs);
+    if (Object* item = orb ? orb : GetItemByItemType(ItemInfo::friends))
+        PointAt(item);
 }

@@ -36,12 +36,6 @@ std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
     return change && !change->nItemId.empty() ? change->nItemId : info.itemId;
 }
 
-Object* ItemCreateManager::ChangeItem(Object* item, const std::string& newId) {
-    Rec<MapTileInfo> tile = item->Get<BaseMoveCtl>()->Tile();
-    item->Send("DestroyItem");
-    return PutItem(newId, tile);
-}
-
 void ItemCreateManager::ChangeItemByType(const std::string& itemType) {
     // What an event's players have earned stays with them.
     static const std::set<std::string> kKept{"10022", "10528", "10656", "10849", "10851", "10852", "10954", "10139", "11118",

@@ -1,9 +1,10 @@
 // What a tap doesn't use up but explains.
 
+#include "engine/core/Object.h"
+#include "game/board/BaseItem.h"
 #include "game/core/Hooks.h"
 #include "game/land/ItemButton.h"
-#include "game/land/ItemPrefaScript.h"
-#include "game/land/ItemTaps.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
 
@@ -11,19 +12,19 @@ constexpr int kFeedAStatue = 255;
 constexpr int kStandsIn = 90280;
 
 static const bool s_taps =
-    ItemTaps::OfIds({"1959"}, [](ItemPrefaScript&) {
+    ItemCreateManager::taps.OfIds({"1959"}, [](BaseItem&) {
         UITipsManager::ShowGoldTips();
         return false;
     }) &&
-    ItemTaps::OfIds({"2019"}, [](ItemPrefaScript&) {
+    ItemCreateManager::taps.OfIds({"2019"}, [](BaseItem&) {
         UITipsManager::ShowDiamondTips();
         return false;
     }) &&
-    ItemTaps::OfIds({"2014"}, [](ItemPrefaScript&) {
+    ItemCreateManager::taps.OfIds({"2014"}, [](BaseItem&) {
         Hooks::showTip(kFeedAStatue);
         return false;
     }, kFeedAStatue) &&
-    ItemTaps::OfIds({"2110"}, [](ItemPrefaScript& item) {
+    ItemCreateManager::taps.OfIds({"2110"}, [](BaseItem& item) {
         ItemButton::Toggle(&item.Owner(), [] { DialogManager::Call("OpenBaoshiTip"); });
         return false;
     }, kStandsIn);

@@ -5,10 +5,10 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/ItemTaps.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
-#include "game/land/ItemTaps.h"
 
 COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
 
@@ -56,7 +56,7 @@ void ItemPrefaScript::ClickPrefaItem() {
         return ShowLimitOpenTips();
     if (m_buildInfo)
         return ShowCdUI();
-    if (!ItemTaps::Tap(*this))
+    if (!Board().Taps().Tap(*this))
         Sounds::Play("object_tap");
 }
 
@@ -65,7 +65,7 @@ int ItemPrefaScript::TapHint() const {
         return BaseItem::TapHint();
     if (m_buildInfo)
         return m_buildInfo->state == BuildInfo::Waiting ? Texts::sendWorker : Texts::workerIsBusy;
-    return ItemTaps::HintOf(*m_itemInfo);
+    return Board().Taps().HintOf(*m_itemInfo);
 }
 
 void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }

@@ -6,19 +6,19 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/ItemTaps.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 constexpr int kTapToOpen = 90272;
 
-static bool Open(ItemPrefaScript& chest) {
-    chest.ClickBoxEvent();
+static bool Open(BaseItem& chest) {
+    chest.Owner().Get<ItemPrefaScript>()->ClickBoxEvent();
     return true;
 }
 static const bool s_taps =
-    ItemTaps::OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemTaps::OfFamily("101", Open, kTapToOpen) &&
-    ItemTaps::OfFamily("102", Open, kTapToOpen);
+    ItemCreateManager::taps.OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemCreateManager::taps.OfFamily("101", Open, kTapToOpen) &&
+    ItemCreateManager::taps.OfFamily("102", Open, kTapToOpen);
 
 // The record goes where the chest goes.
 void ItemPrefaScript::FollowChest() {

@@ -21,8 +21,12 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Stories.h"
 #include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
 
 COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
+
+static const bool s_classes = ItemCreateManager::items.OfKind(ItemInfo::RichTree, Use<KanFaItem>) &&
+                              ItemCreateManager::items.OfKind(ItemInfo::Felling, Use<KanFaItem>);
 
 constexpr int kShortStep = 3600;
 constexpr int kStepTimeBuff = 12030;

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/EventManager.h"
@@ -11,8 +12,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
-#include "game/land/ItemPrefaScript.h"
-#include "game/land/ItemTaps.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
 #include "game/ui/OpenWuxianTili.h"
 
@@ -21,7 +21,7 @@ using Drops = GameModelManager::Drops;
 constexpr int kAsksAbove = 5;  // the player's level
 
 // The profile has it before the icons fly.
-static void Collect(ItemPrefaScript& item, const Drops& drops) {
+static void Collect(BaseItem& item, const Drops& drops) {
     auto& game = GameData::Instance();
     Vec3 place = item.Owner().Position();
     for (const auto& [id, count] : drops) {
@@ -52,7 +52,7 @@ static void CountFirst(const std::string& itemId) {
 }
 
 // Later on the player may want to keep it for a merge, and is asked; what the panel shows is what it pays.
-static void Ask(ItemPrefaScript& item, const Drops& drops) {
+static void Ask(BaseItem& item, const Drops& drops) {
     auto& player = GameData::Instance().playInfo;
     if (!player->isOverShowCollectTips) {
         player->isOverShowCollectTips = true;
@@ -69,7 +69,7 @@ static void Ask(ItemPrefaScript& item, const Drops& drops) {
     Sounds::Play("object_tap");
 }
 
-static bool PickUp(ItemPrefaScript& item) {
+static bool PickUp(BaseItem& item) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     Drops drops = GameModelManager::Instance().GetDropItemList(item.Info()->dropId);
     CountFirst(item.Info()->itemId);
@@ -81,7 +81,7 @@ static bool PickUp(ItemPrefaScript& item) {
 }
 
 // From a sip to a whole can
-static bool DrinkStamina(ItemPrefaScript& item) {
+static bool DrinkStamina(BaseItem& item) {
     int amount = (ToInt(item.Info()->itemId) - 2090) * 10;
     auto& profile = GameData::Instance().playInfo;
     profile->tiLi += amount;
@@ -93,7 +93,7 @@ static bool DrinkStamina(ItemPrefaScript& item) {
     return true;
 }
 
-static bool AskForEndlessStamina(ItemPrefaScript& item) {
+static bool AskForEndlessStamina(BaseItem& item) {
     auto* question = DialogManager::Open<OpenWuxianTili>("WuxianTili", "popup_open");
     if (!question)
         return true;
@@ -107,6 +107,6 @@ static bool AskForEndlessStamina(ItemPrefaScript& item) {
 }
 
 static const bool s_taps =
-    ItemTaps::OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
-    ItemTaps::OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
-    ItemTaps::OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, Texts::tapToCollect);
+    ItemCreateManager::taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
+    ItemCreateManager::taps.OfIds({"2091", "2092", "2093", "2094", "2095", "2096"}, DrinkStamina, Texts::tapToCollect) &&
+    ItemCreateManager::taps.OfIds({"2081", "2082", "2083", "2084"}, AskForEndlessStamina, Texts::tapToCollect);

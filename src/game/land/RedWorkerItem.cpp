@@ -13,6 +13,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
@@ -34,7 +35,7 @@ static bool GoesToWork(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
 
 static const bool s_works = [] {
     BaseMoveCtl::takesIn.Add(0, GoesToWork);
-    return true;
+    return ItemCreateManager::items.OfIds({ItemIds::redWorker}, Use<RedWorkerItem>);
 }();
 
 void RedWorkerItem::OnCreate() {

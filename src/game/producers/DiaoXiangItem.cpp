@@ -24,10 +24,7 @@ COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
 
 constexpr int kFree = 430;
 
-static const bool s_class = [] {
-    ItemCreateManager::kinds[ItemInfo::Statue] = [](Object& item) { item.Add<DiaoXiangItem>(); };
-    return true;
-}();
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
 
 using State = StatueStateInfo;
 
@@ -113,22 +110,25 @@ void DiaoXiangItem::Tapped() {
 
 // Food
 
-// Stars that are half grown want what the statue's own family has; only the finest shining star is for all of them.
+constexpr const char* kShiningStar = "2014";  // feeds every statue
+
+bool DiaoXiangItem::Wants(const ItemInfo& food) const {
+    if (!m_info->Built())
+        return m_info->state == State::WAITOPEN && food.itemId == m_info->preItemId;
+    return food.itemType == m_itemInfo->itemType || food.itemId == kShiningStar;
+}
+
 bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
     static const std::set<std::string> kSmallStars{"2011", "2012", "2013"};
-    constexpr const char* kStar = "2014";
     constexpr int kOnlyTheFinest = 253, kAllStarsShine = 1295;
     const ItemInfo& food = *item.Info();
-    if (BuildModel::Instance().GetBuildinfoByLocalPos(item.Tile()->localPos))
+    if (m_info->Built() && kSmallStars.contains(food.itemId))
+        Hooks::showTip(kOnlyTheFinest);
+    if (!Wants(food) || BuildModel::Instance().GetBuildinfoByLocalPos(item.Tile()->localPos))
         return false;
-    if (food.itemId == m_info->preItemId && !m_info->Built())
+    if (!m_info->Built())
         return TakePart(item);
-    if (!m_info->Built() || (food.itemType != m_itemInfo->itemType && food.itemId != kStar)) {
-        if (m_info->Built() && kSmallStars.contains(food.itemId))
-            Hooks::showTip(kOnlyTheFinest);
-        return false;
-    }
-    if (food.itemId == kStar && m_info->curStar >= State::kMostStars)
+    if (food.itemId == kShiningStar && m_info->curStar >= State::kMostStars)
         Hooks::showTip(kAllStarsShine);
     Eat(food);
     TakeAway(item);

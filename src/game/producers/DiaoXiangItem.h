@@ -11,6 +11,7 @@ class DiaoXiangItem : public ProducerItem {
 public:
     void OnCreate() override;
     int TapHint() const override;
+    bool Wants(const ItemInfo& food) const override;
     bool Swallow(BaseMoveCtl& item) override;
 
     // The time that building takes may have changed.

@@ -14,10 +14,7 @@
 
 COMPONENT(FactorItem, ProducerItem, ClickCaiJi);
 
-static const bool s_class = [] {
-    ItemCreateManager::kinds[ItemInfo::Factory] = [](Object& item) { item.Add<FactorItem>(); };
-    return true;
-}();
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Factory, Use<FactorItem>);
 
 using enum CastleStateInfo::StateType;
 

@@ -14,10 +14,7 @@
 
 COMPONENT(FarmItem, ProducerItem, GoBackWork, ShowJianTouGuide, ClickCaiJi);
 
-static const bool s_class = [] {
-    ItemCreateManager::kinds[ItemInfo::CropFarm] = [](Object& item) { item.Add<FarmItem>(); };
-    return true;
-}();
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::CropFarm, Use<FarmItem>);
 
 using State = FarmStateInfo;
 

@@ -11,7 +11,6 @@
 #include "game/core/ItemIds.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/ItemTaps.h"
 #include "game/producers/LivesFarmsModel.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueDlg.h"
@@ -59,9 +58,9 @@ static bool BringToFarm(BaseItem& item) {
 
 static const bool s_taps = [] {
     for (const char* family : {"26", "58", "59", "92", "93"})
-        ItemTaps::OfFamily(family, [](ItemPrefaScript& item) { return BringToFarm(item); });
+        ItemCreateManager::taps.OfFamily(family, BringToFarm);
     for (const char* family : {"11", "12", "13", "14", "15", "16", "17", "18", "19", "20", "121", "122", "123", "124"})
-        ItemTaps::OfFamily(family, [](ItemPrefaScript& item) { return Feed(item); });
+        ItemCreateManager::taps.OfFamily(family, Feed);
     return true;
 }();
 

@@ -18,11 +18,8 @@
 
 COMPONENT(LivesFarmItem, ProducerItem, RefreshBuildUi);
 
-static const bool s_class = [] {
-    for (const char* id : {LivesFarmsModel::cowShed, LivesFarmsModel::coop})
-        ItemCreateManager::ids[id] = [](Object& item) { item.Add<LivesFarmItem>(); };
-    return true;
-}();
+static const bool s_class =
+    ItemCreateManager::items.OfIds({LivesFarmsModel::cowShed, LivesFarmsModel::coop}, Use<LivesFarmItem>);
 
 using State = LivesFarmsStateInfo;
 
@@ -114,23 +111,26 @@ static void ExplainWaiting(const std::string& farmId) {
         tips->Find("view/desc")->Get<Label>()->SetText(CommonUtils::SetLanguageText(farmId == LivesFarmsModel::coop ? kHens : kCows));
 }
 
+bool LivesFarmItem::Wants(const ItemInfo& item) const {
+    return m_info->state == State::Built ? item.itemId == LivesFarmsModel::AnimalOf(m_info->itemId)
+                                         : m_info->state == State::Collecting && item.itemId == m_info->preItemId;
+}
+
 bool LivesFarmItem::Swallow(BaseMoveCtl& item) {
-    const std::string& id = item.Info()->itemId;
-    if (id == m_info->preItemId) {
-        if (!Farms().AddPart(m_info))
-            return false;
-        TakeAway(item);
-        Farms().CountParts();
-    } else if (id == LivesFarmsModel::AnimalOf(m_info->itemId) && m_info->state == State::Built) {
-        Farms().TakeIn(m_info);
-        TakeAway(item);
-        Sounds::Play("niupengjipeng");
-        if (!m_info->GetEmptyFarmInfo())
-            ExplainWaiting(m_info->itemId);
-    } else {
+    if (!Wants(*item.Info()))
         return false;
-    }
+    bool animal = m_info->state == State::Built;
+    if (animal)
+        Farms().TakeIn(m_info);
+    else
+        Farms().AddPart(m_info);
+    TakeAway(item);
+    Farms().CountParts();
     ShowState();
+    if (animal)
+        Sounds::Play("niupengjipeng");
+    if (animal && !m_info->GetEmptyFarmInfo())
+        ExplainWaiting(m_info->itemId);
     return true;
 }
 

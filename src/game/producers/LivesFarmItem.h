@@ -9,6 +9,7 @@ public:
     void OnCreate() override;
     void UpdateSortOrder(int index) override;
     int TapHint() const override;
+    bool Wants(const ItemInfo& item) const override;
     bool Swallow(BaseMoveCtl& item) override;
     void RefreshBuildUi() { ShowState(); }
     // A stall's goods have found room: the next thing happens there.

@@ -24,13 +24,20 @@ COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
 // Food and helpers find a producer by the cells that it covers.
+static ProducerItem* On(const Rec<MapTileInfo>& cell) {
+    return cell->flagItemId.empty() ? nullptr
+                                    : PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(cell->flagItemId));
+}
+
 static const bool s_takes = [] {
     BaseMoveCtl::takesIn.Add(1, [](BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
-        auto* producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(cell->flagItemId));
-        if (!producer)
-            return false;
+        ProducerItem* producer = On(cell);
         auto* worker = dropped.Owner().Get<RedWorkerItem>();
-        return worker ? producer->UseRedWorker(worker->Record()) : producer->Swallow(dropped);
+        return producer && (worker ? producer->UseRedWorker(worker->Record()) : producer->Swallow(dropped));
+    });
+    BaseMoveCtl::wants.Add(1, [](const ItemInfo& carried, const Rec<MapTileInfo>& cell) {
+        ProducerItem* producer = On(cell);
+        return producer && (carried.itemId == ItemIds::redWorker ? producer->TakesRedWorker() : producer->Wants(carried));
     });
     return true;
 }();

@@ -29,7 +29,9 @@ public:
     void StartJianZao();
     void ClickUseRedWork();
     // Takes in something that is dropped on it. False when it wants no such thing.
+    virtual bool Wants(const ItemInfo&) const { return false; }
     virtual bool Swallow(BaseMoveCtl&) { return false; }
+    virtual bool TakesRedWorker() const = 0;
     // Takes as much time off its work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
 
@@ -54,7 +56,6 @@ protected:
     virtual bool AwaitsBuilder() const { return false; }
     virtual int BuildTime() const { return 0; }
     virtual void BuildBegins() {}
-    virtual bool TakesRedWorker() const = 0;
 
     void ShowLook() override;
     ProducerLook& Shape() const { return *m_look; }

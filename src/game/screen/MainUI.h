@@ -19,6 +19,7 @@ public:
     void ClickSettingBtn();
     void ClickAddTiLi();
     void OpenNengliangShow();
+    void ClickAddNengliang();
     void ClickWorkers();
     void OpenTaskDialog(int taskId);
     // What has come back while nobody counted.

@@ -71,10 +71,16 @@ void MainUI::ClickAddTiLi() {
         Hooks::showTip(kOpensLater);
 }
 
+// Beginners know only one way to use it.
 void MainUI::OpenNengliangShow() {
-    constexpr int kWhatEnergyDoes = 90278;
-    UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
+    constexpr int kWhatEnergyDoes = 90278, kBeginnersLevel = 3;
+    if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
+        DialogManager::Open("NengliangShow");
+    else
+        UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
 }
+
+void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }
 
 void MainUI::ClickWorkers() {
     constexpr int kWhatTheyDo = 90279;

@@ -5,7 +5,6 @@
 #include "game/board/ItemSprite.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/land/ItemTaps.h"
 #include "game/net/AdManager.h"
 
 // Single items on the main map, and what a finger does to them.
@@ -60,13 +59,13 @@ TEST_F(ItemsTest, ADrinkRefreshes) {
 TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
     static std::string heard;
     auto answer = [](const char* name, bool takes) {
-        return [=](ItemPrefaScript&) {
+        return [=](BaseItem&) {
             heard += name;
             return takes;
         };
     };
-    static const bool s_once = ItemTaps::OfKind(0, answer("kind ", true)) && ItemTaps::OfFamily("265", answer("family ", false)) &&
-                               ItemTaps::OfIds({"60"}, answer("id ", true));
+    static const bool s_once = ItemCreateManager::taps.OfKind(0, answer("kind ", true)) && ItemCreateManager::taps.OfFamily("265", answer("family ", false)) &&
+                               ItemCreateManager::taps.OfIds({"60"}, answer("id ", true));
     (void)s_once;
     struct Case { const char *item, *heard; };
     for (Case expected : {Case{"60", "id "}, {"70", "kind "}}) {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 #include <map>
 #include <set>
@@ -5,6 +6,7 @@
 #include "MapTest.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/MergeRule.h"
@@ -754,14 +756,18 @@ TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     player.playerLevel = 2;
     EventManager::dispatchEvent(EventType::UPDATELEVELUP);
     Frames(2);
-    Object* waiting = Scene::Find("Grid/waiting2");
-    ASSERT_NE(waiting, nullptr);
-    int shown = waiting->ChildCount(), before = ItemCreateManager::Instance()->Count();
+    auto waiting = [] {
+        const auto& items = ItemCreateManager::Instance()->Owner().Children();
+        return int(std::count_if(items.begin(), items.end(), [](Object* item) {
+            return item->Get<BaseItem>() && !item->Get<BaseMoveCtl>();
+        }));
+    };
+    int shown = waiting(), before = ItemCreateManager::Instance()->Count();
     EXPECT_GT(shown, 10);
     Counts();
     Scene::Find("level2")->Send("OnClickEvent");
     Frames(2);
-    EXPECT_EQ(Scene::Find("Grid/waiting2"), nullptr);
+    EXPECT_EQ(waiting(), 0);
     EXPECT_EQ(ItemCreateManager::Instance()->Count(), before + shown);
     Counts();
 }

@@ -17,9 +17,12 @@ struct MapTileInfo {
     bool limit = false;      // locked
     int paixu = 0;           // distance found by the last search
     int tileSubType = 0;
-    int openType = 0;
+    int openType = 0;        // see IsOpen
     int exchangtime = 0;
 
+    // Whether its land is the player's: 0 on the main map, 4 on all others. With other values it is only seen, in the ways
+    // that each map knows.
+    bool IsOpen() const { return openType == 0 || openType == 4; }
     bool Empty() const { return itemId.empty() && flagItemId.empty(); }
     void ResetToEmpty();
     Cell GetLocalVector3Int() const;

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <initializer_list>
+#include <map>
+#include <string>
+
+#include "engine/core/Strings.h"
+#include "game/core/rows/ItemInfo.h"
+
+// What those who know some items have told about them: by their ids, their family or their kind. Each tells it in its own
+// source file, when the program starts.
+template <class T>
+class ByItem {
+public:
+    template <class... A>
+    bool OfIds(std::initializer_list<const char*> itemIds, const A&... told) {
+        for (const char* id : itemIds)
+            m_told.emplace(IdKey(id), T{told...});
+        return true;
+    }
+    template <class... A>
+    bool OfFamily(const std::string& itemType, const A&... told) {
+        m_told.emplace(FamilyKey(itemType), T{told...});
+        return true;
+    }
+    template <class... A>
+    bool OfKind(int kindType, const A&... told) {
+        m_told.emplace(KindKey(kindType), T{told...});
+        return true;
+    }
+
+    // Hands out what is known of an item, the most particular first, until it is answered with yes.
+    template <class Asked>
+    bool Ask(const ItemInfo& info, Asked asked) const {
+        for (const std::string& key : {IdKey(info.itemId), FamilyKey(info.itemType), KindKey(info.kindType)})
+            for (auto [at, end] = m_told.equal_range(key); at != end; ++at)
+                if (asked(at->second))
+                    return true;
+        return false;
+    }
+
+private:
+    static std::string IdKey(const std::string& itemId) { return "id " + itemId; }
+    static std::string FamilyKey(const std::string& itemType) { return "family " + itemType; }
+    static std::string KindKey(int kindType) { return "kind " + ToText(kindType); }
+
+    std::multimap<std::string, T> m_told;
+};

@@ -1,0 +1,204 @@
+#include "game/board/ItemCreateFactory.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemSprite.h"
+#include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+
+constexpr int kBatch = 100;
+
+static Rec<ItemInfo> RowOf(const std::string& itemId) { return GameModelManager::Instance().GetItemInfoById(itemId); }
+
+ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>(Scene::Find("itemParent")); }
+
+// Making
+
+Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
+    Object* item = Object::Create("item" + info->itemId, &Owner());
+    item->SetPosition(place);
+    item->Add<ItemSprite>();
+    if (!TakesTouch(*tileInfo)) {
+        auto& look = item->Add<BaseItem>();
+        look.updateItemSprite(tileInfo);
+        look.UpdateSortOrder(0);
+        m_waitOpenDic[tileInfo->localPos] = item;
+        return item;
+    }
+    // The finger finds the cell's diamond and what stands above it.
+    item->Add<Collider>().SetPolygons({{{-0.6f, -0.2f}, {-0.45f, 0.5f}, {0.45f, 0.5f}, {0.6f, -0.2f}, {0, -0.5f}}});
+    bool special = Classes().Ask(*info, [&](const ItemClass& known) {
+        known.addTo(*item);
+        return true;
+    });
+    if (!special)
+        AddOrdinary(*item);
+    BaseMoveCtl& move = AddMove(*item);
+    move.SetItem(tileInfo);
+    if (!tileInfo->IsOpen()) {
+        m_waitOpenDic[tileInfo->localPos] = item;
+        return item;
+    }
+    listobj.emplace_back(&move);
+    Shows(*info, item);
+    return item;
+}
+
+void ItemCreateFactory::RemoveWaiting(const std::string& localPos) {
+    auto waiting = m_waitOpenDic.find(localPos);
+    if (waiting == m_waitOpenDic.end())
+        return;
+    if (waiting->second)
+        waiting->second->Destroy();
+    m_waitOpenDic.erase(waiting);
+}
+
+Task ItemCreateFactory::initItems() {
+    std::vector<Rec<MapTileInfo>> cells;
+    for (const auto& [key, tile] : Map().m_openDic)
+        cells.push_back(tile);
+    // Something may be dropped meanwhile.
+    std::unordered_set<const MapTileInfo*> taken;
+    auto lookAround = [&] {
+        for (const auto& item : listobj)
+            taken.insert(item->Tile().get());
+    };
+    for (size_t i = 0; i < cells.size(); ++i) {
+        const auto& tile = cells[i];
+        Rec<ItemInfo> info = RowOf(tile->itemId);
+        if (info && !taken.contains(tile.get()))
+            CreateSceneItem(info, tile, tile->Stand());
+        if (i % kBatch == kBatch - 1) {
+            co_await NextFrame();
+            lookAround();
+        }
+    }
+    IsComplete();
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
+}
+
+Object* ItemCreateFactory::PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile) {
+    Rec<ItemInfo> info = RowOf(itemId);
+    if (!info || !tile)
+        return nullptr;
+    tile->itemId = itemId;
+    Map().UpdateOpenMapDic(tile);
+    return CreateSceneItem(info, tile, tile->Stand());
+}
+
+Object* ItemCreateFactory::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
+    Object* item = PutItem(itemId, Map().GetMapTileInfoByLocal(localPos));
+    if (item)
+        item->Get<BaseItem>()->PlayComoseEffect();
+    return item;
+}
+
+Object* ItemCreateFactory::ChangeItem(Object* item, const std::string& newId) {
+    Rec<MapTileInfo> tile = item->Get<BaseMoveCtl>()->Tile();
+    item->Send("DestroyItem");
+    return PutItem(newId, tile);
+}
+
+// Merges
+
+void ItemCreateFactory::CreateComposeEvent(const Rec<ItemInfo>& oldInfo, const Rec<ItemInfo>& newInfo,
+                                           const std::vector<std::string>& positions, int composeNum, int leftNum) {
+    Vec3 centre = Grid::Stand(Cell::Of(positions.front()));
+    for (int i = 0; i < std::min(composeNum + leftNum, int(positions.size())); ++i) {
+        bool isResult = i < composeNum;
+        Object* item = CreateItemFun(isResult ? newInfo : oldInfo, positions[size_t(i)], isResult);
+        item->Get<BaseMoveCtl>()->ComeOutOf(centre, isResult);
+        if (i == 0 && newInfo->needTime > 0)
+            item->Send("DelayShowCdUI");
+    }
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}
+
+Object* ItemCreateFactory::CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult) {
+    Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
+    tile->itemId = info->itemId;
+    Map().UpdateOpenMapDic(tile);
+    if (isResult && info->needTime > 0)
+        Sites().CreateBuildInfo(*info, localPos);
+    Object* item = CreateSceneItem(info, tile, tile->Stand());
+    if (isResult && info->needTime == 0) {
+        item->Get<BaseItem>()->PlayAddItem();
+        Pay(*info, item->Position());
+    }
+    Merged(*info, item, isResult);
+    return item;
+}
+
+void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
+    Object* badge = Object::Create("FiveToTwo", &Owner());
+    badge->SetPosition({place.x, place.y + 0.5f, -5});
+    badge->SetSize({220, 60});
+    Canvas& canvas = badge->Add<Canvas>();
+    canvas.onScreen = false;
+    canvas.SetOrder(1);  // over the rewards that fly
+    Label& text = badge->Add<Label>();
+    text.SetText("5 → 2!");
+    text.SetFontSize(44);
+    text.SetColor(Color::Hex("#FFE36E"));
+    text.SetOutline(Color::Hex("#6B3F1D"), 4);
+    badge->SetLocalScale(0);
+    Sequence rise = Sequence::On(badge);
+    rise.Append(MoveY(badge, place.y + 2.3f, 0.5f).SetEase(Ease::OutSine)).Join(ScaleTo(badge, View::unit, 0.5f).SetEase(Ease::OutBack));
+    rise.Wait(0.5f).Append(ScaleTo(badge, View::unit * 0.2f, 0.2f).SetEase(Ease::OutSine));
+    rise.OnEnd([badge = Ref<Object>(badge)] { badge->Destroy(); });
+}
+
+// Drops
+
+Rec<MapTileInfo> ItemCreateFactory::DropTile(const std::string& itemId, Cell from) const {
+    Object* twin = GetItemByItemId(itemId);
+    return Map().GetDropTitle(twin ? Cell::Of(twin->Get<BaseMoveCtl>()->Tile()->localPos) : from);
+}
+
+Object* ItemCreateFactory::CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from,
+                                              bool moveCamera) {
+    Rec<ItemInfo> info = RowOf(itemId);
+    Rec<MapTileInfo> tile = info ? DropTile(itemId, Cell::Of(localPost)) : nullptr;
+    if (!tile)
+        return nullptr;
+    info = RowOf(DropsAs(*info));
+    tile->itemId = info->itemId;
+    Map().UpdateOpenMapDic(tile);
+    Object* item = CreateSceneItem(info, tile, from);
+    Vec3 place = tile->Stand();
+    item->Get<BaseItem>()->FlyToEndPos(place);
+    if (moveCamera)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    Dropped(*info, item);
+    return item;
+}
+
+Object* ItemCreateFactory::CreateItemByPosition(const std::string& itemId, Vec3 from) {
+    return CreateItemByItemId(itemId, Grid::At(from).Key(), from);
+}
+
+bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) {
+    if (!Map().hasIdleTile()) {
+        Hooks::showTip(Texts::boardIsFull);
+        return false;
+    }
+    size_t placed = 0;
+    while (placed < itemList.size() && Map().hasIdleTile()) {
+        Found(itemList[placed]);
+        CreateItemByItemId(itemList[placed++], localPos, from);
+    }
+    itemList.erase(itemList.begin(), itemList.begin() + long(placed));
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    return true;
+}
