@@ -10,7 +10,8 @@
 
 COMPONENT(SideButtons, Component);
 
-constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG};
+constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENACTIVITYIDEVENT,
+                               EventType::CLOSEACTIVITYIDEVET};
 
 static std::vector<SideButtons::Button>& Known() {
     static std::vector<SideButtons::Button> buttons;

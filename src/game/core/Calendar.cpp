@@ -1,0 +1,32 @@
+#include "game/core/Calendar.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommondInfo.h"
+
+Rec<ActivityServerInfo> Calendar::Find(int id) {
+    Rec<ActivityServerInfo> event = CommondInfo::activityDic.Get(id);
+    return event && event->GetScopeOpen() ? event : nullptr;
+}
+
+std::vector<int64_t> Calendar::Starts(const ActivityServerInfo& event) {
+    std::vector<int64_t> starts;
+    for (const std::string& start : Split(event.activity_time, ','))
+        if (int64_t time = ToInt64(start); time > 0)
+            starts.push_back(time);
+    std::sort(starts.begin(), starts.end());
+    return starts;
+}
+
+int64_t Calendar::Begun(int id, int64_t window) {
+    Rec<ActivityServerInfo> event = Find(id);
+    if (!event)
+        return 0;
+    int64_t now = Clock::Now();
+    for (int64_t start : Starts(*event))
+        if (start <= now && now < start + window)
+            return start;
+    return 0;
+}

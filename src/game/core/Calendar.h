@@ -1,0 +1,16 @@
+#pragma once
+
+#include <vector>
+
+#include "game/core/ActivityServerInfo.h"
+
+// When the server lets timed events and offers begin.
+class Calendar {
+public:
+    // None when it isn't listed, or not for this platform.
+    static Rec<ActivityServerInfo> Find(int id);
+    // Unix seconds, earliest first. What isn't a number is left out.
+    static std::vector<int64_t> Starts(const ActivityServerInfo& event);
+    // The earliest start since which less than `window` seconds have passed; 0 when there is none.
+    static int64_t Begun(int id, int64_t window);
+};

@@ -1,0 +1,144 @@
+#include "game/events/TimedEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/Calendar.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/ShopModel.h"
+#include "game/core/Stories.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+static std::vector<TimedEvent*>& Known() {
+    static std::vector<TimedEvent*> events;
+    return events;
+}
+
+const std::vector<TimedEvent*>& TimedEvent::All() { return Known(); }
+
+TimedEvent* TimedEvent::Of(int id) {
+    return First(Known(), [=](const TimedEvent* event) { return Holds(event->m_plan.ids, id); });
+}
+
+void TimedEvent::EachSecond() {
+    for (TimedEvent* event : Known())
+        Guard("event", [=] { event->Look(); });
+}
+
+static const bool s_clock = [] {
+    Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
+    return true;
+}();
+
+// Tells the event when its dialog is gone, however it went.
+class EventLeaver : public Component {
+public:
+    void OnDestroy() override {
+        if (left)
+            left();
+    }
+    std::function<void()> left;
+};
+COMPONENT(EventLeaver, Component);
+
+TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
+    auto at = std::upper_bound(Known().begin(), Known().end(), this, [](const TimedEvent* a, const TimedEvent* b) {
+        return a->m_plan.order < b->m_plan.order;
+    });
+    Known().insert(at, this);
+    if (m_plan.popup)
+        PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return Open(); });
+    if (!m_plan.button.empty())
+        SideButtons::Add({"activitynode", -m_plan.place, m_plan.button, [this] { return IsOpen(); }});
+}
+
+TimedEvent::~TimedEvent() { std::erase(Known(), this); }
+
+int64_t TimedEvent::LeftTime() const {
+    int64_t start = OpenTime();
+    return start ? std::max<int64_t>(0, start + Length() - Clock::Now()) : 0;
+}
+
+Object* TimedEvent::Open() {
+    Object* dialog = DialogManager::Call(m_plan.dialog);
+    if (dialog)
+        dialog->Add<EventLeaver>().left = [this] {
+            if (OpenTime() && !IsOpen())
+                Settle();
+        };
+    return dialog;
+}
+
+void TimedEvent::Look() {
+    if (!OpenTime())
+        TryToBegin();
+    else if (!IsOpen() && m_told != OpenTime())
+        End();
+}
+
+void TimedEvent::TryToBegin() {
+    const GameData& game = GameData::Instance();
+    if (game.playInfo->playerLevel < m_plan.level || (game.isIsolaLandGuid && !m_plan.duringIslandGuide)
+        || (m_plan.needsCell && !GlobalManager::mainMapCtl().hasIdleTile()) || (m_plan.mayBegin && !m_plan.mayBegin()))
+        return;
+    for (int id : m_plan.ids)
+        if (int64_t start = Calendar::Begun(id, m_plan.window)) {
+            Begin(start, *Calendar::Find(id));
+            Begun();
+            EventManager::dispatchEvent(m_plan.begins, m_plan.ids.front());
+            if (m_plan.story)
+                Stories::Play(m_plan.story);
+            ShowPopup();
+            return;
+        }
+}
+
+void TimedEvent::ShowPopup() const {
+    auto* queue = Scene::Find<PopupQueue>();
+    if (m_plan.popup && queue && !queue->IsInDlg(m_plan.popup, m_plan.popup))
+        queue->AddDlgToList({m_plan.popup, m_plan.popup});
+}
+
+// What waits to be claimed keeps the record until the player has seen it, if need be after the next start.
+void TimedEvent::End() {
+    m_told = OpenTime();
+    ClearMap();
+    if (HasReward())
+        ShowPopup();
+    else
+        Settle();
+}
+
+void TimedEvent::Settle() {
+    PayRest();
+    Forget();
+    EventManager::dispatchEvent(m_plan.ends, m_plan.ids.empty() ? 0 : m_plan.ids.front());
+}
+
+void TimedEvent::ClearMap() const {
+    if (auto* items = ItemCreateManager::Instance()) {
+        for (const char* family : m_plan.removed)
+            items->removeItemByType(family);
+        for (const char* family : m_plan.changed)
+            items->ChangeItemByType(family);
+    }
+    constexpr const char* kKeepsake = "1959";
+    auto& shop = ShopModel::Instance().shopStateInfo;
+    bool changed = false;
+    for (const Rec<FeiJiInfo>& parcel : shop->feiJiList)
+        for (std::string& item : parcel->itemList)
+            if (Holds(m_plan.undelivered, item)) {
+                item = kKeepsake;
+                changed = true;
+            }
+    if (changed)
+        shop.Save();
+}

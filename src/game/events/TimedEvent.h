@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/core/Object.h"
+#include "game/core/ActivityServerInfo.h"
+#include "game/core/EventType.h"
+#include "game/core/SaveSlot.h"
+
+// An event that the server's calendar opens for a while. Its plan tells when a run may begin and how it shows itself; the
+// event's own class, in a room of its own, tells what a run is about. While the main map is shown, every event is looked
+// at once a second: it begins, or it ends and is settled. An end that came while the player was away is settled when they
+// are back.
+class TimedEvent {
+public:
+    struct Plan {
+        int order = 0;               // in which events that may begin in the same second do so
+        std::vector<int> ids = {};   // in the calendar: the first one with a start counts
+        int64_t length = 0;          // of a run, in seconds from the start that the calendar tells
+        int64_t window = 0;          // of these, those in which it may still begin
+        int level = 7;               // of the player
+        bool needsCell = false;      // a free one on the main map
+        bool duringIslandGuide = false;
+        std::function<bool()> mayBegin = {};
+
+        // What it shows
+        std::string dialog = {};  // its opener's name
+        int popup = 0;            // under which the dialog comes by itself when a run begins, or has ended with something
+                                  // left to claim
+        int story = 0;            // is told when a run begins
+        std::string button = {};  // its layout, in the strip
+        int place = 0;            // of the button; the highest comes first
+
+        // What its end takes from the main map, by family, and from parcels that are still on their way
+        std::vector<const char*> removed = {}, changed = {};
+        std::vector<const char*> undelivered = {};
+
+        EventType begins = EventType::OPENACTIVITYIDEVENT, ends = EventType::CLOSEACTIVITYIDEVET;
+    };
+    explicit TimedEvent(Plan plan);
+    virtual ~TimedEvent();
+    TimedEvent(const TimedEvent&) = delete;
+    TimedEvent& operator=(const TimedEvent&) = delete;
+
+    bool IsOpen() const { return LeftTime() > 0; }
+    // Seconds; 0 when no run is on.
+    int64_t LeftTime() const;
+    const Plan& GetPlan() const { return m_plan; }
+
+    // Something that was won waits to be taken.
+    virtual bool HasReward() const { return false; }
+    // Opens its dialog. When that closes and the run is over, what the player hasn't taken is paid, and the run is gone.
+    Object* Open();
+
+    // All of them, in their order.
+    static const std::vector<TimedEvent*>& All();
+    static TimedEvent* Of(int id);
+    // Looks at each. What one does wrong stops none of the others.
+    static void EachSecond();
+
+protected:
+    // When its run has begun; 0 for none.
+    virtual int64_t OpenTime() const = 0;
+    virtual int64_t Length() const { return m_plan.length; }
+    // A new record for a run that begins.
+    virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
+    // What a run needs besides, when everybody knows of it.
+    virtual void Begun() {}
+    // Gives the player what they had won and not taken.
+    virtual void PayRest() {}
+    // Nothing of the run stays.
+    virtual void Forget() = 0;
+
+private:
+    void Look();
+    void TryToBegin();
+    void End();
+    void ClearMap() const;
+    void Settle();
+    void ShowPopup() const;
+
+    Plan m_plan;
+    int64_t m_told = 0;  // the run whose end was announced
+};
+
+// An event with its record. A run's record begins with `openTime`; there is none between the runs:
+//     struct BakeryInfo { int64_t openTime = 0; int loaves = 0; RECORD(BakeryInfo, openTime, loaves); };
+template <IsRecord Run>
+class EventOf : public TimedEvent {
+public:
+    EventOf(Plan plan, const std::string& key, DocumentMember::Place place)
+        : TimedEvent(std::move(plan)), run(key, WhenMissing::Skip, std::move(place)) {}
+
+    Saved<Rec<Run>> run;
+
+protected:
+    int64_t OpenTime() const override { return run ? run->openTime : 0; }
+    void Begin(int64_t start, const ActivityServerInfo& entry) override {
+        run = std::make_shared<Run>();
+        run->openTime = start;
+        Prepare(entry);
+        run.Save();
+    }
+    // Fills the new record.
+    virtual void Prepare(const ActivityServerInfo&) {}
+    void Forget() override {
+        run = nullptr;
+        run.Save();
+    }
+};

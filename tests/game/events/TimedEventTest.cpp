@@ -1,0 +1,104 @@
+#include "game/events/TimedEvent.h"
+
+#include "../screen/MapTest.h"
+#include "engine/core/Strings.h"
+#include "game/ui/PopupQueue.h"
+
+namespace {
+
+struct FairInfo {
+    int64_t openTime = 0;
+    int loaves = 0;
+    RECORD(FairInfo, openTime, loaves);
+};
+
+constexpr int kFair = 901, kPopup = 9010;
+constexpr int64_t kHour = 3600;
+
+// Loaves are worth a coin each.
+class Fair : public EventOf<FairInfo> {
+public:
+    Fair()
+        : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup, .removed = {"60"}},
+                  "fairInfo", {990, "fairInfo"}) {}
+    bool HasReward() const override { return run->loaves > 0; }
+
+protected:
+    void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
+};
+
+// One for all tests, as the game has it.
+Fair& TheFair() {
+    static Fair fair;
+    return fair;
+}
+
+class TimedEventTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 7;
+        GameData::Instance().playInfo.Save();
+        CommondInfo::activityDic.Clear();
+    }
+    void TearDown() override {
+        fair.run.Clear();
+        CommondInfo::activityDic.Clear();
+        MapTest::TearDown();
+    }
+    void Announce(const std::string& starts, int scope = 1) {
+        auto entry = std::make_shared<ActivityServerInfo>();
+        entry->activity_number = kFair;
+        entry->activity_time = starts;
+        entry->scope = scope;
+        CommondInfo::activityDic[kFair] = entry;
+        TimedEvent::EachSecond();
+    }
+    bool Waits() { return Scene::Find<PopupQueue>()->IsInDlg(kPopup, kPopup); }
+    static std::string Ago(int64_t seconds) { return ToText(Clock::Now() - seconds); }
+
+    Fair& fair = TheFair();
+};
+
+}
+
+TEST_F(TimedEventTest, BeginsWithTheEarliestStartThatCanStillBeJoined) {
+    struct Case { std::string starts; int64_t ago; };
+    for (const Case& c : {Case{"", -1}, {"soon", -1}, {Ago(-1), -1}, {Ago(20 * kHour), -1}, {Ago(20 * kHour - 1), 20 * kHour - 1},
+                          {Ago(0) + "," + Ago(50 * kHour) + "," + Ago(kHour), kHour}}) {
+        fair.run.Clear();
+        Announce(c.starts);
+        EXPECT_EQ(fair.IsOpen(), c.ago >= 0) << c.starts;
+        EXPECT_EQ(fair.LeftTime(), c.ago < 0 ? 0 : 24 * kHour - c.ago);
+    }
+    EXPECT_TRUE(Waits());
+    fair.run.Clear();
+    Announce(Ago(0), 3);
+    EXPECT_FALSE(fair.IsOpen()) << "on other phones only";
+    player().playerLevel = 6;
+    Announce(Ago(0));
+    EXPECT_FALSE(fair.IsOpen());
+}
+
+TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
+    fair.run = std::make_shared<FairInfo>();
+    fair.run->openTime = Clock::Now();
+    fair.run->loaves = 5;
+    fair.run.Save();
+    int coins = player().gold;
+    Clock::Shift(24 * kHour);
+    Enter();  // the end came while the game was closed
+    TimedEvent::EachSecond();
+    TimedEvent::EachSecond();
+    EXPECT_EQ(player().gold, coins) << "the player sees it first";
+    ASSERT_TRUE(Waits());
+    Frames(40);
+    Object* dialog = Scene::Find("PreviewDlg");
+    ASSERT_NE(dialog, nullptr);
+    dialog->Destroy();
+    Frames(2);
+    EXPECT_EQ(player().gold, coins + 5);
+    EXPECT_FALSE(fair.run);
+    Announce(Ago(0));
+    EXPECT_TRUE(fair.IsOpen()) << "the next one";
+}
