@@ -160,6 +160,8 @@ TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     EXPECT_EQ(script->number, 5);
     ASSERT_EQ(script->rows.size(), 2u);
     EXPECT_EQ(script->rows[1], panel->Find("b"));
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0], "layouts/test.xml:1: node \"panel\": Panel has no child \"title\"");
     Make(R"(<node script="Nobody" colour="1"><button click="Nothing"/><use template="none"/><blob/></node>)");
     EXPECT_EQ(faults.size(), 5u) << "script, attribute, operation, template, element";
     panel = Make("<node>\n<use template=\"ok\" txt=\"Hi\" alpha=\"0.5\"/><use template=\"ok\" name=\"no\" if=\"0\"/>\n<image script=\"No\"/><button name=\"buy\" click=\"No\"/></node>");

@@ -92,6 +92,16 @@ static Picture Halo(const Options&) {
     return Canvas(112, 112).Fill(Disc({56, 56}, 56), Radial({56, 56}, 62, Hex(0xFFF6DF), Hex(0xFFE5B4))).Finish();
 }
 
+// Lies around a reward that is ready to be taken: a white rim, and light that falls off outwards.
+static Picture CellLight(const Options&) {
+    constexpr float width = 104, height = 96;
+    const Shape cell = RoundBox({0, 0, width, height}, 24);
+    Canvas canvas(width, height, 16);
+    canvas.Fill(Without(Grown(cell, 9), Grown(cell, -2)), Hex(0xE9FF9E, 0.85f), 7)
+        .Fill(Without(Grown(cell, 4.5f), cell), Hex(0xFFFFFF));
+    return canvas.Sliced(28, 28, 28, 34).Finish();
+}
+
 // Shows that a talk goes on.
 static Picture Next(const Options&) {
     const Shape mark = Polygon({{5, 5}, {27, 5}, {16, 17}}, 3);
@@ -154,6 +164,7 @@ static constexpr Drawing signs[] = {
     {"next", Next},
     {"bubble_tail", BubbleTail},
     {"halo", Halo},
+    {"cell_light", CellLight},
     {"ribbon", Ribbon},
     {"tab_on", [](const Options&) { return Tab(true); }},
     {"tab_off", [](const Options&) { return Tab(false); }},

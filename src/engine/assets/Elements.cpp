@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
@@ -108,6 +109,7 @@ static void AddScroll(Object& object, const Attributes& given) {
     // An unseen picture takes the touches between the rows.
     AddImage(object, given).touch = true;
     object.Add<Mask>();
+    object.Add<SoftEdges>();
     ScrollView& scroll = object.Add<ScrollView>();
     scroll.horizontal = given.Truth("horizontal");
     scroll.centred = given.Truth("centred");

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "engine/core/Log.h"
+#include "engine/core/MissingChild.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -136,7 +137,7 @@ private:
     std::unique_ptr<Object> BuildFromTemplate(Node use, const Given& given, const Scope* scope);
     void CheckUse(Node use, Node root, const std::vector<std::string>& unasked);
     void Place(Object& object, const Attributes& given);
-    void AddScripts(Object& object, Node element, const Attributes& given);
+    void AddScripts(Object& object, Node element, const Attributes& given, const Scope* scope);
     void AddChildren(Object& object, Node element, const Scope* scope);
     void SetField(Component& component, const std::string& field, const std::string& value, Node at);
 
@@ -243,11 +244,12 @@ void Builder::SetField(Component& component, const std::string& name, const std:
         Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
 }
 
-void Builder::AddScripts(Object& object, Node element, const Attributes& given) {
+void Builder::AddScripts(Object& object, Node element, const Attributes& given, const Scope* scope) {
     std::map<std::string, Component*> added;
     if (given.Has("script")) {
         for (const std::string& name : Split(given.Text("script"), ' ')) {
             const Type* type = Type::Find(name);
+            MissingChild missing([&](const std::string& path) { Fault(element, name + " has no child \"" + path + "\""); });
             Component* component = type ? object.Add(*type) : nullptr;
             if (!component)
                 Fault(element, "no script \"" + name + "\"");
@@ -269,7 +271,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given) 
         if (!component)
             Fault(element, "nothing to set fields of: \"" + script + "\"");
         else
-            SetField(*component, set.attribute("field").value(), set.attribute("value").value(), element);
+            SetField(*component, set.attribute("field").value(), Given(set, scope).Text("value"), element);
     }
 }
 
@@ -319,7 +321,7 @@ std::unique_ptr<Object> Builder::BuildFromTemplate(Node use, const Given& given,
     if (given.Has("name"))
         object->SetName(given.Text("name"));
     Place(*object, given);
-    AddScripts(*object, use, given);
+    AddScripts(*object, use, given, scope);
     if (m_faults) {
         CheckUse(use, root, given.Unasked());
         m_elements[object.get()] = use;
@@ -345,7 +347,7 @@ std::unique_ptr<Object> Builder::Build(Node element, const Scope* scope) {
     if (kind != "node")
         Guard("layout element " + kind, [&] { fill->second(*object, given); });
     AddChildren(*object, element, scope);
-    AddScripts(*object, element, given);
+    AddScripts(*object, element, given, scope);
     if (m_faults) {
         for (const std::string& name : given.Unasked())
             Fault(element, "unknown attribute \"" + name + "\"");

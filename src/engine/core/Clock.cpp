@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 
 static double s_time = 0;
 static float s_delta = 0;
@@ -14,11 +15,18 @@ double Clock::Time() { return s_time; }
 float Clock::Delta() { return s_delta; }
 long Clock::Frame() { return s_frame; }
 
-int64_t Clock::Now() {
+// Unix time with its fraction
+static double Moment() {
     if (s_own)
-        return int64_t(s_base + s_time + 1e-6) + s_shift;
-    auto since = std::chrono::system_clock::now().time_since_epoch();
-    return std::chrono::duration_cast<std::chrono::seconds>(since).count() + s_shift;
+        return s_base + s_time + 1e-6;
+    return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+
+int64_t Clock::Now() { return int64_t(Moment()) + s_shift; }
+
+float Clock::ToNextSecond() {
+    double now = Moment();
+    return float(std::floor(now) + 1 - now);
 }
 
 int64_t Clock::Since(int64_t& moment) {

@@ -11,6 +11,8 @@ public:
     static long Frame();
     // Whole seconds since the Unix epoch.
     static int64_t Now();
+    // How long it takes until Now() moves on.
+    static float ToNextSecond();
     // Seconds since a moment that is kept somewhere. One that lies ahead has become wrong, because the device's clock was
     // put back: it is now from then on, so that what is timed by it ends in its time.
     static int64_t Since(int64_t& moment);

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "engine/core/Log.h"
+#include "engine/core/MissingChild.h"
 #include "engine/core/Scene.h"
 #include "engine/core/SceneLists.h"
 
@@ -156,17 +157,24 @@ bool Object::IsUnder(const Object& ancestor) const {
     return false;
 }
 
-Object* Object::Find(std::string_view path) const {
+static Object* Below(const Object& object, std::string_view path) {
     if (path.empty())
-        return const_cast<Object*>(this);
+        return const_cast<Object*>(&object);
     size_t end = path.find('/');
     std::string_view first = path.substr(0, end);
     std::string_view rest = end == std::string_view::npos ? "" : path.substr(end + 1);
-    for (Object* child : m_children)
-        if (child->m_name == first)
-            if (Object* found = child->Find(rest))
+    for (Object* child : object.Children())
+        if (child->Name() == first)
+            if (Object* found = Below(*child, rest))
                 return found;
     return nullptr;
+}
+
+Object* Object::Find(std::string_view path) const {
+    Object* found = Below(*this, path);
+    if (!found && s_making == this)
+        MissingChild::Tell(std::string(path));
+    return found;
 }
 
 // Components

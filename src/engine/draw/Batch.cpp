@@ -1,7 +1,9 @@
 #include "engine/draw/Batch.h"
 
+#include "engine/core/Object.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Sdl.h"
+#include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 
@@ -31,6 +33,43 @@ void Batch::SetMask(const Object* mask) {
     clip.w = int(std::lround(high.x)) - clip.x;
     clip.h = int(std::lround(high.y)) - clip.y;
     SDL_RenderSetClipRect(WindowRenderer(), mask ? &clip : nullptr);
+    m_fades.clear();
+    for (; mask; mask = mask->Parent())
+        AddFades(*mask);
+}
+
+void Batch::AddFades(const Object& mask) {
+    auto* edges = mask.Get<SoftEdges>();
+    if (!edges)
+        return;
+    Rect box = mask.Box();
+    Vec2 low = ToScreen(mask.ToWorld({box.x, box.y}).XY()), high = ToScreen(mask.ToWorld({box.x + box.w, box.y + box.h}).XY());
+    Vec2 pixels{(high.x - low.x) / box.w, (high.y - low.y) / box.h};  // a unit; screens count downwards
+    auto add = [&](float width, bool across, float from, float unit) {
+        if (width > 0)
+            m_fades.push_back({across, from, from + width * unit});
+    };
+    add(edges->left, true, low.x, pixels.x);
+    add(edges->right, true, high.x, -pixels.x);
+    add(edges->bottom, false, low.y, pixels.y);
+    add(edges->top, false, high.y, -pixels.y);
+}
+
+float Batch::Fade::Seen(const SDL_Vertex& corner) const {
+    return std::clamp(((across ? corner.position.x : corner.position.y) - from) / (to - from), 0.f, 1.f);
+}
+
+// A quad's colours run evenly from corner to corner: it is cut where a fade begins and where it ends.
+void Batch::FadeOut(size_t first) {
+    for (const Fade& fade : m_fades)
+        for (float at : {fade.from, fade.to})
+            for (size_t quad = first, end = m_vertices.size(); quad < end; quad += 4)
+                Cut(quad, fade.across, at);
+    for (size_t corner = first; corner < m_vertices.size(); ++corner)
+        for (const Fade& fade : m_fades) {
+            uint8_t& alpha = m_vertices[corner].color.a;
+            alpha = uint8_t(float(alpha) * fade.Seen(m_vertices[corner]) + 0.5f);
+        }
 }
 
 // Plain colours come from the white spot of whatever texture is in use.
@@ -59,17 +98,37 @@ void Batch::Add(const PaintedQuad& quad, const Vec2* places, float alpha, Vec2 s
         uint8_t seen = uint8_t(float(color.a) * alpha + 0.5f);
         corners[i] = {{screen.x, screen.y}, {color.r, color.g, color.b, seen}, {uv.x, uv.y}};
     }
-    if (m_plain)
-        SplitLarge(first, 0);
+    if (!m_fades.empty())
+        FadeOut(first);
+    for (size_t piece = first, end = m_vertices.size(); m_plain && piece < end; piece += 4)
+        SplitLarge(piece, 0);
     ++quads;
 }
 
-static SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b) {
-    auto middle = [](uint8_t x, uint8_t y) { return uint8_t((x + y) / 2); };
-    return {{(a.position.x + b.position.x) / 2, (a.position.y + b.position.y) / 2},
-            {middle(a.color.r, b.color.r), middle(a.color.g, b.color.g), middle(a.color.b, b.color.b),
-             middle(a.color.a, b.color.a)},
-            {(a.tex_coord.x + b.tex_coord.x) / 2, (a.tex_coord.y + b.tex_coord.y) / 2}};
+static SDL_Vertex Between(const SDL_Vertex& a, const SDL_Vertex& b, float part = 0.5f) {
+    auto mix = [part](float x, float y) { return x + (y - x) * part; };
+    auto tone = [mix](uint8_t x, uint8_t y) { return uint8_t(mix(x, y)); };
+    return {{mix(a.position.x, b.position.x), mix(a.position.y, b.position.y)},
+            {tone(a.color.r, b.color.r), tone(a.color.g, b.color.g), tone(a.color.b, b.color.b), tone(a.color.a, b.color.a)},
+            {mix(a.tex_coord.x, b.tex_coord.x), mix(a.tex_coord.y, b.tex_coord.y)}};
+}
+
+// In two along a line across the screen, or up it, when the line runs through the quad.
+void Batch::Cut(size_t quad, bool across, float at) {
+    SDL_Vertex corners[4];
+    std::copy_n(&m_vertices[quad], 4, corners);
+    auto place = [&](int corner) { return across ? corners[corner].position.x : corners[corner].position.y; };
+    // The sides that lead over the line begin at the first corner, and end at the second or at the fourth.
+    bool toSecond = std::abs(place(1) - place(0)) > std::abs(place(3) - place(0));
+    int end = toSecond ? 1 : 3;
+    float part = (at - place(0)) / (place(end) - place(0));
+    if (!(part > 0 && part < 1))
+        return;
+    SDL_Vertex near = Between(corners[0], corners[end], part), far = Between(corners[4 - end], corners[2], part);
+    SDL_Vertex *one = &m_vertices[quad];
+    one[end] = near;
+    one[2] = far;
+    m_vertices.insert(m_vertices.end(), {near, toSecond ? corners[1] : far, corners[2], toSecond ? far : corners[3]});
 }
 
 // The library's own renderer counts in 32 bits: where triangles are large, it would read beyond the texture.

@@ -31,6 +31,15 @@ public:
     int calls = 0;
 
 private:
+    // An edge of a mask, along which things fade out: none of them is seen at `from`, all at `to`, in pixels.
+    struct Fade {
+        bool across;
+        float from, to;
+        float Seen(const SDL_Vertex& corner) const;
+    };
+    void AddFades(const Object& mask);
+    void FadeOut(size_t first);
+    void Cut(size_t quad, bool across, float at);
     void Use(const PaintedQuad& quad);
     void SplitLarge(size_t first, int depth);
     void Flush();
@@ -40,6 +49,7 @@ private:
     Rect m_shown, m_box;  // in the world
     Vec2 m_scale;
     const Object* m_mask = nullptr;
+    std::vector<Fade> m_fades;
     int m_texture = -1;
     Vec2 m_white;  // on the texture in use; none where it holds a single piece
     Blend m_blend = Blend::Normal;

@@ -17,6 +17,8 @@ void ScrollGridCell::UpdatePos(int column, int row, int entry) {
 
 void ScrollGridVertical::Init() {
     if (!tempCell)
+        tempCell = Owner().Find("cell");
+    if (!tempCell)
         return LogWarn("tempCell不能为空！");
     Object* content = Object::Create("content", &Owner());
     content->SetSize(Owner().Size());

@@ -30,7 +30,7 @@ public:
     void RefreshAllCells();
     void Init();
 
-    Ref<Object> tempCell = Child("cell");
+    Ref<Object> tempCell;  // "cell", unless another is given
 
 private:
     void Fill(int entry, Object& cell);

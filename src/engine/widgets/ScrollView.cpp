@@ -3,11 +3,13 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
 
 COMPONENT(ScrollView, Component, SetPosition);
 SETTINGS(ScrollView, horizontal, interactive, centred, outer);
 
+constexpr float kSoft = 34;       // how wide an edge fades behind which there is more
 constexpr float kElastic = 0.35f;  // how much of a push counts beyond the ends
 
 void ScrollView::OnCreate() {
@@ -22,6 +24,16 @@ void ScrollView::Keep() {
     float wanted = Within(m_offset);
     if (m_content && Offset() != wanted)
         SetOffset(wanted);
+    Soften();
+}
+
+void ScrollView::Soften() {
+    auto* edges = Owner().Get<SoftEdges>();
+    if (!edges)
+        return;
+    float before = std::clamp(Offset(), 0.f, kSoft), after = std::clamp(Range() - Offset(), 0.f, kSoft);
+    (horizontal ? edges->left : edges->top) = before;
+    (horizontal ? edges->right : edges->bottom) = after;
 }
 
 float ScrollView::Range() const {
@@ -51,6 +63,7 @@ void ScrollView::SetOffset(float offset) {
     Vec3 place = m_content->LocalPosition();
     horizontal ? place.x -= change : place.y += change;
     m_content->SetLocalPosition(place);
+    Soften();
     moved();
 }
 

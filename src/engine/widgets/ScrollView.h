@@ -45,6 +45,8 @@ public:
 
 private:
     void Keep();
+    // Shows softly where there is more.
+    void Soften();
     bool Touched() const;
     void Push(float units);
     void Halt();

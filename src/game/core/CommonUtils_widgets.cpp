@@ -28,9 +28,10 @@ void CommonUtils::ScrollToItem(ScrollView* list, const Object* entry) {
 
 Sequence CommonUtils::DoEffect(Object* reward, Object* light) {
     constexpr float kHeight = 4, kLean = 5;
+    float rest = reward->LocalPosition().y;
     Sequence waiting = Sequence::On(reward);
     for (int swing = 0; swing < 6; ++swing)
-        waiting.Append(MoveLocalY(reward, swing % 2 ? -kHeight : kHeight, 1.5f).SetEase(Ease::Linear));
+        waiting.Append(MoveLocalY(reward, rest + (swing % 2 ? -kHeight : kHeight), 1.5f).SetEase(Ease::Linear));
     for (auto [degrees, seconds] : {std::pair(kLean, 0.1f), {-kLean, 0.2f}, {0.f, 0.1f}})
         waiting.Append(RotateTo(reward, degrees, seconds));
     waiting.SetLoops(-1, Loop::BackAndForth);

@@ -15,6 +15,7 @@ constexpr float kBelow = -1200;  // where panels come from and go to
 
 void BaseDialog::OnCreate() {
     m_local = m_baseView->LocalPosition();
+    m_bgBtn = PartOf<Button>(Owner().Find("bg"));
     if (m_bgBtn)
         m_bgBtn->SetInteractive(false);
     ScaleView();
@@ -49,6 +50,7 @@ void BaseDialog::DoMoveView() {
     }
     Unfold();
     if (!panelAni.empty()) {
+        m_baseView->SetLocalPosition(m_local);
         m_baseView->SetLocalScale(0);
         ScaleTo(m_baseView, viewScale, 0.4f).SetEase(Ease::OutCubic).OnEnd(arrived);
         Start(PlayPanelAni());
@@ -104,6 +106,7 @@ void BaseDialog::Leave(std::function<void()> then) {
 }
 
 void BaseDialog::CloseAction(std::function<void()> callBack) {
+    m_ending = m_ending || !m_closing;
     Leave([this, callBack = std::move(callBack)] {
         Owner().Destroy();
         if (callBack)
@@ -119,9 +122,18 @@ void BaseDialog::HidePanel(std::function<void()> callBack) {
     });
 }
 
+void BaseDialog::ShowAgain() {
+    if (!Owner().Active())
+        Owner().SetActive(true);
+    else if (m_closing && !m_ending)
+        DoMoveView();
+}
+
 void BaseDialog::ChangToScene(const std::string& scenename) {
     CommondInfo::NameScene = scenename;
     DialogManager::Open("prefab_loading", "");
 }
 
-Text* BaseDialog::TextAt(std::string_view path) const { return PartOf<Text>(Owner().Find(path)); }
+void BaseDialog::Misses(std::string_view path) const {
+    throw std::runtime_error("the layout " + Owner().Name() + " has nothing of the kind at \"" + std::string(path) + "\"");
+}

@@ -10,6 +10,7 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/core/FeiJiInfo.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/ui/DialogManager.h"
 
@@ -32,8 +33,11 @@ public:
     void CloseAction(std::function<void()> callBack = {});
     // The same, but it can be shown again.
     void HidePanel(std::function<void()> callBack = {});
+    // Brings back one that is hidden, or on its way there.
+    void ShowAgain();
     void CickBtnCloseEvent() { CloseAction(); }
     bool Closing() const { return m_closing; }
+    bool Ending() const { return m_ending; }  // closing for good
     static bool IsWideScreen();
     // Opens another map, behind the loading display.
     static void ChangToScene(const std::string& scenename);
@@ -43,8 +47,11 @@ public:
     virtual void ShowItemTips(const std::string& itemId, Object* item);
 
     // What the player takes out of a dialog is theirs, and saved, at once. Currencies fly to their counters, items into
-    // a plane that waits beside the dialog; when that closes, the plane goes on to the map.
+    // a plane that waits where the layout has "view/feiji", or else at the panel's lower right; when the dialog closes,
+    // the plane goes on to the map.
     void FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName = "uipanelship");
+    // The same from a place in the world, where no widget shows the reward.
+    void Give(const ItemReawrdInfo& reward, Vec3 from);
 
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up
 
@@ -56,21 +63,33 @@ protected:
     // The plane of that name, which comes when it is first asked for.
     Ship& CreateUiShip(const std::string& shipName);
 
-    Text* TextAt(std::string_view path) const;
+    // What the layout has at a path. When it has no such thing, the operation that asked ends, and a line names both.
+    template <class T>
+    T& At(std::string_view path) const {
+        if (T* part = PartOf<T>(Owner().Find(path)))
+            return *part;
+        Misses(path);
+    }
+    Text* TextAt(std::string_view path) const { return &At<Text>(path); }
     Ref<Object> m_baseView = Child("view");
-    Ref<Button> m_bgBtn = Child("bg");
+    Ref<Button> m_bgBtn;  // "bg", when there is one
     Vec3 m_local;
     float viewScale = 1;
 
 private:
+    [[noreturn]] void Misses(std::string_view path) const;
     void Unfold();
     void Leave(std::function<void()> then);
     void SetCover(bool covered);
     Task PlayPanelAni();
     void MoveUiShips();
+    // Grants it. Gives the plane into which the item still has to fly, or none.
+    Ship* Take(const ItemReawrdInfo& reward, Vec3 from, const std::string& shipName);
+    static void FlyAboard(Object* piece, const Ship& ship);
 
     std::map<std::string, Ship> m_ships;
     bool m_closing = false;
+    bool m_ending = false;
     Ref<Object> m_cover;
     Ref<Object> ItemTipsObj;
 };

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/View.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
@@ -18,35 +19,46 @@ static const std::map<std::string, ShipPlace> kPlaces{
     {"bombship", {"view/feiji2", {}}},
 };
 
+// A plane is seen whole, whatever the screen's size.
+static Vec3 OnScreen(Vec3 place, Vec2 unit) {
+    Rect shown = View::ShownNow();
+    Vec2 half = Vec2(90, 120) * unit;
+    return {std::clamp(place.x, shown.x + half.x, shown.x + shown.w - half.x),
+            std::clamp(place.y, shown.y + half.y, shown.y + shown.h - half.y)};
+}
+
 BaseDialog::Ship& BaseDialog::CreateUiShip(const std::string& shipName) {
     Ship& ship = m_ships[shipName];
     if (ship.plane)
         return ship;
     const ShipPlace& place = kPlaces.at(shipName);
     Object* mark = Owner().Find(place.mark);
-    if (!mark)
-        mark = m_baseView;
+    Vec2 corner = m_baseView->Size() * Vec2(0.5f, -0.5f) + Vec2(30, 130);
+    Vec3 world = mark ? mark->ToWorld(place.offset) : m_baseView->ToWorld(corner + place.offset);
     ship.plane = Layouts::Create("prefab_feiJi", &Owner());
     ship.plane->SetName(shipName);
-    ship.plane->SetPosition(mark->ToWorld(place.offset));
+    ship.plane->SetPosition(OnScreen(world, Owner().WorldScale()));
     ship.plane->SetLocalScale(0);
-    ScaleTo(ship.plane, mark->LocalScale(), 0.3f).SetEase(Ease::OutBack);
+    ScaleTo(ship.plane, mark ? mark->LocalScale() : Vec3(1, 1, 1), 0.3f).SetEase(Ease::OutBack);
     ship.cargo = std::make_shared<FeiJiInfo>();
     ship.plane->Send("UpdateFeiJiInfo", ship.cargo);
     return ship;
 }
 
-void BaseDialog::FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName) {
-    std::vector<ItemReawrdInfo> reward{{ToInt(itemId), itemNum}};
-    if (Rewards::IsCounted(reward[0].itemId)) {
-        Rewards::Grant(reward);
-        return FlyingReward::FlyGoldItem(itemId, icon->Position(), itemNum);
+BaseDialog::Ship* BaseDialog::Take(const ItemReawrdInfo& reward, Vec3 from, const std::string& shipName) {
+    // The planes of a dialog that is closing have left: another one comes to the map.
+    if (Rewards::IsCounted(reward.itemId) || m_closing) {
+        Rewards::Grant({reward});
+        Rewards::Fly({reward}, from);
+        return nullptr;
     }
     Ship& ship = CreateUiShip(shipName);
-    Rewards::Grant(reward, ship.cargo);
-    // It belongs to the plane, and goes with it when the dialog closes meanwhile.
-    Object* piece = icon->CopyLook(ship.plane);
-    piece->SetPosition(icon->Position());
+    Rewards::Grant({reward}, ship.cargo);
+    return &ship;
+}
+
+// It belongs to the plane, and goes with it when the dialog closes meanwhile.
+void BaseDialog::FlyAboard(Object* piece, const Ship& ship) {
     Vec3 hop = piece->LocalPosition() + Vec3(113, -113);
     Sequence flight = Sequence::On(piece);
     flight.Append(PathTo(piece, {piece->LocalPosition() + Vec3(80, -20), hop}, 0.3f, true, true));
@@ -56,6 +68,20 @@ void BaseDialog::FlyItemToUIShip(Object* icon, const std::string& itemId, int it
         ship.plane->Send("UpdateFeiJiInfo", ship.cargo);
         ship.plane->Send("PlayFeiruEffect");
     });
+}
+
+void BaseDialog::FlyItemToUIShip(Object* icon, const std::string& itemId, int itemNum, const std::string& shipName) {
+    Ship* ship = Take({ToInt(itemId), itemNum}, icon->Position(), shipName);
+    if (!ship)
+        return;
+    Object* piece = icon->CopyLook(ship->plane);
+    piece->SetPosition(icon->Position());
+    FlyAboard(piece, *ship);
+}
+
+void BaseDialog::Give(const ItemReawrdInfo& reward, Vec3 from) {
+    if (Ship* ship = Take(reward, from, "uipanelship"))
+        FlyAboard(FlyingReward::Create(ToText(reward.itemId), 0, ship->plane, from), *ship);
 }
 
 void BaseDialog::MoveUiShips() {

@@ -14,15 +14,13 @@ static std::map<std::string, DialogManager::Opener>& Known() {
 const std::map<std::string, DialogManager::Opener>& DialogManager::Openers() { return Known(); }
 
 bool DialogManager::Add(const std::string& name, Opener opener) {
-    if (opener.name.empty())
-        opener.name = opener.layout;
     return Known().emplace(name, std::move(opener)).second;
 }
 
 Object* DialogManager::Find(const std::string& name) {
     Object* canvas = Scene::Find("Canvas");
     for (Object* dialog : canvas ? canvas->Children() : std::vector<Object*>())
-        if (auto* base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Closing()))
+        if (auto* base = dialog->Get<BaseDialog>(); dialog->Name() == name && !(base && base->Ending()))
             return dialog;
     return nullptr;
 }
@@ -32,13 +30,22 @@ Object* DialogManager::Call(const std::string& name, const Value& data) {
     if (at == Known().end())
         return nullptr;
     const Opener& opener = at->second;
-    Object* open = opener.again == Again::Another ? nullptr : Find(opener.name);
-    if (open)
-        return opener.again == Again::Same ? open : nullptr;
-    Object* dialog = Open(opener.layout, opener.sound);
+    std::string layout = opener.layout;
+    if (opener.choose)
+        Guard(name, [&] { layout = opener.choose(data); });
+    if (layout.empty())
+        return nullptr;
+    std::string called = opener.name.empty() ? layout : opener.name;
+    Object* dialog = opener.again == Again::Another ? nullptr : Find(called);
+    if (dialog && opener.again == Again::Nothing)
+        return nullptr;
+    if (!dialog)
+        dialog = Open(layout, opener.sound);
+    else if (auto* base = dialog->Get<BaseDialog>())
+        base->ShowAgain();
     if (!dialog)
         return nullptr;
-    dialog->SetName(opener.name);
+    dialog->SetName(called);
     if (opener.pass)
         Guard(name, [&] { opener.pass(*dialog, data); });
     return dialog;

@@ -16,13 +16,16 @@
 //     DialogManager::Call("OpenTiliBankDlg", 2);
 class DialogManager {
 public:
-    // What a call gives while the dialog is open already: one more, none, or the open one.
+    // What a call gives while the dialog is there already: one more, none, or the same one, shown again with what the
+    // caller gives now.
     enum class Again { Another, Nothing, Same };
     struct Opener {
         std::string layout;
         std::string name = {};  // of the object, when it isn't the layout's
         Again again = Again::Another;
         std::string sound = {};
+        // Which layout serves for what the caller gave; "" when this isn't the moment to open any.
+        std::function<std::string(const Value& data)> choose = {};
         // Hands over what the caller gave, before the dialog fills itself.
         std::function<void(Object& dialog, const Value& data)> pass = {};
     };
@@ -36,7 +39,7 @@ public:
     static D* Open(const std::string& layout, const std::string& sound = "popup_tabs") {
         return PartOf<D>(Open(layout, sound));
     }
-    // Whether one is there that isn't on its way out. A hidden one that waits for its turn counts.
+    // Whether one is there that isn't about to end. A hidden one that waits for its turn counts.
     static bool IsOpen(const std::string& name) { return Find(name); }
 
 private:

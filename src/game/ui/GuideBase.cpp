@@ -15,6 +15,7 @@ void GuideBase::Guid(Object* target, int maskType) {
     if (!target)
         return;
     m_target = target;
+    m_guides = true;
     israycast = false;
     Vec3 corners[4];
     target->Corners(corners);
@@ -26,6 +27,11 @@ void GuideBase::Guid(Object* target, int maskType) {
         CreateRectangleMask(centre, size);
     else
         CreateCircleRectangleMask(centre, size, kCorner);
+}
+
+void GuideBase::OnUpdate() {
+    if (m_guides && !m_target)
+        Owner().SetActive(false);
 }
 
 void GuideBase::CreateCircleMask(Vec2 pos, float rad) { SetHole(Hole{Shape::Circle, pos, {2 * rad, 2 * rad}}); }

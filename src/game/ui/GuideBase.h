@@ -15,6 +15,8 @@ public:
     // Above the item and pointing down, or below it and pointing up.
     virtual void ShowArrowUI(Object* item, int direction, int doffy = 20);
     bool TakesPoint(Vec3 world) const override;
+    // It goes with what it points at.
+    void OnUpdate() override;
 
     bool israycast = false;  // nothing is let through, not even in the hole
 
@@ -25,5 +27,6 @@ protected:
 
 private:
     Ref<Object> m_target;
+    bool m_guides = false;
     Ref<Object> m_arrowUI = Child("arrowui");
 };

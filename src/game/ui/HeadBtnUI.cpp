@@ -20,6 +20,12 @@ static const bool s_redPoint = [] {
     return true;
 }();
 
+void HeadBtnUI::OnCreate() {
+    m_leveltf = PartOf<Text>(Owner().Find("star/levelTf"));
+    m_exptf = PartOf<Text>(Owner().Find("progressbar/expTf"));
+    m_progressbar = PartOf<Slider>(Owner().Find("progressbar"));
+}
+
 void HeadBtnUI::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &HeadBtnUI::OnSelectHeadEvent});

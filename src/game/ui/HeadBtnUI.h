@@ -8,6 +8,7 @@
 // layout has them, it shows level and experience too.
 class HeadBtnUI : public Component {
 public:
+    void OnCreate() override;
     void OnShow() override;
     void OnHide() override;
     void UpdateHeadIcon();
@@ -17,7 +18,6 @@ private:
     void OnUpdateLevel(const EventData&) { UpdateLevel(); }
     void UpdateLevel();
 
-    Ref<Text> m_leveltf = Child("star/levelTf");
-    Ref<Text> m_exptf = Child("progressbar/expTf");
-    Ref<Slider> m_progressbar = Child("progressbar");
+    Ref<Text> m_leveltf, m_exptf;
+    Ref<Slider> m_progressbar;
 };

@@ -8,7 +8,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ShopModel.h"
-#include "game/ui/BaseDialog.h"
+#include "game/ui/RewardCell.h"
 #include "game/ui/FlyingReward.h"
 
 std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts) {
@@ -69,22 +69,11 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     Hooks::planesCome(from);
 }
 
-// A tap tells what the item is.
-static void ExplainsItself(Object* cell, const std::string& itemId) {
-    Button& button = cell->Add<Button>();
-    button.clicked.Listen(&button, [cell, itemId] {
-        if (auto* dialog = cell->GetUp<BaseDialog>())
-            dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(itemId), cell);
-    });
-}
-
 void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {
     Object* model = row->ChildAt(0);
-    for (const auto& [id, count] : rewards) {
+    for (const ItemReawrdInfo& reward : rewards) {
         Object* cell = model->Copy(row);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(id)));
-        cell->Find("num")->Get<Label>()->SetText("+" + ToText(count));
-        ExplainsItself(cell, ToText(id));
+        cell->Get<RewardCell>()->Show(reward);
         cell->SetLocalScale(0);
         ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay);
         delay += 0.12f;

@@ -166,3 +166,13 @@ TEST_F(ParcelTest, ItDriftsOnWhenNobodyWantsItAndGoesWhenItsFriendHasCome) {
     Frames(1);
     EXPECT_EQ(Scene::Find<Parachute>(), nullptr);
 }
+
+TEST_F(DeliveryTest, WhatADialogGivesWhileItClosesHasAPlaneToo) {
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    Frames(30);
+    dialog->CloseAction();
+    dialog->Give({60, 2}, {});
+    Frames(60);
+    ASSERT_EQ(Planes().size(), 1u);
+    EXPECT_EQ(Deliveries().at(0)->itemList.size(), 2u);
+}

@@ -1,0 +1,35 @@
+#include "game/ui/Countdown.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+
+COMPONENT(Countdown, Component);
+SETTINGS(Countdown, lead, over);
+
+void Countdown::OnShow() {
+    if (m_end)
+        m_running = Start(Run());
+}
+
+void Countdown::Until(int64_t end, std::function<void()> then) {
+    m_end = end;
+    m_then = std::move(then);
+    m_running.Stop();
+    if (Running())
+        m_running = Start(Run());
+}
+
+int Countdown::Left() const { return int(std::max<int64_t>(0, m_end - Clock::Now())); }
+
+void Countdown::Show() const {
+    std::string time = (lead ? CommonUtils::SetLanguageText(lead) : "") + format(Left());
+    Owner().GetDown<Text>(true)->SetText(Left() == 0 && over ? CommonUtils::SetLanguageText(over) : time);
+}
+
+Task Countdown::Run() {
+    for (Show(); Left() > 0; Show())
+        co_await Seconds(Clock::ToNextSecond());
+    co_await NextFrame();
+    if (auto then = std::exchange(m_then, {}))
+        then();
+}

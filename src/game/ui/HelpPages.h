@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Pages.h"
+
+// Explains something on a few pages: the template "help", whose layout is all that most of these dialogs need. Its
+// close button turns the pages first; whoever has seen the last one leaves.
+class HelpPages : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickClose();
+
+    int only = -1;  // shows this page alone
+
+protected:
+    Ref<Pages> m_pages = Child("view/pages");
+};

@@ -1,0 +1,82 @@
+#include "game/ui/Pages.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/Object.h"
+#include "game/core/SoundManager.h"
+
+COMPONENT(Pages, Component, LeftBtn, RightBtn, pageTo);
+
+int Pages::Count() const { return rect->Content()->ChildCount(); }
+
+void Pages::Init() {
+    toatalPage = Count();
+    toggleList.clear();
+    for (Toggle* dot : Owner().Find("dots")->AllDown<Toggle>(true)) {
+        dot->interactive = false;
+        dot->Owner().SetActive(toatalPage > 1 && int(toggleList.size()) < toatalPage);
+        toggleList.emplace_back(dot);
+    }
+    rect->letGo.Listen(this, [this](const Touch& touch) { Swipe(touch.screen.x - touch.start.x); });
+    Arrive(0);
+}
+
+void Pages::Arrive(int index) {
+    currentPageIndex = index;
+    seen = std::max(seen, index);
+    BtnsShowOrHide();
+    if (size_t(index) < toggleList.size())
+        toggleList[size_t(index)]->SetOn(true);
+}
+
+void Pages::BtnsShowOrHide() {
+    leftBtn->SetActive(currentPageIndex > 0);
+    rigthBtn->SetActive(currentPageIndex + 1 < toatalPage);
+}
+
+void Pages::pageTo(int index) {
+    if (index < 0 || index >= toatalPage)
+        return LogWarn("页码不存在");
+    SetPageIndex(index);
+}
+
+void Pages::SetPageIndex(int index) {
+    float width = rect->Owner().Size().x;
+    rect->GlideTo(width * float(index), 0.5f).OnEnd([self = Ref<Pages>(this), index] {
+        self->Arrive(index);
+        if (self->OnPageChanged)
+            self->OnPageChanged(index);
+    });
+}
+
+void Pages::SetIndexMove(int index) { SetPageIndex(index < 0 ? toatalPage - 1 : index >= toatalPage ? 0 : index); }
+
+void Pages::LeftBtn() {
+    pageTo(currentPageIndex - 1);
+    SoundManager::PlaySoundEffect("button");
+}
+
+void Pages::RightBtn() {
+    pageTo(currentPageIndex + 1);
+    SoundManager::PlaySoundEffect("button");
+}
+
+void Pages::ShowOnly(int index) {
+    rect->SetOffset(rect->Owner().Size().x * float(index));
+    rect->interactive = false;
+    currentPageIndex = index;
+    for (const char* control : {"left", "right", "dots"})
+        Owner().Find(control)->SetActive(false);
+}
+
+// A finger that leads nowhere lets the page slide back.
+void Pages::Swipe(float way) {
+    if (way < 0 && currentPageIndex + 1 < toatalPage)
+        RightBtn();
+    else if (way > 0 && currentPageIndex > 0)
+        LeftBtn();
+    else
+        SetPageIndex(currentPageIndex);
+}

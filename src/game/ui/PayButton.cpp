@@ -1,0 +1,70 @@
+#include "game/ui/PayButton.h"
+
+#include "engine/core/Strings.h"
+#include "engine/widgets/Button.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/SoundManager.h"
+#include "game/core/rows/ProductInfo.h"
+#include "game/net/AdManager.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(PayButton, Component, ClickPay);
+SETTINGS(PayButton, lead);
+
+constexpr int kNotBought = 95001;
+
+void PayButton::OnShow() { EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &PayButton::OnStore}); }
+
+void PayButton::OnHide() {
+    EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &PayButton::OnStore});
+}
+
+std::string PayButton::PriceOf(const std::string& priceKey) {
+    Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", priceKey);
+    return std::string(Trim(CommonUtils::GetPriceText(product ? product->money : priceKey)));
+}
+
+void PayButton::Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought,
+                     const std::string& data) {
+    m_key = priceKey;
+    m_goods = goods;
+    m_data = data;
+    m_bought = std::move(bought);
+    m_text->SetText((lead ? CommonUtils::SetLanguageText(lead) + " " : "") + PriceOf(priceKey));
+    Owner().Get<Button>()->SetInteractive(true);
+}
+
+void PayButton::SetSold(int text) {
+    m_text->SetText(CommonUtils::SetLanguageText(text));
+    Owner().Get<Button>()->SetInteractive(false);
+}
+
+void PayButton::ClickPay() {
+    SoundManager::PlaySoundEffect("get_soft_cur");
+    m_waiting = true;
+    AdManager::BuyAndroidDiamond(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
+        if (self)
+            self->Bought();
+    });
+    if (!m_covered)
+        Start(TellWhenNothingCame());
+}
+
+void PayButton::Bought() {
+    m_waiting = false;
+    if (m_bought)
+        m_bought();
+}
+
+// The store's cover has gone: what has been paid for is granted in the same moment.
+void PayButton::OnStore(const EventData& covered) {
+    m_covered = covered.data.To<bool>();
+    if (m_waiting && !m_covered)
+        Start(TellWhenNothingCame());
+}
+
+Task PayButton::TellWhenNothingCame() {
+    co_await NextFrame();
+    if (std::exchange(m_waiting, false))
+        UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(kNotBought));
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "engine/draw/Label.h"
+#include "game/core/EventManager.h"
+
+// Sells something for money, in the template "pay". It shows the price from the price list, waits while the store is
+// open, and calls back when the player has paid:
+//     m_buy->Sell("4.99", "magnet", [this] { CloseAction(); });
+// What is bought is granted by the model that has registered the goods, whatever becomes of the dialog.
+class PayButton : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+
+    // A price key of the price list, the goods' name, and what their model wants to know of this purchase.
+    void Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought = {},
+              const std::string& data = {});
+    // There is nothing more to buy: it says so instead of the price.
+    void SetSold(int text = 458);
+    void ClickPay();
+    // What a price key costs, as players read it.
+    static std::string PriceOf(const std::string& priceKey);
+
+    int lead = 0;  // a text before the price
+
+private:
+    void OnStore(const EventData& covered);
+    void Bought();
+    Task TellWhenNothingCame();
+
+    std::string m_key, m_goods, m_data;
+    std::function<void()> m_bought;
+    bool m_waiting = false;
+    bool m_covered = false;  // while the store is open
+    Ref<Text> m_text = Child("row/text");
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/Object.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/ItemReawrdInfo.h"
+
+// A reward in a dialog, in the template "cell": what it is, how much, and whether it can be taken. One that is ready
+// moves, and a tap takes it; a tap on any other explains the item. The rows of recycling lists fill it again and again.
+class RewardCell : public Component {
+public:
+    // As the records of events count them; those of a paid row are locked until it is bought.
+    enum State { Waiting, Ready, Taken, Locked };
+
+    void OnHide() override { Rest(); }
+    void OnShow() override { SetState(m_state); }
+
+    void Show(const ItemReawrdInfo& reward, State state = Waiting);
+    void SetState(State state);
+    State GetState() const { return m_state; }
+    const ItemReawrdInfo& Reward() const { return m_reward; }
+    void ClickCell();
+
+    std::function<void()> take;    // a tap on one that is ready
+    std::function<void()> unlock;  // a tap on one that is locked
+
+private:
+    void Rest();
+
+    ItemReawrdInfo m_reward;
+    State m_state = Waiting;
+    Ref<Image> m_icon = Child("icon");
+    Ref<Text> m_num = Child("num");
+    Ref<Object> m_light = Child("light"), m_rays = Child("light/rays"), m_check = Child("check"), m_lock = Child("lock");
+    Vec3 m_place = m_icon->Owner().LocalPosition();
+};

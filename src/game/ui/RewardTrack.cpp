@@ -1,0 +1,109 @@
+#include "game/ui/RewardTrack.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/widgets/ScrollView.h"
+#include "game/core/SoundManager.h"
+#include "game/ui/BaseDialog.h"
+
+COMPONENT(RewardTrack, Component, TakeAll, Refresh);
+
+constexpr float kGlide = 0.5f;
+
+void RewardTrack::OnCreate() {
+    m_list->fill = [this](int step, Object& cell) { Fill(step, cell); };
+}
+
+void RewardTrack::SetSteps(std::vector<TrackStep> steps) {
+    m_steps = std::move(steps);
+    m_list->SetCount(int(m_steps.size()));
+    // The list has taken everything in its content for a model of its rows.
+    m_bar->Owner().SetActive(true);
+    ShowDone(m_done);
+}
+
+const ItemReawrdInfo& RewardTrack::RewardOf(int step, bool paid) const {
+    const TrackStep& row = m_steps.at(size_t(step));
+    return paid ? row.paid : row.free;
+}
+
+void RewardTrack::Fill(int step, Object& cell) {
+    const std::string& mark = m_steps[size_t(step)].mark;
+    cell.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
+    FillReward(step, false, cell.Find("free"));
+    FillReward(step, true, cell.Find("paid"));
+}
+
+void RewardTrack::FillReward(int step, bool paid, Object* cell) {
+    if (!cell)
+        return;
+    const ItemReawrdInfo& reward = RewardOf(step, paid);
+    cell->SetActive(reward.itemId != 0);
+    auto* shown = cell->Get<RewardCell>();
+    shown->take = [this] { TakeAll(); };
+    shown->unlock = unlock;
+    shown->Show(reward, state ? state(step, paid) : RewardCell::Waiting);
+}
+
+// Steps have equal shares of the bar, which ends with the last mark's cell.
+float RewardTrack::MiddleOf(float step) const {
+    float width = m_list->Owner().Find("content/cell")->Size().x, pitch = width + m_list->gap;
+    return step < 1 ? step * (m_list->margin + width / 2) : m_list->margin + width / 2 + (step - 1) * pitch;
+}
+
+void RewardTrack::ShowDone(float done) {
+    m_done = done;
+    bool all = done >= float(m_steps.size());
+    m_bar->SetValue(all ? 1 : MiddleOf(done) / m_bar->Owner().Size().x);
+}
+
+void RewardTrack::SetProgress(float done, float from) {
+    if (from >= 0)
+        ShowDone(from);
+    Tweens::KillId("progress", &Owner());
+    NumberTo(&Owner(), m_done, done, kGlide, [this](float now) { ShowDone(now); }).SetId("progress", &Owner());
+    auto* scroll = m_list->Owner().Get<ScrollView>();
+    scroll->GlideTo(MiddleOf(done) - scroll->Owner().Size().x / 2, kGlide);
+}
+
+float RewardTrack::Progress(int points, const std::vector<int>& needed) {
+    int before = 0;
+    for (size_t step = 0; step < needed.size(); before = needed[step++])
+        if (points < needed[step])
+            return float(step) + float(points - before) / float(needed[step] - before);
+    return float(needed.size());
+}
+
+std::vector<std::pair<int, bool>> RewardTrack::Ready() const {
+    std::vector<std::pair<int, bool>> ready;
+    for (int step = 0; state && step < int(m_steps.size()); ++step)
+        for (bool paid : {false, true})
+            if (RewardOf(step, paid).itemId && state(step, paid) == RewardCell::Ready)
+                ready.emplace_back(step, paid);
+    return ready;
+}
+
+bool RewardTrack::AnyReady() const { return !Ready().empty(); }
+
+// A cell that can't be seen gives from the edge behind which it is.
+Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
+    const Object& window = m_list->Owner();
+    Object* cell = m_list->CellOf(step);
+    Object* reward = cell ? cell->Find(paid ? "paid" : "free") : nullptr;
+    float half = window.Size().x / 2, across = MiddleOf(float(step + 1)) - window.Get<ScrollView>()->Offset() - half;
+    Vec3 inside = window.ToWorld({std::clamp(across, -half, half), 0});
+    return {inside.x, (reward ? reward : &window)->Position().y};
+}
+
+void RewardTrack::TakeAll() {
+    auto* dialog = Owner().GetUp<BaseDialog>();
+    auto ready = Ready();
+    if (ready.empty() || !dialog || dialog->Closing())
+        return;
+    SoundManager::PlaySoundEffect("button");
+    for (auto [step, paid] : ready) {
+        take(step, paid);
+        dialog->Give(RewardOf(step, paid), PlaceOf(step, paid));
+    }
+    Refresh();
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/widgets/RecyclingList.h"
+#include "engine/widgets/Slider.h"
+#include "game/ui/RewardCell.h"
+
+struct TrackStep {
+    ItemReawrdInfo free;
+    ItemReawrdInfo paid = {};
+    std::string mark = {};  // what stands on the bar; the step's number without it
+};
+
+// A track of rewards: steps side by side over one bar, as many as an event may have. The event's record tells what is
+// ready and notes what is taken; the track shows it, and hands everything that is ready to the player at one tap:
+//     m_track->state = [](int step, bool paid) { return Run().StateOf(step, paid); };
+//     m_track->take = [](int step, bool paid) { Run().Take(step, paid); };
+//     m_track->SetSteps(Run().Steps());
+//     m_track->SetProgress(Run().Progress());
+// The template "track" is a long one with a free and a paid row, "gifts" a bar with a few gifts on it.
+class RewardTrack : public Component {
+public:
+    void OnCreate() override;
+
+    std::function<RewardCell::State(int step, bool paid)> state;
+    std::function<void(int step, bool paid)> take;  // saves that it is taken; what it is worth comes by itself
+    std::function<void()> unlock;                   // a tap on a locked reward
+
+    void SetSteps(std::vector<TrackStep> steps);
+    // The steps that are done, and the part of the next: 2.5. The bar glides there from where it was last, and the
+    // current step comes to the middle.
+    void SetProgress(float done, float from = -1);
+    // The same for points, when each step needs so many in all.
+    static float Progress(int points, const std::vector<int>& needed);
+    // What is ready, taken or locked may have changed.
+    void Refresh() { m_list->Refresh(); }
+    bool AnyReady() const;
+    void TakeAll();
+
+private:
+    void Fill(int step, Object& cell);
+    void FillReward(int step, bool paid, Object* cell);
+    void ShowDone(float done);
+    float MiddleOf(float step) const;
+    Vec3 PlaceOf(int step, bool paid) const;
+    std::vector<std::pair<int, bool>> Ready() const;
+    const ItemReawrdInfo& RewardOf(int step, bool paid) const;
+
+    std::vector<TrackStep> m_steps;
+    float m_done = 0;
+    Ref<RecyclingList> m_list = Child("list");
+    Ref<Slider> m_bar = Child("list/content/bar");
+};

@@ -1,0 +1,205 @@
+#include "PlayerTest.h"
+#include "device/Device.h"
+#include "engine/assets/Layouts.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommondInfo.h"
+#include "game/net/AdManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/GuideBase.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/RewardTrack.h"
+
+// A store that opens, and answers when the test says so.
+class WaitingStore : public Device {
+public:
+    std::string Call(const std::string&, const Texts&) override { return ""; }
+    void Report(const std::string&, const Pairs&) override {}
+    void Step() override {}
+    using Device::Answer;
+};
+
+// What dialogs are made of, as the gallery has it.
+class KitTest : public PlayerTest {
+protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        Clock::SetNow(kNow);
+        Scene::Clear();
+        ASSERT_TRUE(Layouts::BuildScene("gallery"));
+        canvas = Scene::Find("Canvas");
+        Frames(1);
+    }
+    static constexpr int64_t kNow = 1700000000;
+};
+
+TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
+    auto* time = Scene::Find<Countdown>();
+    auto* text = time->Owner().GetDown<Text>();
+    int ended = 0;
+    time->lead = 0;
+    time->format = TimeUtil::FormatTime;
+    time->Until(kNow + 3, [&] { ++ended; });
+    std::string seen;
+    for (int i = 0; i < 240; ++i) {
+        if (!seen.ends_with(text->GetText()))
+            seen += " " + text->GetText();
+        Frames(1);
+    }
+    EXPECT_EQ(seen, " 00:03 00:02 00:01 " + CommonUtils::SetLanguageText(5103));
+    EXPECT_EQ(ended, 1);
+    // Hidden meanwhile, and the end long past when it is shown again
+    time->Until(kNow + 10, [&] { ++ended; });
+    time->Owner().SetActive(false);
+    Frames(600);
+    EXPECT_EQ(ended, 1);
+    time->Owner().SetActive(true);
+    EXPECT_EQ(ended, 1);
+    Frames(2);
+    EXPECT_EQ(ended, 2);
+    // The end may begin the next one.
+    time->Until(Clock::Now(), [&] { time->Until(Clock::Now() + 60); });
+    Frames(3);
+    EXPECT_EQ(text->GetText(), "01:00");
+}
+
+TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
+    auto* dialog = DialogManager::Open<BaseDialog>("TaskCompDlg");
+    auto* cell = dialog->Owner().GetDown<RewardCell>();
+    int taken = 0, unlocked = 0;
+    cell->take = [&] { ++taken; };
+    cell->unlock = [&] { ++unlocked; };
+    struct Case { RewardCell::State state; int taken, unlocked; bool explained; const char* shows; };
+    for (const Case& wanted : {Case{RewardCell::Waiting, 0, 0, true, ""}, {RewardCell::Ready, 1, 0, false, "light"},
+                               {RewardCell::Locked, 1, 1, false, "lock"}, {RewardCell::Taken, 1, 1, true, "check"}}) {
+        SCOPED_TRACE(wanted.state);
+        cell->Show({1955, 30}, wanted.state);
+        for (const char* sign : {"light", "check", "lock"})
+            EXPECT_EQ(cell->Owner().Find(sign)->Active(), std::string(sign) == wanted.shows) << sign;
+        cell->Owner().Get<Button>()->Click();
+        EXPECT_EQ(taken, wanted.taken);
+        EXPECT_EQ(unlocked, wanted.unlocked);
+        Object* page = canvas->Find("DialogDec");
+        EXPECT_EQ(page != nullptr, wanted.explained);
+        if (page)
+            page->Destroy();
+    }
+    EXPECT_EQ(cell->Owner().Find("num")->Get<Text>()->GetText(), "x30");
+    // A row that was moving lies still where it was when it shows something else.
+    Object* icon = cell->Owner().Find("icon");
+    Vec3 place = icon->LocalPosition();
+    cell->SetState(RewardCell::Ready);
+    Frames(50);
+    EXPECT_NE(icon->LocalPosition(), place);
+    cell->Show({60, 1});
+    EXPECT_EQ(icon->LocalPosition(), place);
+}
+
+TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
+    auto own = std::make_unique<WaitingStore>();
+    WaitingStore* store = own.get();
+    Device::Use(std::move(own));
+    AdManager::Listen();
+    CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{"7", "Anna"});
+    CommondInfo::isLoginFoundOpen = false;
+    static int granted = 0;
+    AdManager::AddGoods("kite", [](const std::string&) { ++granted; });
+
+    auto* pay = Scene::Find<PayButton>();
+    int bought = 0;
+    auto tips = [&] { return canvas->Find("PrefabUITips") != nullptr; };
+    pay->Sell("4.99", "kite", [&] { ++bought; });
+    EXPECT_EQ(pay->Owner().Find("row/text")->Get<Text>()->GetText(), "US$ 4.99");
+    pay->ClickPay();
+    store->Answer("purchaseSuccessful", "");
+    Frames(3);
+    EXPECT_EQ(granted, 1);
+    EXPECT_EQ(bought, 1);
+    EXPECT_FALSE(tips());
+    pay->ClickPay();
+    store->Answer("purchaseFail", "");
+    Frames(3);
+    EXPECT_EQ(bought, 1);
+    EXPECT_TRUE(tips());
+    // The dialog is gone when the answer comes: what was paid for is there all the same.
+    pay->ClickPay();
+    pay->Owner().Destroy();
+    Frames(1);
+    store->Answer("purchaseSuccessful", "");
+    EXPECT_EQ(granted, 2);
+    EXPECT_EQ(bought, 1);
+    Device::Use(nullptr);
+    CommondInfo::vekUserInfo = nullptr;
+    CommondInfo::isLoginFoundOpen = true;
+}
+
+TEST_F(KitTest, OpenersChooseOrDecline) {
+    DialogManager::Add("OpenByItem", {.layout = "", .choose = [](const Value& item) {
+        return item.To<int>() == 0 ? "" : item.To<int>() == 1 ? "DialogDec" : "WuxianTili";
+    }});
+    EXPECT_EQ(DialogManager::Call("OpenByItem", 0), nullptr);
+    EXPECT_EQ(DialogManager::Call("OpenByItem", 1)->Name(), "DialogDec");
+    EXPECT_EQ(DialogManager::Call("OpenByItem", 2)->Name(), "WuxianTili");
+}
+
+TEST_F(KitTest, AKeptDialogComesBackWithItsNewArgument) {
+    int passed = 0;
+    DialogManager::Add("OpenKept", {.layout = "DialogDec", .name = "kept", .again = DialogManager::Again::Same,
+                                    .pass = [&](Object&, const Value& data) { passed = data.To<int>(); }});
+    Object* kept = DialogManager::Call("OpenKept", 1);
+    for (int slides : {5, 60}) {  // still on its way out, and hidden
+        Frames(60);
+        kept->Get<BaseDialog>()->HidePanel();
+        Frames(slides);
+        EXPECT_EQ(DialogManager::Call("OpenKept", slides), kept);
+        EXPECT_EQ(passed, slides);
+        Frames(60);
+        EXPECT_TRUE(kept->Shown());
+        EXPECT_NEAR(kept->Find("view")->LocalPosition().y, 0, 60);
+    }
+}
+
+// A run of a hundred steps, of which the first ten are reached and the pass isn't bought.
+TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
+    auto* dialog = DialogManager::Open<BaseDialog>("TaskCompDlg");
+    Scene::Find("track")->SetParent(dialog->Owner().Find("view"));
+    auto* track = dialog->Owner().GetDown<RewardTrack>();
+    std::map<int, int> taken;
+    track->state = [&](int step, bool paid) {
+        return paid ? RewardCell::Locked : taken.contains(step) ? RewardCell::Taken : step < 10 ? RewardCell::Ready : RewardCell::Waiting;
+    };
+    track->take = [&](int step, bool) { ++taken[step]; };
+    int unlocked = 0;
+    track->unlock = [&] { ++unlocked; };
+    track->SetSteps(std::vector<TrackStep>(100, {{2015, 5}, {2075, 1}}));
+    track->SetProgress(50);
+    Frames(60);
+    auto* list = dialog->Owner().GetDown<RecyclingList>();
+    EXPECT_EQ(list->CellOf(0), nullptr) << "far to the left";
+    ASSERT_NE(list->CellOf(50), nullptr) << "the current step";
+    EXPECT_LT(list->Owner().AllDown<RewardCell>().size(), 30u);
+    list->CellOf(50)->Find("paid")->Get<Button>()->Click();
+    EXPECT_EQ(unlocked, 1);
+    int gold = game.playInfo->gold;
+    track->TakeAll();
+    track->TakeAll();
+    EXPECT_EQ(game.playInfo->gold, gold + 50);
+    EXPECT_EQ(taken.size(), 10u);
+    EXPECT_FALSE(track->AnyReady());
+
+    for (auto [points, done] : std::map<int, float>{{0, 0.f}, {20, 0.5f}, {40, 1.f}, {70, 1.5f}, {100, 2.f}, {900, 2.f}})
+        EXPECT_EQ(RewardTrack::Progress(points, {40, 100}), done) << points;
+}
+
+TEST_F(KitTest, AGuideGoesWithWhatItPointsAt) {
+    auto* guide = Layouts::Create("guidebase", canvas)->Get<GuideBase>();
+    Object* target = Object::Create("target", canvas);
+    target->SetSize({50, 50});
+    guide->Guid(target);
+    Frames(2);
+    EXPECT_TRUE(guide->Owner().Shown());
+    target->Destroy();
+    Frames(2);
+    EXPECT_FALSE(guide->Owner().Shown()) << "it would take every touch";
+}
