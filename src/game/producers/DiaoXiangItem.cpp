@@ -219,7 +219,7 @@ void DiaoXiangItem::ClickCaiJi() {
 }
 
 void DiaoXiangItem::Harvest() {
-    Start(CreateAnimalItem());
+    SendAnimals();
     if (!Place(m_info->rewardList))
         return ShowState();
     int exp = Statues().Harvested(m_info);
@@ -229,13 +229,16 @@ void DiaoXiangItem::Harvest() {
     ShowState();
 }
 
-// One after another.
-Task DiaoXiangItem::CreateAnimalItem() {
-    while (!m_info->animalList.empty() && toZoo(m_info->animalList.front(), Owner().Position())) {
-        m_info->animalList.erase(m_info->animalList.begin());
-        Save();
-        co_await Seconds(0.2f);
-    }
+// Into the bag, from which the zoo takes them.
+void DiaoXiangItem::SendAnimals() {
+    std::vector<std::string> animals = std::exchange(m_info->animalList, {});
+    if (animals.empty())
+        return;
+    Save();
+    for (const std::string& id : animals)
+        GameData::Instance().AddToBagDic(id, 1);
+    for (const std::string& id : animals)
+        ShowAddItem(id, 1);
 }
 
 // Rest

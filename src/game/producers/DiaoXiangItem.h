@@ -19,9 +19,6 @@ public:
     // Makes it give its presents.
     void ClickCaiJi();
 
-    // An animal goes to the zoo. Until somebody takes them there, they wait here.
-    static inline Hook<bool(const std::string& animalId, Vec3 from)> toZoo;
-
 protected:
     void Follow() override;
     void ShowState() override;
@@ -47,7 +44,7 @@ private:
     void Harvest();
     void CdComplete();
     void ShowUpgrade();
-    Task CreateAnimalItem();
+    void SendAnimals();
 
     Rec<StatueStateInfo> m_info;
     Ref<StatueUpGradeDialog> m_upgrade;

@@ -5,6 +5,8 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 
 COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, ClickBtnFour);

@@ -169,7 +169,7 @@ int StatueModel::CostOf(const StatueStateInfo& statue) const {
     return statue.productionTime == 0 ? 0 : statue.Row()->needTiLi;
 }
 
-// Animals take a way of their own. Those that still wait for the zoo are joined by the new ones.
+// Animals take a way of their own. Those that still wait are joined by the new ones.
 static void PartAnimals(StatueStateInfo& statue) {
     auto isAnimal = [](const std::string& id) { return GameModelManager::Instance().GetItemInfoById(id)->isZoo == 1; };
     std::copy_if(statue.rewardList.begin(), statue.rewardList.end(), std::back_inserter(statue.animalList), isAnimal);

@@ -27,7 +27,7 @@ struct StatueStateInfo {
     int productionTime = 0;
     int workerId = 0;
     int finishid = 0;
-    std::vector<std::string> animalList;  // on their way to the zoo
+    std::vector<std::string> animalList;  // the animals among them
     std::vector<std::string> buffList;
     int rewardNum = 0;     // earned with five stars, and not taken yet
 

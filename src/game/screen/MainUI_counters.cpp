@@ -8,6 +8,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/screen/MainUI.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
 
 // The land from which red workers come

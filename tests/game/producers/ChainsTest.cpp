@@ -9,6 +9,7 @@
 #include "game/core/rows/CastleInfo.h"
 #include "game/core/rows/FarmInfo.h"
 #include "game/core/rows/DropInfo.h"
+#include "game/core/rows/ShopInfo.h"
 #include "game/land/ItemCreateManager.h"
 
 class ChainsTest : public GameTest {
@@ -19,12 +20,15 @@ protected:
         for (const auto& [area, cells] : tables.MainMapTypeTileDic())
             for (const auto& cell : cells)
                 Add(cell->itemId);
+        for (const auto& offer : tables.shopInfoList())
+            Add(offer->forSell[0]);
         while (!m_new.empty()) {
             std::string id = m_new.front();
             m_new.pop_front();
             Rec<ItemInfo> item = tables.GetItemInfoById(id);
             Add(item->composeId);
-            AddDrops(item->dropId);
+            if (item->kindType != ItemInfo::Pickup)  // those pay into the profile
+                AddDrops(item->dropId);
             for (const auto& step : tables.GetKanFaInfoByItemId(id)) {
                 AddDrops(step->dropId);
                 Add(step->lastDropId);
@@ -44,7 +48,9 @@ protected:
 private:
     void Add(const std::string& id) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-        if (item && item->isZoo != 1 && m_known.insert(id).second)
+        // Counters of the profile never lie on the board; the zoo and the seasons have rules of their own.
+        bool onBoard = item && !item->itemType.empty() && item->isZoo != 1 && item->kindType != ItemInfo::Seasonal;
+        if (onBoard && m_known.insert(id).second)
             m_new.push_back(id);
     }
     // "id,weight;id,weight" in every column

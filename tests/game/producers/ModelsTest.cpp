@@ -107,7 +107,7 @@ TEST_F(ProducerModelsTest, APresentIsFreeOnceThenCostsStamina) {
     player().tiLi = 10;
     ASSERT_TRUE(statues().Produce(statue));
     EXPECT_EQ(player().tiLi, 0);
-    EXPECT_GT(statue->animalList.size(), animals) << "those that still wait for the zoo stay";
+    EXPECT_GT(statue->animalList.size(), animals) << "those that still wait stay";
 }
 
 TEST_F(ProducerModelsTest, AFactoryIsRebuiltAndGetsItsStars) {
