@@ -18,12 +18,6 @@
 
 static StatueModel& Statues() { return StatueModel::Instance(); }
 
-static Rec<StatueStateInfo> StatueOf(const ItemInfo& food) {
-    return First(Statues().statueList, [&](const auto& statue) {
-        return GameModelManager::Instance().GetItemInfoById(statue->itemId)->itemType == food.itemType;
-    });
-}
-
 static bool Send(BaseItem& item, const std::string& producerId) {
     auto* producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
     return producer && producer->Swallow(*item.Owner().Get<BaseMoveCtl>());
@@ -32,7 +26,7 @@ static bool Send(BaseItem& item, const std::string& producerId) {
 // A part goes where it belongs. What could still be merged is only offered to the statue.
 static bool Feed(BaseItem& item) {
     constexpr int kSend = 970;
-    Rec<StatueStateInfo> statue = StatueOf(*item.Info());
+    Rec<StatueStateInfo> statue = Statues().OfFamily(item.Info()->itemType);
     if (!statue)
         return false;
     if (item.Info()->itemId == statue->preItemId && Send(item, statue->itemId))

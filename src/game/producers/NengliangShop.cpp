@@ -53,7 +53,7 @@ Task NengliangShop::setResetTime() {
         if (NengliangModel::Instance().EndDay())
             for (size_t i = 0; i < Packs().size(); ++i)
                 UpdateItem(int(i));
-        TextAt("view/time")->SetText(TimeUtil::FormatTime(NengliangModel::Instance().DayLeft()));
+        TextAt("view/day/time")->SetText(TimeUtil::FormatTime(NengliangModel::Instance().DayLeft()));
         co_await Seconds(1);
     }
 }

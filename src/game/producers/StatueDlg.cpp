@@ -1,8 +1,8 @@
 #include "game/producers/StatueDlg.h"
 
+#include <array>
 #include <map>
 
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
@@ -37,9 +37,7 @@ static const std::map<std::string, Steps>& Known() {
 static Steps StepsOf(const ItemInfo& item) {
     if (auto known = Known().find(item.itemId); known != Known().end())
         return known->second;
-    auto statue = First(StatueModel::Instance().statueList, [&](const auto& statue) {
-        return GameModelManager::Instance().GetItemInfoById(statue->itemId)->itemType == item.itemType;
-    });
+    auto statue = StatueModel::Instance().OfFamily(item.itemType);
     if (!statue)
         return {};
     std::string first = GameModelManager::Instance().GetItemInfoListByType(item.itemType).front()->itemId;

@@ -67,6 +67,12 @@ Statue StatueModel::GetStateInfoByPreItemId(const std::string& preItemId) {
     return First(Statues(), [&](const auto& statue) { return statue->preItemId == preItemId; });
 }
 
+Statue StatueModel::OfFamily(const std::string& itemType) {
+    return First(Statues(), [&](const auto& statue) {
+        return GameModelManager::Instance().GetItemInfoById(statue->itemId)->itemType == itemType;
+    });
+}
+
 bool StatueModel::StatueHasComplete(const std::string& itemId) {
     Statue statue = GetStateInfoByType(itemId);
     return statue && statue->Built();

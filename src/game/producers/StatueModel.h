@@ -53,6 +53,8 @@ public:
 
     Statue GetStateInfoByType(const std::string& itemId);
     Statue GetStateInfoByPreItemId(const std::string& preItemId);
+    // That which an item feeds.
+    Statue OfFamily(const std::string& itemType);
     bool StatueHasComplete(const std::string& itemId);
 
     // How far the player has come, as a place in the list: the one that is worked towards; the last one whose things lie
