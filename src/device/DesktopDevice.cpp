@@ -122,9 +122,9 @@ std::string DesktopDevice::Sell(const std::string& product) {
     std::string order = RandomHex(8);
     m_orders[order] = {product, settings.purchases};
     bool bought = settings.purchases == "succeed";
+    std::string receipt = Sign(settings.platformSecret, {"purchase", m_memory.account, order, product});
     if (bought)
-        Later(settings.purchaseSeconds, "BuyGoodsSuccess",
-              ToJson(Receipt{Signature(order + " " + product), order, product}));
+        Later(settings.purchaseSeconds, "BuyGoodsSuccess", ToJson(Receipt{receipt, order, product}));
     SetSold(bought);
     Later(settings.purchaseSeconds, kPurchaseAnswer, bought ? "1" : "0");
     return "";

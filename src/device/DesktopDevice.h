@@ -90,7 +90,7 @@ private:
     void Remember() const;
     std::string AccountOf(const std::string& platform);
     std::string PlatformOf(const std::string& account) const;
-    std::string Signature(const std::string& text) const;
+    std::string Proof(const std::string& account) const;
 
     struct Pending {
         double at;

@@ -73,7 +73,9 @@ std::string DesktopDevice::PlatformOf(const std::string& account) const {
     return "";
 }
 
-std::string DesktopDevice::Signature(const std::string& text) const { return Hmac(settings.platformSecret, text); }
+std::string DesktopDevice::Proof(const std::string& account) const {
+    return Sign(settings.platformSecret, {"account", account});
+}
 
 std::string DesktopDevice::Identify(const Texts&) {
     IdentityAnswer answer{kSystem, kDrivers, kPackage, m_identity, settings.version, kCountry};
@@ -95,7 +97,7 @@ std::string DesktopDevice::SignIn(const Texts&) {
     answer.isGuest = answer.platform.empty();
     answer.bindStaus = !answer.isGuest;
     answer.name = answer.isGuest ? "Guest" : "Player";
-    answer.token = Signature(answer.id);
+    answer.token = Proof(answer.id);
     Later(settings.answerSeconds, "LoginCallBack", ToJson(answer));
     return "";
 }
@@ -135,7 +137,7 @@ std::string DesktopDevice::SignInWithGoogle(const Texts&) {
     }
     std::string id = AccountOf("GOOGLE");
     Remember();
-    std::string proven = id + "." + Signature(id);
+    std::string proven = id + "." + Proof(id);
     GoogleAnswer answer{kCountry, kDrivers, kSystem, m_identity, "Player", settings.version, kPackage, proven};
     Later(settings.answerSeconds, "GooGleNativeIosLoginSuccess", ToJson(answer));
     return "";
@@ -147,5 +149,5 @@ std::string DesktopDevice::SignInWithFacebook(const Texts&) {
     std::string id = AccountOf("FACEBOOK");
     Remember();
     return ToJson(FacebookAnswer{kCountry, kDrivers, kSystem, m_identity, "Player", settings.version, kPackage,
-                                 id + "." + Signature(id)});
+                                 id + "." + Proof(id)});
 }

@@ -1,38 +1,51 @@
 #include "server/Accounts.h"
 
+#include <iterator>
+
 #include "engine/data/Digest.h"
+#include "server/Ranks.h"
 
 constexpr int kKeptDocuments = 5;
 constexpr int kKeptSignIns = 7;
 
-Accounts::User Accounts::Read(const char* condition, const std::string& value) {
-    std::string sql = std::string("SELECT id, nickname, born, login, logins FROM users WHERE ") + condition;
-    Query user(m_database, sql.c_str(), value);
-    if (!user.Next())
-        return {};
-    return {int(user.Number(0)), user.Text(1), user.Number(2), user.Number(3), int(user.Number(4))};
-}
-
 Accounts::User Accounts::SignIn(const std::string& identity, const std::string& nickname, const std::string& token,
                                 int64_t now) {
-    // A player number looks like one from the first account on.
-    Query(m_database,
-          "INSERT INTO users (id, platform, nickname, token, born, login, logins)"
-          " SELECT max(100000, ifnull(max(id), 0)) + 1, ?1, substr(?2, 1, 40), ?3, ?4, ?4, 1 FROM users WHERE true"
-          " ON CONFLICT (platform) DO UPDATE SET token = excluded.token, login = excluded.login, logins = logins + 1",
-          identity, nickname, Sha256(token), now)
+    if (!Query(m_database, "SELECT 1 FROM users WHERE platform = ?", identity).Next()) {
+        Query(m_database, "UPDATE server SET players = players + 1").Run();
+        Query(m_database,
+              "INSERT INTO users (id, platform, nickname, born) SELECT players, ?, substr(?, 1, 40), ? FROM server",
+              identity, nickname, now)
+            .Run();
+    }
+    Query(m_database, "UPDATE users SET logins = logins + 1 WHERE platform = ?", identity).Run();
+    Query(m_database, "INSERT INTO sign_ins SELECT ?, id, logins, ? FROM users WHERE platform = ?", Sha256(token), now,
+          identity)
         .Run();
-    return Read("platform = ?", identity);
+    User user = Find(token, now);
+    Query(m_database, "DELETE FROM sign_ins WHERE user = ? AND number <= ?", user.id, user.logins - kKeptSignIns).Run();
+    return user;
 }
 
 Accounts::User Accounts::Find(const std::string& token, int64_t now) {
-    User user = token.empty() ? User() : Read("token = ?", Sha256(token));
-    return now < user.login + kTokenSeconds ? user : User();
+    Query user(m_database,
+               "SELECT id, platform, nickname, born, time, number FROM sign_ins JOIN users ON id = user"
+               " WHERE token = ? AND time > ?",
+               Sha256(token), now - kTokenSeconds);
+    if (!user.Next())
+        return {};
+    return {int(user.Number(0)), user.Text(1), user.Text(2), user.Number(3), user.Number(4), int(user.Number(5))};
 }
 
 void Accounts::Describe(int user, const std::string& nickname, const std::string& ranks) {
     Query(m_database, "UPDATE users SET nickname = substr(?, 1, 40), ranks = ? WHERE id = ?", nickname, ranks, user)
         .Run();
+    Rec<RankRow> row = FromJson<RankRow>(ranks);
+    for (size_t type = 0; row && type < std::size(kRankings); ++type)
+        Query(m_database,
+              "INSERT INTO places VALUES (?, ?, ?)"
+              " ON CONFLICT DO UPDATE SET value = excluded.value WHERE value != excluded.value",
+              user, int(type), (*row).*kRankings[type])
+            .Run();
 }
 
 void Accounts::Delete(int user) { Query(m_database, "DELETE FROM users WHERE id = ?", user).Run(); }
@@ -51,7 +64,9 @@ void Accounts::SaveProgress(const User& user, const std::string& document, int64
 }
 
 std::string Accounts::Progress(int user, int back) {
-    Query document(m_database, "SELECT document FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?",
+    Query document(m_database,
+                   "SELECT document FROM progress WHERE number ="
+                   " (SELECT number FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
                    user, back);
     return document.Next() ? document.Text(0) : "";
 }

@@ -10,14 +10,16 @@ class Accounts {
 public:
     explicit Accounts(Database& database) : m_database(database) {}
 
+    // A player as they have signed in.
     struct User {
         int id = 0;
-        std::string nickname;
+        std::string identity, nickname;
         int64_t born = 0;   // first sign-in, Unix seconds
-        int64_t login = 0;  // the last one
-        int logins = 0;
+        int64_t login = 0;  // this one
+        int logins = 0;     // how many there have been with it
     };
-    // The account of a proven identity, made when new. The token is good until the next sign-in, or for 30 days.
+    // The account of a proven identity, made when new. The token is good for 30 days, beside those of the player's
+    // latest sign-ins: they may play on several devices.
     User SignIn(const std::string& identity, const std::string& nickname, const std::string& token, int64_t now);
     // Whose token it is; id 0 when nobody's.
     User Find(const std::string& token, int64_t now);
@@ -33,7 +35,5 @@ public:
     static constexpr int64_t kTokenSeconds = 30 * 86400;
 
 private:
-    User Read(const char* condition, const std::string& value);
-
     Database& m_database;
 };

@@ -10,11 +10,12 @@
 #include "server/Accounts.h"
 #include "server/ApiServer.h"
 #include "server/Database.h"
+#include "server/WebServer.h"
 
 // What all paths of the API share.
 struct Api {
     ServerSettings settings;
-    std::string address;
+    std::string address;  // under which players find it, with a "/" at its end
     Database database;
     Accounts accounts{database};
 
@@ -54,11 +55,7 @@ struct ApiCall {
     }
 };
 
-struct ApiAnswer {
-    std::string body;
-    std::string type = "application/json";
-    int status = 200;
-};
+using ApiAnswer = WebAnswer;
 
 // Data that is JSON already.
 struct JsonText {
@@ -71,7 +68,7 @@ struct Sender {
     RECORD(Sender, userid);
 };
 
-// What a request must prove before its handler is asked.
+// What a request must prove before it is read.
 enum ApiNeed {
     kNothing = 0,
     kGame = 1,    // a digest that only this game can make
@@ -81,7 +78,9 @@ enum ApiNeed {
 struct ApiPath {
     std::string method, path;
     int needs;
-    std::function<ApiAnswer(ApiCall&)> answer;
+    // Reads what the request carries while others are served. What it gives does the rest, inside a transaction.
+    using Work = std::function<ApiAnswer()>;
+    std::function<Work(ApiCall&)> read;
 };
 
 ApiAnswer Refused(const Refusal& refusal);
@@ -107,10 +106,11 @@ public:
 // A path whose handler gives the answer's data, or throws a Refusal.
 template <class Data>
 ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&)) {
-    return {"POST", path, needs, [handler](ApiCall& call) { return Good(handler(call)); }};
+    return {"POST", path, needs, [handler](ApiCall& call) { return [&call, handler] { return Good(handler(call)); }; }};
 }
 
-// The same with the record that the request carries. Players speak for themselves only.
+// The same with the record that the request carries. Players speak for themselves only. What takes long to make out of
+// the record belongs in its AfterLoad().
 template <class Body, class Data>
 ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&, const Body&)) {
     return {"POST", path, needs, [handler](ApiCall& call) {
@@ -120,6 +120,6 @@ ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&, const Body&)
         if constexpr (requires { body->userid; })
             if (call.player.id != 0 && body->userid != call.player.id)
                 throw Refusal{"not yours"};
-        return Good(handler(call, *body));
+        return [&call, handler, body] { return Good(handler(call, *body)); };
     }};
 }

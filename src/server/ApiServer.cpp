@@ -1,21 +1,17 @@
 #include "server/ApiServer.h"
 
-#include <httplib.h>
-
+#include <chrono>
 #include <condition_variable>
 #include <ctime>
 #include <map>
 #include <mutex>
-#include <thread>
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
 #include "server/Api.h"
-
-constexpr size_t kLargestRequest = 8 << 20;
-constexpr const char* kHere = "127.0.0.1";
+#include "server/Journal.h"
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
 
@@ -43,49 +39,75 @@ ApiAnswer Refused(const Refusal& refusal) {
     return {R"({"error":)" + ToText(refusal.error) + R"(,"msg":)" + json.Text() + R"(,"data":null})"};
 }
 
+// Whoever hasn't signed in has little to say.
+static size_t LargestBody(const ApiPath* path) {
+    constexpr size_t kLarge = 8 << 20, kSmall = 64 << 10;
+    return path && (path->needs & kPlayer || path->method == "PUT") ? kLarge : kSmall;
+}
+
+// The path that a request asks for, and what stands for the "(.+)" at its end.
+static const ApiPath* Find(const WebRequest& request, std::string* rest = nullptr) {
+    constexpr std::string_view kAnything = "(.+)";
+    for (const ApiPath& path : ApiPaths::All()) {
+        if (path.method != request.method)
+            continue;
+        std::string_view begin = path.path, asked = std::string_view(request.path).substr(1);
+        if (asked == begin)
+            return &path;
+        if (!begin.ends_with(kAnything))
+            continue;
+        begin.remove_suffix(kAnything.size());
+        if (asked.starts_with(begin) && asked.size() > begin.size()) {
+            if (rest)
+                *rest = asked.substr(begin.size());
+            return &path;
+        }
+    }
+    return nullptr;
+}
+
 struct ApiServer::Impl {
     std::unique_ptr<Api> api;
-    std::unique_ptr<httplib::Server> server;
-    std::thread thread;
-    int port = 0;
+    Journal journal;
     std::mutex mutex;
     std::condition_variable ending;
     bool ends = false;
     std::map<std::string, Fault> faults;
+    WebServer web;  // ends first
 
-    // Each path as a pattern, for the requests of its method.
-    void AddPath(const ApiPath& path) {
-        auto answer = [this, &path](const httplib::Request& request, httplib::Response& response) {
-            if (!Breaks(path.path, response))
-                Serve(path, request, response);
-        };
-        std::string pattern = "/" + path.path;
-        if (path.method == "POST")
-            server->Post(pattern, answer);
-        else if (path.method == "PUT")
-            server->Put(pattern, answer);
-        else
-            server->Get(pattern, answer);
+    ApiAnswer Answer(WebRequest& request) {
+        auto begun = std::chrono::steady_clock::now();
+        ApiCall call{*api, {}, "", "", [&](const char* name) { return request.Header(name); }};
+        const ApiPath* path = Find(request, &call.rest);
+        ApiAnswer answer{"", "", 404};
+        std::string refusal = "nothing there";
+        if (path && !Breaks(path->path, answer))
+            refusal = Serve(*path, request, call, answer);
+        std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
+        journal.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
+        return answer;
     }
 
-    void Serve(const ApiPath& path, const httplib::Request& request, httplib::Response& response) {
-        ApiCall call{*api, {}, request.body, request.matches.size() > 1 ? request.matches[1].str() : "",
-                     [&](const char* name) { return request.get_header_value(name); }};
-        ApiAnswer answer;
+    // Gives the reason when it refuses.
+    std::string Serve(const ApiPath& path, WebRequest& request, ApiCall& call, ApiAnswer& answer) {
         try {
-            api->database.Transaction([&] {
-                Admit(path.needs, call);
-                answer = path.answer(call);
-            });
+            Admit(path.needs, call);
+            answer.status = request.Unpack(LargestBody(&path));
+            call.body = std::move(request.body);
+            if (answer.status == 200) {
+                ApiPath::Work work = path.read(call);
+                api->database.Transaction([&] { answer = work(); });
+            }
+            return answer.status == 200 ? "" : "status " + ToText(answer.status);
         } catch (const Refusal& refusal) {
             answer = Refused(refusal);
+            return refusal.msg;
         } catch (const std::exception& error) {
             LogWarn("%s: %s", path.path.c_str(), error.what());
             answer = Refused({"the server is in trouble"});
             answer.status = 500;
+            return error.what();
         }
-        response.status = answer.status;
-        response.set_content(answer.body, answer.type);
     }
 
     void Admit(int needs, ApiCall& call) const {
@@ -94,13 +116,15 @@ struct ApiServer::Impl {
         if (needs & kGame && (!SameSecret(call.header("apptoken"), digest) || call.header("appkey") != settings.appkey))
             throw Refusal{"unknown app"};
         if (needs & kPlayer) {
-            call.player = api->accounts.Find(call.header("accesstoken"), api->Now());
+            std::string token = call.header("accesstoken");
+            api->database.Transaction([&] { call.player = api->accounts.Find(token, api->Now()); });
             if (call.player.id == 0)
                 throw Refusal{"sign in first"};
         }
     }
 
-    bool Breaks(const std::string& path, httplib::Response& response) {
+    // Whether a fault answers in place of the path.
+    bool Breaks(const std::string& path, ApiAnswer& answer) {
         Fault fault;
         {
             std::unique_lock lock(mutex);
@@ -110,16 +134,8 @@ struct ApiServer::Impl {
             fault = at->second;
             ending.wait_for(lock, std::chrono::duration<float>(fault.delay), [this] { return ends; });
         }
-        if (fault.drop)
-            response.set_content_provider(1000, "application/json",
-                                          [](size_t, size_t, httplib::DataSink&) { return false; });
-        else if (fault.status)
-            response.status = fault.status;
-        else if (!fault.body.empty())
-            response.set_content(fault.body, "application/json");
-        else
-            return false;
-        return true;
+        answer = {fault.body, "application/json", fault.status ? fault.status : 200, fault.drop};
+        return fault.drop || fault.status || !fault.body.empty();
     }
 };
 
@@ -138,40 +154,28 @@ bool ApiServer::Start(const ServerSettings& settings) {
         LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());
         return false;
     }
-    impl.server = std::make_unique<httplib::Server>();
-    impl.server->set_payload_max_length(kLargestRequest);
-    impl.server->set_tcp_nodelay(true);  // answers are small, and somebody waits for them
-    for (const ApiPath& path : ApiPaths::All())
-        impl.AddPath(path);
-    impl.port = settings.port ? (impl.server->bind_to_port(kHere, settings.port) ? settings.port : -1)
-                              : impl.server->bind_to_any_port(kHere);
-    if (impl.port <= 0) {
+    if (!impl.web.Listen(settings.port)) {
         LogWarn("the server's port is taken");
         return false;
     }
-    impl.api->address = Address();
-    impl.thread = std::thread([&impl] { impl.server->listen_after_bind(); });
-    // Stopping a server that hasn't begun to listen would have no effect.
-    while (!impl.server->is_running())
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    impl.api->address = settings.address.empty() ? Address() : settings.address;
+    impl.web.Serve({settings.patience, [](const WebRequest& request) { return LargestBody(Find(request)); },
+                    [&impl](WebRequest& request) { return impl.Answer(request); }});
     return true;
 }
 
 void ApiServer::Stop() {
-    if (!m_impl->thread.joinable())
-        return;
     {
         std::lock_guard lock(m_impl->mutex);
         m_impl->ends = true;
     }
     m_impl->ending.notify_all();
-    m_impl->server->stop();
-    m_impl->thread.join();
+    m_impl->web.Stop();
 }
 
-int ApiServer::Port() const { return m_impl->port; }
+int ApiServer::Port() const { return m_impl->web.Port(); }
 
-std::string ApiServer::Address() const { return "http://127.0.0.1:" + std::to_string(m_impl->port) + "/"; }
+std::string ApiServer::Address() const { return "http://127.0.0.1:" + std::to_string(Port()) + "/"; }
 
 void ApiServer::Break(const std::string& path, const Fault& fault) {
     std::lock_guard lock(m_impl->mutex);

@@ -9,6 +9,7 @@ struct ServerSettings {
     std::string database;                // file; empty keeps all in memory
     std::string content;                 // folder with what the server tells: events.json, prices.json …
     int port = 0;                        // 0 takes any free one
+    std::string address;                 // under which players find it, when that isn't this machine's
     std::string appkey, appSecret;       // the game's
     std::string platformSecret;          // shared with the platform that signs players in and sells
     std::string priceKey, priceSecret;   // of the price list; not asked for when empty
@@ -16,6 +17,7 @@ struct ServerSettings {
     bool offerUpdate = false;            // tells older games of it
     bool testUsers = false;              // everybody is a test player
     bool allEvents = false;              // timed events run whether they are ready or not
+    float patience = 30;                 // seconds that a slow or silent line is given
     std::function<int64_t()> now;        // Unix seconds; the machine's clock when empty
 };
 

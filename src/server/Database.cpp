@@ -6,6 +6,7 @@
 #include <ctime>
 #include <iterator>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/core/Log.h"
 
@@ -43,6 +44,37 @@ static const char* const kSteps[] = {
     "CREATE TABLE members (team INTEGER NOT NULL REFERENCES teams (id) ON DELETE CASCADE,"
     " user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, points INTEGER NOT NULL, PRIMARY KEY (team, user))"
     " WITHOUT ROWID;",
+
+    // The number of the newest player: those of ended accounts are never given again.
+    "ALTER TABLE server ADD COLUMN players INTEGER NOT NULL DEFAULT 100000;"
+    "UPDATE server SET players = max(players, (SELECT ifnull(max(id), 0) FROM users));"
+    // A player may be signed in on several devices.
+    "CREATE TABLE sign_ins (token TEXT PRIMARY KEY, user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE,"
+    " number INTEGER NOT NULL, time INTEGER NOT NULL) WITHOUT ROWID;"
+    "CREATE INDEX sign_ins_user ON sign_ins (user, number);"
+    "INSERT OR IGNORE INTO sign_ins SELECT token, id, logins, login FROM users WHERE token != '';"
+    "DROP INDEX users_token;"
+    "ALTER TABLE users DROP COLUMN token;"
+    "ALTER TABLE users DROP COLUMN login;"
+    // An order outlives the account that it was for, so that it is never granted again.
+    "CREATE TABLE orders (number TEXT PRIMARY KEY, user INTEGER REFERENCES users (id) ON DELETE SET NULL,"
+    " product TEXT NOT NULL, time INTEGER NOT NULL);"
+    "CREATE INDEX orders_user ON orders (user);"
+    "INSERT INTO orders SELECT number, user, product, time FROM purchases;"
+    "DROP TABLE purchases;"
+    // Documents are long: which of them are kept is found without reading any.
+    "DROP INDEX progress_user;"
+    "CREATE INDEX progress_user ON progress (user, login, number);"
+    // What the rankings compare, in their order
+    "CREATE TABLE places (user INTEGER NOT NULL REFERENCES users (id) ON DELETE CASCADE, type INTEGER NOT NULL,"
+    " value INTEGER NOT NULL, PRIMARY KEY (user, type)) WITHOUT ROWID;"
+    "CREATE INDEX places_value ON places (type, value DESC, user);"
+    "INSERT INTO places SELECT id, column1, ifnull(json_extract(ranks, '$.' || column2), 0) FROM users, (VALUES"
+    " (0, 'player_level'), (1, 'role_level'), (2, 'zoom_level'), (3, 'zoom_qxd_num'), (4, 'handbook_num'),"
+    " (5, 'head_num'), (6, 'headk_num'), (7, 'minigame_star_num'), (8, 'fairytown_build_num'), (9, 'role_dress_num'),"
+    " (10, 'pet_num')) WHERE ranks != '';"
+    "CREATE INDEX members_user ON members (user);"
+    "CREATE INDEX teams_run ON teams (event, start, grade);",
 };
 
 Database::~Database() { sqlite3_close(m_file); }
@@ -87,15 +119,47 @@ void Database::Upgrade() {
 }
 
 void Database::Transaction(const std::function<void()>& work) {
-    std::lock_guard lock(m_mutex);
-    Do("BEGIN IMMEDIATE");
+    Job own{work};
+    std::unique_lock lock(m_mutex);
+    m_waiting.push_back(&own);
+    m_written.wait(lock, [&] { return own.done || !m_works; });
+    if (!own.done) {
+        std::vector<Job*> jobs = std::exchange(m_waiting, {});
+        m_works = true;
+        lock.unlock();
+        DoAll(jobs);
+        lock.lock();
+        m_works = false;
+        for (Job* job : jobs)
+            job->done = true;
+        m_written.notify_all();
+    }
+    if (own.trouble)
+        std::rethrow_exception(own.trouble);
+}
+
+void Database::DoAll(const std::vector<Job*>& jobs) {
     try {
-        work();
+        Do("BEGIN IMMEDIATE");
+        for (Job* job : jobs)
+            DoOne(*job);
         Do("COMMIT");
     } catch (...) {
         sqlite3_exec(m_file, "ROLLBACK", nullptr, nullptr, nullptr);
-        throw;
+        for (Job* job : jobs)
+            job->trouble = std::current_exception();
     }
+}
+
+void Database::DoOne(Job& job) {
+    Do("SAVEPOINT job");
+    try {
+        job.work();
+    } catch (...) {
+        job.trouble = std::current_exception();
+        Do("ROLLBACK TO job");
+    }
+    Do("RELEASE job");
 }
 
 void Query::Prepare(const char* sql) {

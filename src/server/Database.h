@@ -1,9 +1,12 @@
 #pragma once
 
+#include <condition_variable>
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <mutex>
 #include <string>
+#include <vector>
 
 struct sqlite3;
 struct sqlite3_stmt;
@@ -18,17 +21,28 @@ public:
     void Open(const std::string& file);
     // Puts a damaged file aside, so that a new one can be begun. False when the trouble is another one.
     static bool SetAside(const std::string& file);
-    // The whole work or, when it throws, nothing of it. One works at a time.
+    // The whole work or, when it throws, nothing of it. One works at a time. It is on the disk when this returns; those
+    // who waited meanwhile are written together.
     void Transaction(const std::function<void()>& work);
 
 private:
     friend class Query;
+    struct Job {
+        const std::function<void()>& work;
+        std::exception_ptr trouble = nullptr;
+        bool done = false;
+    };
     void Do(const char* sql);
+    void DoAll(const std::vector<Job*>& jobs);
+    void DoOne(Job& job);
     size_t Version();
     void Upgrade();
 
     sqlite3* m_file = nullptr;
     std::mutex m_mutex;
+    std::condition_variable m_written;
+    bool m_works = false;
+    std::vector<Job*> m_waiting;
 };
 
 // A value that isn't text.

@@ -1,5 +1,6 @@
 // What the server decides for everybody: the time, the calendar of timed events, prices, videos and news.
 
+#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Api.h"
@@ -75,15 +76,25 @@ struct Purchase {
     int is_test = 0;
     RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test);
 };
-// The store signs each order. Reported again, it counts once.
-static JsonText Bought(ApiCall& call, const Purchase& purchase) {
-    std::string order = purchase.transaction_id + " " + purchase.product_id;
-    if (!SameSecret(purchase.receipt_data, Hmac(call.api.settings.platformSecret, order)))
+struct Granted {
+    int is_new = 0;
+    RECORD(Granted, is_new);
+};
+// The store signs each order for the account that paid. Reported again, it counts once.
+static Granted Bought(ApiCall& call, const Purchase& purchase) {
+    const std::string& order = purchase.transaction_id;
+    if (order.empty()
+        || !SameSecret(purchase.receipt_data, Sign(call.api.settings.platformSecret,
+                                                   {"purchase", call.player.identity, order, purchase.product_id})))
         throw Refusal{"unknown order"};
-    call.Sql("INSERT OR IGNORE INTO purchases (number, user, product, time) VALUES (?, ?, ?, ?)", purchase.transaction_id,
-             call.player.id, purchase.product_id, call.api.Now())
-        .Run();
-    return {};
+    int isNew = call.Sql("INSERT OR IGNORE INTO orders (number, user, product, time) VALUES (?, ?, ?, ?)", order,
+                         call.player.id, purchase.product_id, call.api.Now())
+                    .Run();
+    if (!isNew && !call.Sql("SELECT 1 FROM orders WHERE number = ? AND user = ?", order, call.player.id).Next())
+        throw Refusal{"unknown order"};
+    if (isNew)
+        LogInfo("player %d bought %s", call.player.id, purchase.product_id.c_str());
+    return {isNew};
 }
 
 // Videos
@@ -105,7 +116,7 @@ struct VideoSettings {
     RECORD(VideoSettings, list, is_vip, current_real_frequency_param);
 };
 static VideoSettings Videos(ApiCall& call, const Sender&) {
-    Query purchase = call.Sql("SELECT 1 FROM purchases WHERE user = ?", call.player.id);
+    Query purchase = call.Sql("SELECT 1 FROM orders WHERE user = ?", call.player.id);
     return {call.api.List<Video>("videos.json"), purchase.Next()};
 }
 

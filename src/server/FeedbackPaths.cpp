@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Api.h"
+#include "server/Pictures.h"
 
 constexpr int kMostQuestions = 10;
 constexpr size_t kLongestText = 4000;  // bytes
@@ -32,9 +33,11 @@ static JsonText TakeQuestion(ApiCall& call, const QuestionSent& sent) {
     // This server's own address changes from start to start.
     std::vector<std::string> names;
     for (const std::string& image : sent.images) {
-        if (!image.starts_with(PictureFolder(call.api)))
+        std::string name = image.substr(std::min(image.size(), PictureFolder(call.api).size()));
+        if (image != PictureFolder(call.api) + name
+            || !call.Sql("SELECT 1 FROM pictures WHERE name = ? AND user = ?", name, user).Next())
             throw Refusal{"no such picture"};
-        names.push_back(image.substr(PictureFolder(call.api).size()));
+        names.push_back(name);
     }
     call.Sql("INSERT INTO questions (user, question, contact, pictures, time) VALUES (?, ?, ?, ?, ?)", user,
              sent.question, sent.contact, Join(names, "\n"), call.api.Now())
@@ -107,8 +110,8 @@ struct Storage {
            ReturnUrl, status, Expiration);
 };
 
-static std::string Sign(const Api& api, const std::string& folder, const std::string& until) {
-    return Hmac(api.settings.platformSecret, "pictures " + folder + " " + until);
+static std::string Permission(const Api& api, const std::string& folder, const std::string& until) {
+    return until + "." + Sign(api.settings.platformSecret, {"pictures", folder, until});
 }
 
 static Storage OpenStorage(ApiCall& call) {
@@ -120,29 +123,20 @@ static Storage OpenStorage(ApiCall& call) {
     storage.BucketName = "pictures";
     storage.UploadUrl = storage.AccessKeyId + "/";
     storage.ReturnUrl = PictureFolder(call.api);
-    storage.SecurityToken = storage.Expiration + "." + Sign(call.api, storage.AccessKeyId, storage.Expiration);
+    storage.SecurityToken = Permission(call.api, storage.AccessKeyId, storage.Expiration);
     return storage;
 }
 
-static std::string PictureType(const std::string& bytes) {
-    if (bytes.starts_with("\x89PNG"))
-        return "image/png";
-    if (bytes.starts_with("\xff\xd8\xff"))
-        return "image/jpeg";
-    if (bytes.starts_with("RIFF") && bytes.find("WEBP") == 8)
-        return "image/webp";
-    return "";
+static ApiAnswer Not(int status, const char* why) {
+    ApiAnswer answer = Refused({why});
+    answer.status = status;
+    return answer;
 }
 
-static ApiAnswer PutPicture(ApiCall& call) {
+static ApiAnswer Keep(ApiCall& call, int64_t user) {
     constexpr int kKept = 30;  // of each player
-    std::string token = call.header("x-oss-security-token"), until = token.substr(0, token.find('.'));
-    std::string folder = call.rest.substr(0, call.rest.find('/'));
-    if (!SameSecret(token, until + "." + Sign(call.api, folder, until)) || ToInt64(until) < call.api.Now())
-        return {"", "text/plain", 403};
-    if (PictureType(call.body).empty())
-        return {"", "text/plain", 415};
-    int64_t user = ToInt64(folder);
+    if (!call.Sql("SELECT 1 FROM users WHERE id = ?", user).Next())
+        return Not(403, "the storage is closed");
     call.Sql("REPLACE INTO pictures (name, user, time, bytes) VALUES (?, ?, ?, ?)", call.rest, user, call.api.Now(),
              Bytes{call.body})
         .Run();
@@ -154,12 +148,24 @@ static ApiAnswer PutPicture(ApiCall& call) {
     return Good(JsonText{});
 }
 
-static ApiAnswer GetPicture(ApiCall& call) {
-    Query picture = call.Sql("SELECT bytes FROM pictures WHERE name = ?", call.rest);
-    if (!picture.Next())
-        return {"", "text/plain", 404};
-    std::string bytes = picture.Text(0);
-    return {bytes, PictureType(bytes)};
+static ApiPath::Work PutPicture(ApiCall& call) {
+    std::string token = call.header("x-oss-security-token"), until = token.substr(0, token.find('.'));
+    std::string folder = call.rest.substr(0, call.rest.find('/'));
+    if (!SameSecret(token, Permission(call.api, folder, until)) || ToInt64(until) < call.api.Now())
+        return [] { return Not(403, "the storage is closed"); };
+    if (PictureType(call.body).empty())
+        return [] { return Not(415, "no whole picture"); };
+    return [&call, user = ToInt64(folder)] { return Keep(call, user); };
+}
+
+static ApiPath::Work GetPicture(ApiCall& call) {
+    return [&call] {
+        Query picture = call.Sql("SELECT bytes FROM pictures WHERE name = ?", call.rest);
+        if (!picture.Next())
+            return Not(404, "no such picture");
+        std::string bytes = picture.Text(0), type = PictureType(bytes);
+        return ApiAnswer{std::move(bytes), type.empty() ? "application/octet-stream" : type};
+    };
 }
 
 static const ApiPaths s_paths{

@@ -4,11 +4,11 @@
 #include "server/Api.h"
 
 template <const char* File>
-static ApiAnswer Page(ApiCall& call) {
-    std::string text;
-    if (!ReadFile(call.api.settings.content + "/" + File, text))
-        return {"", "text/plain", 404};
-    return {text, "text/html; charset=utf-8"};
+static ApiPath::Work Page(ApiCall& call) {
+    ApiAnswer page{"", "text/html; charset=utf-8"};
+    if (!ReadFile(call.api.settings.content + "/" + File, page.body))
+        page.status = 404;
+    return [page] { return page; };
 }
 
 static constexpr char kAgreement[] = "agreement.html", kPrivacy[] = "privacy.html";

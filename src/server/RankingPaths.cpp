@@ -19,39 +19,56 @@ struct Ranking {
     RECORD(Ranking, total_rank_list, current_user_total_ranking);
 };
 
-static std::vector<RankRow> Everybody(ApiCall& call) {
-    std::vector<RankRow> rows = call.api.List<RankRow>("rivals.json");
-    Query ranks = call.Sql("SELECT ranks, nickname FROM users WHERE ranks != ''");
-    while (ranks.Next()) {
-        if (Rec<RankRow> row = FromJson<RankRow>(ranks.Text(0))) {
-            row->nickname = ranks.Text(1);
+constexpr size_t kShown = 150;
+
+static std::vector<RankRow> BestPlayers(ApiCall& call, int type) {
+    std::vector<RankRow> rows;
+    Query best = call.Sql(
+        "SELECT ranks, nickname FROM places JOIN users ON id = user WHERE type = ? AND value > 0"
+        " ORDER BY value DESC, user LIMIT ?",
+        type, int(kShown));
+    while (best.Next()) {
+        if (Rec<RankRow> row = FromJson<RankRow>(best.Text(0))) {
+            row->nickname = best.Text(1);
             rows.push_back(*row);
         }
     }
     return rows;
 }
 
+// How many players are ahead of this one. Of equals, whoever began earlier.
+static int Ahead(ApiCall& call, int type, int64_t value) {
+    Query higher = call.Sql("SELECT count(*) FROM places WHERE type = ? AND value > ?", type, value);
+    Query equal =
+        call.Sql("SELECT count(*) FROM places WHERE type = ? AND value = ? AND user < ?", type, value, call.player.id);
+    higher.Next();
+    equal.Next();
+    return int(higher.Number(0) + equal.Number(0));
+}
+
 static Ranking Compare(ApiCall& call, const RankingAsked& asked) {
-    // In the order of the ranking's tabs.
-    static constexpr int RankRow::*kValues[] = {
-        &RankRow::player_level, &RankRow::role_level, &RankRow::zoom_level, &RankRow::zoom_qxd_num,
-        &RankRow::handbook_num, &RankRow::head_num, &RankRow::headk_num, &RankRow::minigame_star_num,
-        &RankRow::fairytown_build_num, &RankRow::role_dress_num, &RankRow::pet_num};
-    constexpr size_t kShown = 150;
-    if (asked.type < 0 || asked.type >= int(std::size(kValues)))
+    if (asked.type < 0 || asked.type >= int(std::size(kRankings)))
         throw Refusal{"no such ranking"};
-    auto value = kValues[asked.type];
+    auto value = kRankings[asked.type];
     Ranking ranking;
     auto& rows = ranking.total_rank_list;
-    rows = Everybody(call);
-    std::erase_if(rows, [&](const RankRow& row) { return row.*value <= 0; });
+    rows = BestPlayers(call, asked.type);
+    std::vector<RankRow> neighbours;
+    if (rows.size() < kShown)
+        neighbours = call.api.List<RankRow>("rivals.json");
+    std::erase_if(neighbours, [&](const RankRow& row) { return row.*value <= 0; });
+
+    Query own = call.Sql("SELECT value FROM places WHERE user = ? AND type = ?", call.player.id, asked.type);
+    if (int64_t reached = own.Next() ? own.Number(0) : 0; reached > 0)
+        ranking.current_user_total_ranking =
+            1 + Ahead(call, asked.type, reached)
+            + int(std::count_if(neighbours.begin(), neighbours.end(), [&](auto& row) { return row.*value > reached; }));
+
+    rows.insert(rows.end(), neighbours.begin(), neighbours.end());
     std::stable_sort(rows.begin(), rows.end(), [&](const RankRow& a, const RankRow& b) { return a.*value > b.*value; });
-    for (size_t i = 0; i < rows.size(); ++i) {
-        rows[i].ranking = int(i) + 1;
-        if (rows[i].userid == call.player.id)
-            ranking.current_user_total_ranking = rows[i].ranking;
-    }
     rows.resize(std::min(rows.size(), kShown));
+    for (size_t i = 0; i < rows.size(); ++i)
+        rows[i].ranking = int(i) + 1;
     return ranking;
 }
 
@@ -87,12 +104,12 @@ static int TeamOf(ApiCall& call, const TeamReport& report) {
                          event, run, call.player.id);
     if (own.Next())
         return int(own.Number(0));
-    Query open = call.Sql(
-        "SELECT id FROM teams WHERE event = ? AND start = ? AND grade = ?"
-        " AND (SELECT count(*) FROM members WHERE team = id) < ?",
-        event, run, grade, kTeamSize);
-    if (open.Next())
-        return int(open.Number(0));
+    Query newest = call.Sql(
+        "SELECT id, (SELECT count(*) FROM members WHERE team = id) FROM teams"
+        " WHERE event = ? AND start = ? AND grade = ? ORDER BY id DESC LIMIT 1",
+        event, run, grade);
+    if (newest.Next() && newest.Number(1) < kTeamSize)
+        return int(newest.Number(0));
     Query made = call.Sql("INSERT INTO teams (event, start, grade) VALUES (?, ?, ?) RETURNING id", event, run, grade);
     made.Next();
     return int(made.Number(0));

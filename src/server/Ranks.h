@@ -16,3 +16,9 @@ struct RankRow {
     RECORD(RankRow, userid, nickname, avatar, used_id, used_hk_id, player_level, role_level, zoom_level, zoom_qxd_num,
            handbook_num, head_num, headk_num, ranking, fairytown_build_num, minigame_star_num, role_dress_num, pet_num);
 };
+
+// What each ranking compares. The game asks for them by their place here.
+constexpr int RankRow::*kRankings[] = {
+    &RankRow::player_level, &RankRow::role_level, &RankRow::zoom_level, &RankRow::zoom_qxd_num,
+    &RankRow::handbook_num, &RankRow::head_num, &RankRow::headk_num, &RankRow::minigame_star_num,
+    &RankRow::fairytown_build_num, &RankRow::role_dress_num, &RankRow::pet_num};

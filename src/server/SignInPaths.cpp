@@ -35,12 +35,16 @@ static SignedIn Welcome(ApiCall& call, const std::string& identity, const std::s
     return answer;
 }
 
+static std::string Proof(const ApiCall& call, const std::string& account) {
+    return Sign(call.api.settings.platformSecret, {"account", account});
+}
+
 struct PlatformLogin {
     std::string sdk_id, sdk_token;
     RECORD(PlatformLogin, sdk_id, sdk_token);
 };
 static SignedIn FromPlatform(ApiCall& call, const PlatformLogin& login) {
-    if (login.sdk_id.empty() || !SameSecret(login.sdk_token, Hmac(call.api.settings.platformSecret, login.sdk_id)))
+    if (login.sdk_id.empty() || !SameSecret(login.sdk_token, Proof(call, login.sdk_id)))
         throw Refusal{"unknown account"};
     return Welcome(call, login.sdk_id);
 }
@@ -57,7 +61,7 @@ static SignedIn FromDevice(ApiCall& call) {
 static std::string Proven(const ApiCall& call, const std::string& signedId) {
     size_t dot = signedId.rfind('.');
     std::string id = signedId.substr(0, dot);
-    if (dot == std::string::npos || !SameSecret(signedId.substr(dot + 1), Hmac(call.api.settings.platformSecret, id)))
+    if (dot == std::string::npos || !SameSecret(signedId.substr(dot + 1), Proof(call, id)))
         throw Refusal{"unknown account"};
     return id;
 }

@@ -2,15 +2,20 @@
 
 #include <ctime>
 
+#include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Accounts.h"
 
 std::vector<Support::Question> Support::Unanswered() {
     std::vector<Question> questions;
     m_database.Transaction([&] {
-        Query row(m_database, "SELECT id, user, question, contact FROM questions WHERE reply_time = 0 ORDER BY id");
-        while (row.Next())
-            questions.push_back({int(row.Number(0)), int(row.Number(1)), row.Text(2), row.Text(3)});
+        Query row(m_database,
+                  "SELECT id, user, question, contact, pictures FROM questions WHERE reply_time = 0 ORDER BY id");
+        while (row.Next()) {
+            std::vector<std::string> pictures = Split(row.Text(4), '\n');
+            std::erase(pictures, "");
+            questions.push_back({int(row.Number(0)), int(row.Number(1)), row.Text(2), row.Text(3), std::move(pictures)});
+        }
     });
     return questions;
 }

@@ -14,6 +14,7 @@ public:
     struct Question {
         int id = 0, user = 0;
         std::string text, contact;
+        std::vector<std::string> pictures;  // at "pictures/" and this name, the server shows them
     };
     std::vector<Question> Unanswered();
     bool Reply(int question, const std::string& text);

@@ -6,12 +6,14 @@
 #include <cstring>
 #include <exception>
 
+#include "engine/core/Log.h"
 #include "server/ApiServer.h"
 #include "server/Support.h"
 
 static const char kHelp[] =
     "fablemere-server [options]     runs until it is interrupted\n"
     "  --port NUMBER                8080 if not given\n"
+    "  --address URL                under which players find it, when something stands in between\n"
     "  --database FILE              fablemere-server.db if not given\n"
     "  --content FOLDER             content/server if not given\n"
     "  --offer-update VERSION       the newest version of the game\n"
@@ -41,6 +43,10 @@ static int ReadOptions(int count, char** arguments, ServerSettings& settings) {
             return 0;
         } else if (option == "--port") {
             settings.port = std::atoi(arguments[++i]);
+        } else if (option == "--address") {
+            settings.address = arguments[++i];
+            if (!settings.address.ends_with('/'))
+                settings.address += '/';
         } else if (option == "--database") {
             settings.database = arguments[++i];
         } else if (option == "--content") {
@@ -70,6 +76,7 @@ static int Serve(ServerSettings& settings) {
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
     sigprocmask(SIG_BLOCK, &ends, nullptr);
+    SetLogInfo(true);
     ApiServer server;
     if (!server.Start(settings))
         return 1;
@@ -77,15 +84,21 @@ static int Serve(ServerSettings& settings) {
     std::fflush(stdout);
     int signal;
     sigwait(&ends, &signal);
+    server.Stop();
+    LogInfo("ended by signal %d", signal);
     return 0;
 }
 
 static int Help(Support support, int count, char** words) {
     std::string what = words[0];
     if (what == "questions" && count == 1) {
-        for (const Support::Question& question : support.Unanswered())
-            std::printf("%d  player %d  %s\n%s\n\n", question.id, question.user, question.contact.c_str(),
+        for (const Support::Question& question : support.Unanswered()) {
+            std::printf("%d  player %d  %s\n%s\n", question.id, question.user, question.contact.c_str(),
                         question.text.c_str());
+            for (const std::string& picture : question.pictures)
+                std::printf("pictures/%s\n", picture.c_str());
+            std::puts("");
+        }
         return 0;
     }
     bool done = false;

@@ -74,11 +74,12 @@ TEST_F(DesktopDeviceTest, AnswersLaterAsItsSettingsSay) {
 }
 
 TEST_F(DesktopDeviceTest, SellsWithAReceipt) {
+    std::string account = Account();
     std::string answers = Ask("shopBuyRequest", {"{}", R"({"productId":"4.99","amount":4.99})"});
     ASSERT_EQ(device->Orders().size(), 1u);
     const auto& [number, order] = *device->Orders().begin();
     EXPECT_EQ(order.product + " " + order.state, "4.99 succeed");
-    EXPECT_EQ(answers, R"(BuyGoodsSuccess({"receipt_data":")" + Hmac("platform", number + " 4.99")
+    EXPECT_EQ(answers, R"(BuyGoodsSuccess({"receipt_data":")" + Sign("platform", {"purchase", account.substr(0, account.size() - 1), number, "4.99"})
                            + R"(","transaction_id":")" + number
                            + R"(","product_id":"4.99"}) androidPurchaseSuccessful(1) )");
 }
@@ -102,7 +103,7 @@ TEST_F(DesktopDeviceTest, RemembersAccountsAndTheirBindings) {
     EXPECT_EQ(Account(), guest + "GOOGLE") << "back to the account that holds the binding";
 
     std::string id = guest.substr(0, guest.size() - 1);
-    EXPECT_NE(Ask("GoogleLogin").find(R"("google_id":")" + id + "." + Hmac("platform", id)), std::string::npos);
+    EXPECT_NE(Ask("GoogleLogin").find(R"("google_id":")" + id + "." + Sign("platform", {"account", id})), std::string::npos);
     EXPECT_NE(device->Call("FaceBookLogin", {}).find(R"("facebook_id":"FACEBOOK-)"), std::string::npos);
 }
 

@@ -258,6 +258,33 @@ TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {
     EXPECT_EQ(Store::Int("coins"), 1) << "what was played without it is nobody's progress";
 }
 
+// Also with what a killed game has left in the journal.
+TEST_F(FolderTest, StoreIsReadWhereNothingCanBeWritten) {
+    std::string file = folder + "/progress";
+    pid_t game = fork();
+    if (game == 0) {
+        Store::Open(file);
+        Store::SetInt("coins", 7);
+        Store::Flush();
+        kill(getpid(), SIGKILL);
+    }
+    waitpid(game, nullptr, 0);
+    namespace fs = std::filesystem;
+    for (const auto& part : fs::directory_iterator(folder))
+        fs::permissions(part.path(), fs::perms(0444));
+    fs::permissions(folder, fs::perms(0555));
+    constexpr uid_t kNobody = 65534;
+    bool isRoot = geteuid() == 0;
+    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+    EXPECT_TRUE(Store::Open(file));
+    EXPECT_EQ(Store::Int("coins"), 7);
+    Store::SetInt("coins", 8);
+    EXPECT_FALSE(Store::Flush()) << "the player hears of it";
+    Store::Close();
+    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+    fs::permissions(folder, fs::perms(0755));
+}
+
 // A child changes two entries that belong together in every frame, and tells each frame that is on the disk.
 TEST_F(FolderTest, StoreLosesAtMostTheCurrentFrameWhenKilled) {
     std::string file = folder + "/progress";

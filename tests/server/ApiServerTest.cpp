@@ -1,82 +1,16 @@
-#include <gtest/gtest.h>
-#include <httplib.h>
 #include <sqlite3.h>
 
 #include <filesystem>
+#include <thread>
 
-#include "../TempFolder.h"
 #include "engine/core/Log.h"
-#include "engine/data/Digest.h"
 #include "engine/data/Files.h"
-#include "engine/data/Record.h"
-#include "server/ApiServer.h"
 #include "server/Calendar.h"
 #include "server/Database.h"
+#include "ServerTest.h"
 #include "server/Support.h"
 
-constexpr int64_t kDay = 86400;
-
-class ApiServerTest : public testing::Test {
-protected:
-    void SetUp() override {
-        settings.database = folder + "/server.db";
-        settings.content = "content/server";
-        settings.appkey = "key";
-        settings.appSecret = "secret";
-        settings.platformSecret = "platform";
-        settings.now = [this] { return now.load(); };
-        Restart();
-    }
-    void TearDown() override { server = nullptr; }
-    void Restart() {
-        server = std::make_unique<ApiServer>();
-        ASSERT_TRUE(server->Start(settings));
-    }
-
-    httplib::Client Client() { return httplib::Client("127.0.0.1", server->Port()); }
-    std::string Post(const std::string& path, const std::string& body, const std::string& token = "",
-                     const std::string& secret = "secret") {
-        httplib::Headers headers{{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("key" + secret))},
-                                 {"accesstoken", token}, {"uuid", std::string(32, 'u')}};
-        auto answer = Client().Post("/" + path, headers, body, "application/json");
-        return answer ? answer->status == 200 ? answer->body : std::to_string(answer->status) : "none";
-    }
-    static std::string Field(const std::string& json, const std::string& name) {
-        size_t at = json.find("\"" + name + "\":");
-        if (at == std::string::npos)
-            return "";
-        at += name.size() + 3;
-        bool text = json[at] == '"';
-        return json.substr(at + text, json.find_first_of(text ? "\"" : ",}", at + text) - at - text);
-    }
-    static std::string Platform(const std::string& id) {
-        return R"({"sdk_id":")" + id + R"(","sdk_token":")" + Hmac("platform", id) + R"("})";
-    }
-
-    // Somebody who plays: asks in their own name, with their own token.
-    struct Player {
-        ApiServerTest& test;
-        std::string id, token;
-        std::string Ask(const std::string& path, const std::string& fields = "") const {
-            return test.Post(path, R"({"userid":)" + id + (fields.empty() ? "" : "," + fields) + "}", token);
-        }
-        std::string Save(const std::string& name, int level) const {
-            return Ask("v1/UserGameProgress/add", R"("scene":"{\"playInfo\":{\"playerName\":\")" + name
-                                                      + R"(\",\"playerLevel\":)" + std::to_string(level) + R"(}}")");
-        }
-    };
-    Player SignIn(const std::string& id) {
-        std::string answer = Post("v2/token/oauth", Platform(id));
-        EXPECT_EQ(Field(answer, "error"), "0") << answer;
-        return {*this, Field(answer, "userid"), Field(answer, "accesstoken")};
-    }
-
-    TempFolder own;
-    std::string folder = own.path;
-    ServerSettings settings;
-    std::atomic<int64_t> now = std::time(nullptr);
-    std::unique_ptr<ApiServer> server;
-};
+using ApiServerTest = ServerTest;
 
 TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
@@ -98,16 +32,28 @@ TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "error"), "1") << "tokens expire";
     Player again = SignIn("anna");
     EXPECT_EQ(again.id, anna.id);
-    EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/index"), "error"), "1") << "a new sign-in ends the old token";
     EXPECT_EQ(Field(again.Ask("v1/user/cancelAccount"), "error"), "0");
-    EXPECT_EQ(Field(SignIn("anna").Ask("v1/UserGameProgress/index"), "list"), "[]");
+    Player anew = SignIn("anna");
+    EXPECT_EQ(Field(anew.Ask("v1/UserGameProgress/index"), "list"), "[]");
+    EXPECT_GT(std::stoi(anew.id), std::stoi(ben.id)) << "nobody gets the number of an ended account";
+}
+
+TEST_F(ApiServerTest, TwoDevicesOfOnePlayerGoOnSaving) {
+    Player phone = SignIn("anna"), tablet = SignIn("anna");
+    EXPECT_EQ(Field(tablet.Save("Tablet", 8), "error"), "0");
+    EXPECT_EQ(Field(phone.Save("Phone", 7), "error"), "0");
+    EXPECT_NE(tablet.Ask("v1/UserGameProgress/index").find("Phone"), std::string::npos);
+    for (int i = 0; i < 6; ++i)
+        SignIn("anna");
+    EXPECT_EQ(Field(phone.Save("Phone", 7), "msg"), "sign in first") << "only the latest few are good";
+    EXPECT_EQ(Field(tablet.Save("Tablet", 9), "error"), "0");
 }
 
 TEST_F(ApiServerTest, RefusesStrangersAndNonsense) {
     struct Case { const char* path; std::string body; };
-    std::string signedId = "anna." + Hmac("platform", "anna");
+    std::string signedId = "anna." + Sign("platform", {"account", "anna"});
     for (const Case& c : {Case{"v2/token/oauth", R"({"sdk_id":"anna","sdk_token":"no"})"},
-                          {"v2/token/oauth", R"({"sdk_id":"","sdk_token":")" + Hmac("platform", "") + R"("})"},
+                          {"v2/token/oauth", Platform("")},
                           {"v1/token/googleLoginValid", R"({"google_id":"anna"})"},
                           {"v1/token/appleLoginValid", R"({"apple_client_user":"ben)" + signedId.substr(4) + R"("})"},
                           {"v1/token/facebookLoginValid", "{"}})
@@ -190,33 +136,45 @@ TEST_F(ApiServerTest, GivesEachGiftOnce) {
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"")"), "msg"), "90061");
     EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/isFirstLogin"), "is_first_login"), "2");
 
-    std::string order = R"("transaction_id":"7","product_id":"4.99","receipt_data":")";
-    EXPECT_EQ(Field(SignIn("ben").Ask("v1/account/add", order + "forged\""), "error"), "1");
-    Player ben = SignIn("ben");
+}
+
+TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {
+    Player anna = SignIn("anna"), ben = SignIn("ben");
+    auto report = [](const Player& player, const std::string& buyer, const std::string& product = "4.99") {
+        return player.Ask("v1/account/add", R"("transaction_id":"7","product_id":")" + product + R"(","receipt_data":")"
+                                                + Sign("platform", {"purchase", buyer, "7", "4.99"}) + "\"");
+    };
     EXPECT_EQ(Field(ben.Ask("v1/AdAdjust/index"), "is_vip"), "0");
-    EXPECT_EQ(Field(ben.Ask("v1/account/add", order + Hmac("platform", "7 4.99") + "\""), "error"), "0");
+    EXPECT_EQ(Field(report(ben, "ben", "99.99"), "msg"), "unknown order") << "the receipt of something cheaper";
+    EXPECT_EQ(Field(report(anna, "ben"), "msg"), "unknown order") << "somebody else's";
+    EXPECT_EQ(Field(report(ben, "ben"), "is_new"), "1");
+    EXPECT_EQ(Field(report(ben, "ben"), "is_new"), "0");
     EXPECT_EQ(Field(ben.Ask("v1/AdAdjust/index"), "is_vip"), "1");
+    ben.Ask("v1/user/cancelAccount");
+    EXPECT_EQ(Field(report(SignIn("ben"), "ben"), "msg"), "unknown order") << "it was granted before";
 }
 
 TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
-    std::string storage = anna.Ask("v1/oss/signature"), picture = "\x89PNG picture";
+    std::string storage = anna.Ask("v1/oss/signature");
     std::string name = Field(storage, "UploadUrl") + "2026/1/2/a.png";
     auto put = [&](const std::string& to, const std::string& bytes) {
         return Client()
             .Put("/pictures/" + to, {{"x-oss-security-token", Field(storage, "SecurityToken")}}, bytes, "image/png")
             ->status;
     };
-    EXPECT_EQ(put(name, picture), 200);
+    EXPECT_EQ(put(name, kPicture), 200);
     EXPECT_EQ(put(name, "<script>"), 415);
-    EXPECT_EQ(put(ben.id + "/a.png", picture), 403);
+    EXPECT_EQ(put(name, kPicture.substr(0, 50)), 415) << "it broke off on its way";
+    EXPECT_EQ(put(ben.id + "/a.png", kPicture), 403);
     std::string question =
         R"("question":"Where is \"Mira\"?","images":[")" + Field(storage, "ReturnUrl") + name + "\"]";
     EXPECT_EQ(Field(anna.Ask("v1/index/question", question), "error"), "0");
     EXPECT_EQ(Field(anna.Ask("v1/index/question", R"("question":"?","images":["file:///etc/passwd"])"), "error"), "1");
+    EXPECT_EQ(Field(ben.Ask("v1/index/question", question), "msg"), "no such picture") << "it is Anna's";
 
     now += kDay;
-    EXPECT_EQ(put(name, picture), 403) << "the storage closes again";
+    EXPECT_EQ(put(name, kPicture), 403) << "the storage closes again";
     Restart();  // at another address
     Support support(settings.database);
     auto waiting = support.Unanswered();
@@ -228,7 +186,7 @@ TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     EXPECT_EQ(Field(list, "is_reply") + Field(list, "is_read"), "10");
     std::string address = server->Address() + "pictures/" + name;
     EXPECT_NE(list.find(address), std::string::npos);
-    EXPECT_EQ(Client().Get("/pictures/" + name)->body, picture);
+    EXPECT_EQ(Client().Get("/pictures/" + name)->body, kPicture);
     EXPECT_EQ(Field(ben.Ask("v1/user/deleteQuestion", id), "error"), "1");
     EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/detail", id), "error"), "0");
     EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/index"), "is_read"), "1");
@@ -236,7 +194,7 @@ TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     EXPECT_EQ(Field(anna.Ask("v1/QuestionReply/index"), "list"), "[]");
 }
 
-TEST_F(ApiServerTest, RanksPlayersAndTheirTeams) {
+TEST_F(ApiServerTest, RanksPlayers) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
     anna.Save("Anna", 999);
     ben.Save("Ben", 998);
@@ -245,6 +203,35 @@ TEST_F(ApiServerTest, RanksPlayersAndTheirTeams) {
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
 
+}
+
+TEST_F(ApiServerTest, KnowsEverybodysPlaceAmongThousands) {
+    Player anna = SignIn("anna"), ben = SignIn("ben");
+    anna.Save("Anna", 500);
+    ben.Save("Ben", 250);
+    Database file;
+    file.Open(settings.database);
+    file.Transaction([&] {
+        // Levels 1 to 1000, five of each
+        Query(file, "WITH n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000)"
+                    " INSERT INTO users (id, platform, nickname, ranks)"
+                    " SELECT 200000 + i, 'p' || i, 'P' || i, '{\"player_level\":' || (1 + i % 1000) || '}' FROM n")
+            .Run();
+        Query(file, "INSERT INTO places SELECT id, 0, 1 + (id - 200000) % 1000 FROM users WHERE id > 200000").Run();
+    });
+    auto rank = [](const Player& player) {
+        return player.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
+    };
+    EXPECT_EQ(Field(rank(anna), "current_user_total_ranking"), "2501");
+    EXPECT_EQ(Field(rank(ben), "current_user_total_ranking"), std::to_string(750 * 5 + 1 + 1));
+    anna.Save("Anna", 2000);
+    EXPECT_EQ(Field(rank(anna), "current_user_total_ranking"), "1");
+    EXPECT_EQ(Field(rank(ben), "nickname"), "Anna");
+    EXPECT_EQ(Field(rank(SignIn("carla")), "current_user_total_ranking"), "0") << "nothing to compare yet";
+}
+
+TEST_F(ApiServerTest, TeamsRankTheirMembers) {
+    Player anna = SignIn("anna"), ben = SignIn("ben");
     now += 2 * kDay;  // the league's first run
     auto report = [](int points) {
         return R"("activity_id":111,"dan_grading":1,"user_current_integral":)" + std::to_string(points);

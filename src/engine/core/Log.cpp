@@ -3,15 +3,21 @@
 #include <atomic>
 #include <cstdarg>
 #include <cstdio>
+#include <ctime>
 #include <exception>
 
 static std::atomic<int> s_warnings = 0;  // the server warns too, beside the game
 static bool s_info = false;
 
+// A line at once: several threads write. Whoever reads information wants to know when it was.
 static void Write(const char* kind, const char* format, va_list arguments) {
-    std::fprintf(stderr, "%s", kind);
-    std::vfprintf(stderr, format, arguments);
-    std::fputc('\n', stderr);
+    char line[1000], time[32] = "";
+    if (std::time_t now = std::time(nullptr); s_info) {
+        std::tm parts{};
+        std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S ", localtime_r(&now, &parts));
+    }
+    std::vsnprintf(line, sizeof line, format, arguments);
+    std::fprintf(stderr, "%s%s%s\n", time, kind, line);
 }
 
 void LogInfo(const char* format, ...) {

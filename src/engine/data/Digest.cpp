@@ -28,10 +28,14 @@ static std::string Digest(const EVP_MD* kind, std::string_view text) {
 std::string Md5(std::string_view text) { return Digest(EVP_md5(), text); }
 std::string Sha256(std::string_view text) { return Digest(EVP_sha256(), text); }
 
-std::string Hmac(std::string_view key, std::string_view text) {
+std::string Sign(std::string_view secret, std::initializer_list<std::string_view> words) {
+    std::string text;
+    for (std::string_view word : words)
+        text.append(std::to_string(word.size())).append(":").append(word);
     unsigned char bytes[EVP_MAX_MD_SIZE];
     unsigned count = 0;
-    HMAC(EVP_sha256(), key.data(), int(key.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(), bytes, &count);
+    HMAC(EVP_sha256(), secret.data(), int(secret.size()), reinterpret_cast<const unsigned char*>(text.data()), text.size(),
+         bytes, &count);
     return Hex(bytes, count);
 }
 

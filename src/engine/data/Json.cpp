@@ -58,6 +58,7 @@ struct JsonReader::Impl {
     std::string source;
     std::vector<Piece> pieces;
     size_t at = 0;
+    int depth = 0;
 
     bool Add(Token token, int64_t whole = 0, double real = 0, std::string_view text = {}) {
         pieces.push_back({token, whole, real, text});
@@ -73,10 +74,19 @@ struct JsonReader::Impl {
     bool RawNumber(const char*, unsigned, bool) { return false; }
     bool String(const char* value, unsigned size, bool) { return Add(JsonReader::String, 0, 0, {value, size}); }
     bool Key(const char* value, unsigned size, bool) { return Add(JsonReader::Key, 0, 0, {value, size}); }
-    bool StartObject() { return Add(JsonReader::BeginObject); }
-    bool EndObject(unsigned) { return Add(JsonReader::EndObject); }
-    bool StartArray() { return Add(JsonReader::BeginArray); }
-    bool EndArray(unsigned) { return Add(JsonReader::EndArray); }
+    bool StartObject() { return Begin(JsonReader::BeginObject); }
+    bool EndObject(unsigned) { return End(JsonReader::EndObject); }
+    bool StartArray() { return Begin(JsonReader::BeginArray); }
+    bool EndArray(unsigned) { return End(JsonReader::EndArray); }
+    // Nothing that anybody means goes deeper. Brackets alone would keep the parser busy for long.
+    bool Begin(Token token) {
+        constexpr int kDeepest = 200;
+        return ++depth <= kDeepest && Add(token);
+    }
+    bool End(Token token) {
+        --depth;
+        return Add(token);
+    }
 };
 
 JsonReader::JsonReader(std::string text) : m_impl(std::make_unique<Impl>()) {

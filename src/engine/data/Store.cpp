@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <future>
 #include <map>
@@ -78,6 +79,24 @@ static int OpenFile() {
     return Load();
 }
 
+// From a folder in which nothing can be written the progress is still read. The database would write beside it even for
+// that, so it gets a copy.
+static int ReadCopy() {
+    std::string folder = (std::filesystem::temp_directory_path() / "fablemere-XXXXXX").string();
+    if (!mkdtemp(folder.data()))
+        return SQLITE_READONLY;
+    std::error_code error;
+    for (const char* part : {"", "-wal"})
+        std::filesystem::copy_file(State().path + part, folder + "/progress" + part, error);
+    sqlite3* original = State().file;
+    int result = sqlite3_open((folder + "/progress").c_str(), &State().file);
+    if (result == SQLITE_OK)
+        result = Load();
+    sqlite3_close(std::exchange(State().file, original));
+    std::filesystem::remove_all(folder, error);
+    return result;
+}
+
 static void CloseFile() {
     State().work = {};
     sqlite3_finalize(State().put);
@@ -116,6 +135,8 @@ bool Store::Ready() {
     if (State().file || State().path.empty())
         return true;
     int result = OpenFile();
+    if (result != SQLITE_OK && sqlite3_db_readonly(State().file, "main") == 1)
+        result = ReadCopy();
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
     if (damaged) {

@@ -26,10 +26,11 @@ ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>
 // Making
 
 Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
-    Object* item = Object::Create("item" + info->itemId, &Owner());
+    bool answers = TakesTouch(*tileInfo);
+    Object* item = Object::Create((answers ? "item" : "waiting") + info->itemId, &Owner());
     item->SetPosition(place);
     item->Add<ItemSprite>();
-    if (!TakesTouch(*tileInfo)) {
+    if (!answers) {
         auto& look = item->Add<BaseItem>();
         look.updateItemSprite(tileInfo);
         look.UpdateSortOrder(0);

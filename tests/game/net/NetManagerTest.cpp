@@ -22,7 +22,7 @@ protected:
         Store::DeleteAll();
         GameData::Instance().ReadLocalData();
         NetManager::SetServer(server.Address(), "k", "s");
-        VEKUserInfo anna{.id = "anna", .isGuest = true, .token = Hmac("p", "anna")};
+        VEKUserInfo anna{.id = "anna", .isGuest = true, .token = Sign("p", {"account", "anna"})};
         CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
     }
     void TearDown() override {
@@ -81,7 +81,7 @@ TEST_F(NetManagerTest, AnAccountOfAnotherPlatformWaitsForThePlayersChoice) {
     ASSERT_EQ(SignIn(), NetResult::Good);
     int own = CommondInfo::loginInfo->userid, answers = 0;
     auto answered = [&] { ++answers; };
-    std::string proven = "bea." + Hmac("p", "bea");
+    std::string proven = "bea." + Sign("p", {"account", "bea"});
     for (const auto& signIn : std::vector<std::function<void(const std::string&)>>{
              [&](const std::string& id) { NetManager::IosLogin({id}, answered); },
              [&](const std::string& id) { NetManager::AndroidLogin({id}, answered); },

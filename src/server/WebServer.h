@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "server/WebRequest.h"
+
+struct WebAnswer {
+    std::string body;
+    std::string type = "application/json";
+    int status = 200;
+    bool breaksOff = false;  // the line ends in the middle of it
+};
+
+// Takes requests from this machine and answers them. One thread reads and writes all lines, so that a slow or silent
+// one costs others nothing; a few more work out the answers to requests that are whole. Whoever takes too long is cut
+// off, and when there is no more room, whoever has taken longest.
+class WebServer {
+public:
+    WebServer();
+    ~WebServer();
+    // False when the port is taken; 0 takes any free one.
+    bool Listen(int port);
+    int Port() const { return m_port; }
+
+    struct Settings {
+        float patience = 30;  // seconds for a request to arrive, for an answer to be taken, and between the two
+        RequestReader::Limit largestBody;
+        std::function<WebAnswer(WebRequest&)> answer;  // on several threads at once
+    };
+    void Serve(const Settings& settings);
+    // What is being worked out is still answered.
+    void Stop();
+
+private:
+    struct Impl;
+    std::unique_ptr<Impl> m_impl;
+    int m_port = 0;
+};
