@@ -1,5 +1,6 @@
 #include "game/board/CountTimeScript.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
@@ -19,6 +20,18 @@ CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
     clock->m_job = std::move(job);
     clock->Start(clock->Count());
     return clock;
+}
+
+void CountTimeScript::RunDown(Object* item, int before, int after, std::function<void()> then) {
+    Ref<Object> clock = Layouts::Create("CountTime", item);
+    clock->Find("view/free")->SetActive(false);
+    Text* text = clock->Find("view/time")->Get<Label>();
+    NumberTo(clock, float(before), float(after), 0.5f, [text](float left) {
+        text->SetText(TimeUtil::FormatTime(int(left)));
+    }).OnEnd([clock, then = std::move(then)] {
+        clock->Destroy();
+        then();
+    });
 }
 
 // Its maker still says what follows: the time may be over already.

@@ -35,6 +35,9 @@ class CountTimeScript : public Component {
 public:
     static CountTimeScript* Create(Object* item, TimedJob job);
 
+    // Somebody has taken much off the work: shows it running down over the item.
+    static void RunDown(Object* item, int before, int after, std::function<void()> then);
+
     // The work has just begun.
     void OfferFinishNow() const;
     void ClickForFree();

@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
@@ -67,13 +65,7 @@ void ItemPrefaScript::RunDown(int before, Ref<Object> helper) {
     if (m_countDown)
         m_countDown->End();
     HideItemTips();
-    Ref<Object> clock = Layouts::Create("CountTime", &Owner());
-    clock->Find("view/free")->SetActive(false);
-    Text* text = clock->Find("view/time")->Get<Label>();
-    NumberTo(clock, float(before), float(m_buildInfo->Left()), 0.5f, [text](float left) {
-        text->SetText(TimeUtil::FormatTime(int(left)));
-    }).OnEnd([this, clock, helper] {
-        clock->Destroy();
+    CountTimeScript::RunDown(&Owner(), before, m_buildInfo->Left(), [this, helper] {
         if (m_buildInfo->Left() < 1)
             buildSuccess();
         else

@@ -61,8 +61,9 @@ void ProducerItem::ShowLook() {
     if (m_look)
         return;
     m_look = ProducerLook::Create(&Owner(), Ground(), m_itemInfo->itemId);
-    // Its four cells, and the house above them
-    Owner().Get<Collider>()->SetPolygons({{{-1.3f, -0.53f}, {-0.6f, 0.5f}, {0.6f, 0.5f}, {1.3f, -0.53f}, {0, -1.26f}}});
+    // Its four cells, and so much of the house that what lies behind can still be touched
+    Owner().Get<Collider>()->SetPolygons({{{-1.3f, -0.53f}, {-0.65f, -0.1f}, {-0.35f, 0.45f}, {0.35f, 0.45f},
+                                           {0.65f, -0.1f}, {1.3f, -0.53f}, {0, -1.26f}}});
     Owner().Get<BaseMoveCtl>()->dragType = 4;
 }
 
@@ -154,7 +155,7 @@ void ProducerItem::ShowClock() {
         .stop = built ? std::function<void()>([this] { WorkStopped(); }) : nullptr,
         .over = [this] { WorkOver(); },
     });
-    m_clock->Owner().SetLocalPosition(m_look ? Vec3(-0.5f, -1.35f) : Vec3(0, -0.55f));
+    m_clock->Owner().SetLocalPosition({0, m_look ? -0.95f : -0.45f});  // on its own ground: it takes touches
     m_clock->Owner().Find("view")->Get<Image>()->SetPicture(built ? "skin/pill_orange" : "skin/pill_blue");
 }
 
@@ -235,13 +236,7 @@ void ProducerItem::ClickUseRedWork() {
 
 void ProducerItem::RunDown(int before, Ref<Object> helper) {
     EndClock();
-    Ref<Object> clock = Layouts::Create("CountTime", &Owner());
-    clock->Find("view/free")->SetActive(false);
-    Text* text = clock->Find("view/time")->Get<Label>();
-    NumberTo(clock, float(before), float(Work().Left()), 0.5f, [text](float left) {
-        text->SetText(TimeUtil::FormatTime(int(left)));
-    }).OnEnd([this, clock, helper] {
-        clock->Destroy();
+    CountTimeScript::RunDown(&Owner(), before, Work().Left(), [this, helper] {
         if (Work().Left() < 1)
             WorkOver();
         else

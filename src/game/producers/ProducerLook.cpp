@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "engine/input/Collider.h"
 #include "engine/world/Grid.h"
 #include "game/core/GameModelManager.h"
 
@@ -132,6 +133,8 @@ void ProducerLook::ShowBubble(const std::string& picture, const std::string& cou
     m_bubble->Find("bubble")->Get<Image>()->SetPicture(type == ItemSceneTips::Gift ? "skin/bubble_green" : "skin/bubble");
     m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
+    // A wish stays for long, and what stands behind it can be touched.
+    m_bubble->Get<Collider>()->SetEnabled(type == ItemSceneTips::Gift);
     m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
 }
 
