@@ -23,6 +23,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
@@ -242,6 +243,33 @@ static void LongestFrame(benchmark::State& state) {
     state.counters["most"] = 8;
 }
 BENCHMARK(LongestFrame)->Iterations(1)->Unit(benchmark::kMillisecond);
+
+// Until a dialog that shows a hundred rewards has come in
+static void OpenAHundredRewards(benchmark::State& state) {
+    std::vector<ItemReawrdInfo> rewards(100, {60, 1});
+    double longest = 0;
+    auto watch = [&](const std::function<void()>& frame) {
+        longest = std::max(longest, Seconds(frame, CLOCK_THREAD_CPUTIME_ID));
+    };
+    App::SetBlind(false);
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
+    for (auto _ : state) {
+        Object* dialog = nullptr;
+        watch([&] {
+            dialog = DialogManager::Call("OpenNewRewardDialog", rewards);
+            Frames(1);
+        });
+        for (int i = 0; i < 60; ++i)
+            watch([] { Frames(1); });
+        dialog->Destroy();
+        Frames(10);
+    }
+    App::SetBlind(true);
+    state.counters["longest"] = longest * 1000;
+    state.counters["most"] = 8;
+}
+BENCHMARK(OpenAHundredRewards)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";

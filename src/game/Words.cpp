@@ -128,6 +128,10 @@ void AddGameWords(ApiServer& server) {
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
         return true;
     });
+    Script::AddWord("function", [](const Words& words) {
+        GameData::Instance().playInfoCtl.AddOpenFun(ToInt(words.at(0)));
+        return true;
+    });
     Script::AddWord("item", [](const Words& words) {
         return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
     });

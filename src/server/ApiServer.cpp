@@ -117,7 +117,7 @@ struct ApiServer::Impl {
             throw Refusal{"unknown app"};
         if (needs & kPlayer) {
             std::string token = call.header("accesstoken");
-            api->database.Transaction([&] { call.player = api->accounts.Find(token, api->Now()); });
+            api->database.Look([&](Database& database) { call.player = Accounts(database).Find(token, api->Now()); });
             if (call.player.id == 0)
                 throw Refusal{"sign in first"};
         }

@@ -88,9 +88,17 @@ void Database::Open(const std::string& file) {
     constexpr int kPatience = 2000;  // milliseconds, when another program writes
     if (sqlite3_open(file.empty() ? ":memory:" : file.c_str(), &m_file) != SQLITE_OK)
         throw std::runtime_error(sqlite3_errmsg(m_file));
+    if (sqlite3_db_readonly(m_file, "main") == 1)
+        throw std::runtime_error("nothing can be written there");
     sqlite3_busy_timeout(m_file, kPatience);
     Do("PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON");
     Upgrade();
+    if (file.empty())
+        return;
+    m_reader = std::make_unique<Database>();
+    if (sqlite3_open_v2(file.c_str(), &m_reader->m_file, SQLITE_OPEN_READONLY, nullptr) != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(m_reader->m_file));
+    sqlite3_busy_timeout(m_reader->m_file, kPatience);
 }
 
 bool Database::SetAside(const std::string& file) {
@@ -136,6 +144,13 @@ void Database::Transaction(const std::function<void()>& work) {
     }
     if (own.trouble)
         std::rethrow_exception(own.trouble);
+}
+
+void Database::Look(const std::function<void(Database&)>& work) {
+    if (!m_reader)
+        return Transaction([&] { work(*this); });
+    std::lock_guard lock(m_reader->m_mutex);
+    work(*m_reader);
 }
 
 void Database::DoAll(const std::vector<Job*>& jobs) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <exception>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -24,6 +25,8 @@ public:
     // The whole work or, when it throws, nothing of it. One works at a time. It is on the disk when this returns; those
     // who waited meanwhile are written together.
     void Transaction(const std::function<void()>& work);
+    // For work that changes nothing: it waits for nobody who writes.
+    void Look(const std::function<void(Database&)>& work);
 
 private:
     friend class Query;
@@ -43,6 +46,7 @@ private:
     std::condition_variable m_written;
     bool m_works = false;
     std::vector<Job*> m_waiting;
+    std::unique_ptr<Database> m_reader;  // none when all is in memory
 };
 
 // A value that isn't text.

@@ -72,10 +72,11 @@ static bool IsJpeg(std::string_view bytes) {
     return false;
 }
 
+// It tells its own length first.
 static bool IsWebp(std::string_view bytes) {
     constexpr size_t kShortest = 30;
     if (bytes.size() < kShortest || !bytes.starts_with("RIFF") || bytes.substr(8, 4) != "WEBP"
-        || Little(bytes, 4) + 8 != bytes.size())
+        || Little(bytes, 4) + 8 > bytes.size())
         return false;
     std::string_view kind = bytes.substr(12, 4);
     if (kind == "VP8X")

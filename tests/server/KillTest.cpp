@@ -14,7 +14,7 @@
 
 class KillTest : public ServerTest {
 protected:
-    static constexpr int kPlayers = 8, kGifts = 400;
+    static constexpr int kPlayers = 16, kGifts = 400;
 
     void SetUp() override {
         settings.database = folder + "/server.db";

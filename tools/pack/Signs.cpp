@@ -102,6 +102,16 @@ static Picture CellLight(const Options&) {
     return canvas.Sliced(28, 28, 28, 34).Finish();
 }
 
+// The left page of an open book, which bends down towards its middle.
+static Picture Page(const Options&) {
+    constexpr float size = 200, bend = 70;
+    const Paint paper = [](Point p) {
+        const float down = std::max(0.f, (p.x - (size - bend)) / bend);
+        return Mix(Hex(0xFFF9EA), Hex(0xD9B27A), down * down);
+    };
+    return Canvas(size, size).Fill(RoundBox({0, 0, size, size}, 14), paper).Sliced(24, 24, bend + 4, 24).Finish();
+}
+
 // Shows that a talk goes on.
 static Picture Next(const Options&) {
     const Shape mark = Polygon({{5, 5}, {27, 5}, {16, 17}}, 3);
@@ -165,6 +175,7 @@ static constexpr Drawing signs[] = {
     {"bubble_tail", BubbleTail},
     {"halo", Halo},
     {"cell_light", CellLight},
+    {"book_page", Page},
     {"ribbon", Ribbon},
     {"tab_on", [](const Options&) { return Tab(true); }},
     {"tab_off", [](const Options&) { return Tab(false); }},

@@ -5,7 +5,7 @@
 #include "engine/draw/Visual.h"
 #include "engine/sound/Sounds.h"
 
-COMPONENT(Button, Component, Click, SetInteractive);
+COMPONENT(Button, Component, SetInteractive);
 SETTINGS(Button, click, argument, sound, greys, gives);
 
 // Whoever else moves the button while it is down gives it a new place to come back to.

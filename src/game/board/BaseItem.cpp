@@ -17,6 +17,7 @@ void BaseItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     m_tileInfo = tileInfo;
     m_itemInfo = GameModelManager::Instance().GetItemInfoById(tileInfo->itemId);
     ShowLook();
+    ShowMarks();
     updateCompose();
 }
 

@@ -10,6 +10,8 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapTileInfo.h"
 
+class BaseMoveCtl;
+
 // How a board item looks, what it shows over itself, and what a tap on it does. Every kind of item on every board builds
 // on it.
 class BaseItem : public Component {
@@ -25,6 +27,16 @@ public:
 
     // What a tap does now, as a language text; 0 when there is nothing to tell.
     virtual int TapHint() const;
+
+    // Something may be dropped on it that it takes in, as a statue takes its food. Then the thing is its own: it flies in
+    // and ends, or is sent home.
+    virtual bool TakesIn(const BaseMoveCtl&) const { return false; }
+    virtual void TakeIn(BaseMoveCtl&) {}
+
+    // Small pictures at its side, by which events tell that they want it or give stars for it. They are asked again when
+    // the board hears RECYCLETASKFRESH or SHOWSTARTEVENT.
+    static inline Hook<void(const BaseItem& item, std::vector<std::string>& pictures)> marks;
+    void ShowMarks();
 
     // Looks so until it is marked as normal again.
     virtual void Mark(Look look);
@@ -84,5 +96,6 @@ private:
     Task LeaveSparks();
 
     std::vector<Ref<Object>> addItemList;
+    std::vector<Ref<Object>> m_marks;
     Ref<Object> m_itemTips;
 };

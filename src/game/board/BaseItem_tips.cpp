@@ -117,3 +117,22 @@ void BaseItem::HideItemTips() {
     if (m_itemTips)
         m_itemTips->Destroy();
 }
+
+// One above the other
+void BaseItem::ShowMarks() {
+    std::vector<std::string> pictures;
+    if (m_itemInfo && !m_tileInfo->limit && m_tileInfo->IsOpen())
+        marks(*this, pictures);
+    for (size_t i = pictures.size(); i < m_marks.size(); ++i)
+        m_marks[i]->Destroy();
+    m_marks.resize(pictures.size());
+    for (size_t i = 0; i < pictures.size(); ++i) {
+        if (!m_marks[i]) {
+            m_marks[i] = Layouts::Create("ItemMark", &Owner());
+            Object* icon = m_marks[i]->Find("icon");
+            icon->SetLocalPosition({0, 34 * float(i)});
+            MoveLocalY(icon, icon->LocalPosition().y + 8, 1.5f).Sway();
+        }
+        m_marks[i]->Find("icon")->Get<Image>()->SetPicture(pictures[i]);
+    }
+}

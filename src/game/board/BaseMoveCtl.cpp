@@ -275,6 +275,16 @@ BaseMoveCtl* BaseMoveCtl::ItemAt(Cell cell) const {
     return PartOf<BaseMoveCtl>(m_itemFactory->GetItemByLoacl(cell));
 }
 
+// What stands on a cell, or covers it, may take in what is dropped there.
+BaseItem* BaseMoveCtl::TakerAt(Cell cell) const {
+    Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(cell.Key());
+    if (!tile || tile == m_tileInfo || tile->Empty())
+        return nullptr;
+    Object* taker = tile->flagItemId.empty() ? m_itemFactory->GetItemByLoacl(cell) : m_itemFactory->GetItemByItemId(tile->flagItemId);
+    auto* item = PartOf<BaseItem>(taker);
+    return item && item->TakesIn(*this) ? item : nullptr;
+}
+
 bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
     static const std::set<std::string> kFixed{"2010", "2011", "2012"};
     const Rec<ItemInfo>& info = occupant.m_itemInfo;
@@ -287,9 +297,7 @@ DragMarks::Drop BaseMoveCtl::DropOn(Cell cell) const {
     if (cell.Key() == m_tileInfo->localPos)
         return DragMarks::Drop::Home;
     BaseMoveCtl* occupant = ItemAt(cell);
-    bool fits = dragType != 0 ? FitsSquare(cell) : occupant ? MakesWay(*occupant) : Map().IsInIdleList(cell.Key()) >= 0;
-    if (Rec<MapTileInfo> tile = fits ? nullptr : Map().GetMapTileInfoByLocal(cell.Key()))
-        fits = wants(*m_itemInfo, tile);
+    bool fits = dragType != 0 ? FitsSquare(cell) : TakerAt(cell) ? true : occupant ? MakesWay(*occupant) : Map().IsInIdleList(cell.Key()) >= 0;
     return fits && MayDrop() ? DragMarks::Drop::Fits : DragMarks::Drop::Refused;
 }
 
@@ -310,8 +318,8 @@ void BaseMoveCtl::dragOneType() {
         return MoveToEndPos(true);
     if (Map().IsInIdleList(cell->localPos) >= 0)
         return moveToEmpty(cell);
-    if (takesIn(*this, cell))
-        return;
+    if (BaseItem* taker = TakerAt(lastVec3Int))
+        return taker->TakeIn(*this);
     BaseMoveCtl* occupant = ItemAt(lastVec3Int);
     if (!occupant || !MakesWay(*occupant)) {
         if (occupant) {

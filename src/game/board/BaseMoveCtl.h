@@ -11,6 +11,8 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/Hooks.h"
 
+class BaseItem;
+
 // Lets a finger pick an item up, carry it over the board and put it down: to merge with its like, to change places, or
 // to fly home. Each board builds its own rules on it. A cell change is saved at once; what moves afterwards only shows it.
 class BaseMoveCtl : public Component, public Touchable {
@@ -42,20 +44,17 @@ public:
     bool IscanCompos = false;
     int dragType = 0;  // any but 0: it stands on a square of four cells
 
-    // Something that takes in what is dropped on it, as a statue takes its food. It says whether it has.
-    static inline Hook<bool(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell)> takesIn;
-    // Whether it would.
-    static inline Hook<bool(const ItemInfo& carried, const Rec<MapTileInfo>& cell)> wants;
-    // Whether a merge into this item is worth a question while two more would give a second one.
-    static inline Hook<bool(const std::string& composeId)> CheckIsOpenExtraTips;
-
-protected:
-    // How many join, and what comes of them.
+    // A merge: how many joined, what has come of them, and what was over.
     struct Merge {
         int count, made, left;
         Rec<ItemInfo> newInfo;
     };
+    // Once for each, on whatever board, when all of it stands there.
+    static inline Hook<void(const Merge& merge, ItemCreateFactory& board)> merged;
+    // Whether a merge into this item is worth a question while two more would give a second one.
+    static inline Hook<bool(const std::string& composeId)> CheckIsOpenExtraTips;
 
+protected:
     // What a board adds to the rules
     virtual bool MayPress() const { return true; }
     virtual bool MayDrag() const;
@@ -94,6 +93,7 @@ private:
 
     // Where it may go
     BaseMoveCtl* ItemAt(Cell cell) const;
+    BaseItem* TakerAt(Cell cell) const;
     DragMarks::Drop DropOn(Cell cell) const;
     bool MakesWay(const BaseMoveCtl& occupant) const;
     void StayPut();

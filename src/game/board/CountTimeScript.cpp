@@ -6,9 +6,10 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/board/VideoPause.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameData.h"
 
 COMPONENT(CountTimeScript, Component, ClickForFree);
 
@@ -22,11 +23,11 @@ CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
     return clock;
 }
 
-void CountTimeScript::RunDown(Object* item, int before, int after, std::function<void()> then) {
+Tween CountTimeScript::RunDown(Object* item, int before, int after, std::function<void()> then) {
     Ref<Object> clock = Layouts::Create("CountTime", item);
     clock->Find("view/free")->SetActive(false);
     Text* text = clock->Find("view/time")->Get<Label>();
-    NumberTo(clock, float(before), float(after), 0.5f, [text](float left) {
+    return NumberTo(clock, float(before), float(after), 0.5f, [text](float left) {
         text->SetText(TimeUtil::FormatTime(int(left)));
     }).OnEnd([clock, then = std::move(then)] {
         clock->Destroy();
@@ -48,13 +49,16 @@ Task CountTimeScript::Count() {
     m_job.over();
 }
 
+ItemCreateFactory& CountTimeScript::Board() const { return *Owner().GetUp<ItemCreateFactory>(); }
+
+bool CountTimeScript::MayWatch() const { return *m_job.videos > 0 && Board().Videos().IsOver(); }
+
 void CountTimeScript::Show(int left) {
     Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
-    bool video = *m_job.videos > 0 && left > CdDialog::kLeastForVideo && GameData::Instance().playInfo->IsCanPlayBuildVideo();
-    Owner().Find("view/video")->SetActive(video);
+    Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo);
     if (m_cdDlg)
-        m_cdDlg->UpdateLeftTime(left, *m_job.videos > 0);
+        m_cdDlg->UpdateLeftTime(left, MayWatch());
 }
 
 void CountTimeScript::End() {
@@ -82,15 +86,17 @@ void CountTimeScript::OpenCdDialog() {
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
     m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));
-    m_cdDlg->UpdateLeftTime(m_job.left(), *m_job.videos > 0);
+    m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {
         job.hurry(job.left());
         if (self)
             self->Recount();
     };
-    m_cdDlg->callBackVideo = [job = m_job] {
+    // The map may have left the screen by then.
+    m_cdDlg->callBackVideo = [job = m_job, &pause = Board().Videos()] {
         --*job.videos;
         job.hurry(kVideoSeconds);
+        pause.Begin();
     };
     m_cdDlg->callBackStop = [self = Ref<CountTimeScript>(this)] {
         if (self)

@@ -3,10 +3,13 @@
 #include <functional>
 #include <string>
 
+#include "engine/anim/Tween.h"
 #include "engine/data/Record.h"
 #include "game/core/EventType.h"
 #include "game/core/Hooks.h"
 #include "game/ui/CdDialog.h"
+
+class ItemCreateFactory;
 
 // Work that takes time, as the item on which it is done knows it. What a player pays or watches reaches the saved record,
 // also when the item has left the screen meanwhile.
@@ -36,7 +39,7 @@ public:
     static CountTimeScript* Create(Object* item, TimedJob job);
 
     // Somebody has taken much off the work: shows it running down over the item.
-    static void RunDown(Object* item, int before, int after, std::function<void()> then);
+    static Tween RunDown(Object* item, int before, int after, std::function<void()> then);
 
     // The work has just begun.
     void OfferFinishNow() const;
@@ -48,6 +51,8 @@ public:
     static inline Hook<int(const std::string& itemId)> finishNowPack;
 
 private:
+    ItemCreateFactory& Board() const;
+    bool MayWatch() const;
     Task Count();
     void Recount();
     void Show(int left);

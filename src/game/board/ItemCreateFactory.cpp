@@ -10,18 +10,65 @@
 #include "engine/input/Collider.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemFamily.h"
 #include "game/board/ItemSprite.h"
+#include "game/board/VideoPause.h"
+#include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 
 constexpr int kBatch = 100;
 
 static Rec<ItemInfo> RowOf(const std::string& itemId) { return GameModelManager::Instance().GetItemInfoById(itemId); }
 
+Workers& ItemCreateFactory::Staff() {
+    static Workers nobody;
+    return nobody;
+}
+
+VideoPause& ItemCreateFactory::Videos() {
+    static VideoPause none;
+    return none;
+}
+
+ItemFamily ItemCreateFactory::FamilyOf(const std::string& itemId) const { return ItemFamily::InBook(itemId); }
+
+bool ItemCreateFactory::HasMet(const std::string& itemId) const { return PlayerView::Now().bookState(itemId) != 0; }
+
 ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>(Scene::Find("itemParent")); }
+
+// Marks
+
+static void Hear(bool on, const DelegateEvent::EventHandler& listener) {
+    for (EventType type : {EventType::RECYCLETASKFRESH, EventType::SHOWSTARTEVENT})
+        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, listener);
+}
+
+void ItemCreateFactory::OnShow() { Hear(true, {this, &ItemCreateFactory::OnNews}); }
+
+void ItemCreateFactory::OnHide() { Hear(false, {this, &ItemCreateFactory::OnNews}); }
+
+void ItemCreateFactory::OnNews(const EventData&) {
+    m_marksAreOld = true;
+    if (!m_asking.Running())
+        m_asking = Start(AskForMarks());
+}
+
+// A few items a frame; what is news meanwhile makes it begin again.
+Task ItemCreateFactory::AskForMarks() {
+    constexpr size_t kAtOnce = 20;
+    while (std::exchange(m_marksAreOld, false))
+        for (size_t i = 0; i < listobj.size(); ++i) {
+            if (i % kAtOnce == 0)
+                co_await NextFrame();
+            if (i < listobj.size() && listobj[i])
+                listobj[i]->Owner().Get<BaseItem>()->ShowMarks();
+        }
+}
 
 // Making
 
@@ -52,7 +99,7 @@ Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         return item;
     }
     listobj.emplace_back(&move);
-    Shows(*info, item);
+    Shows(*info, item, !m_isBack);
     return item;
 }
 
@@ -78,8 +125,11 @@ Task ItemCreateFactory::initItems() {
     for (size_t i = 0; i < cells.size(); ++i) {
         const auto& tile = cells[i];
         Rec<ItemInfo> info = RowOf(tile->itemId);
-        if (info && !taken.contains(tile.get()))
+        if (info && !taken.contains(tile.get())) {
+            m_isBack = true;
             CreateSceneItem(info, tile, tile->Stand());
+            m_isBack = false;
+        }
         if (i % kBatch == kBatch - 1) {
             co_await NextFrame();
             lookAround();
@@ -189,17 +239,39 @@ Object* ItemCreateFactory::CreateItemByPosition(const std::string& itemId, Vec3 
     return CreateItemByItemId(itemId, Grid::At(from).Key(), from);
 }
 
-bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from) {
+bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from,
+                                         const std::function<void(Object* item)>& placed) {
     if (!Map().hasIdleTile()) {
         Hooks::showTip(Texts::boardIsFull);
         return false;
     }
-    size_t placed = 0;
-    while (placed < itemList.size() && Map().hasIdleTile()) {
-        Found(itemList[placed]);
-        CreateItemByItemId(itemList[placed++], localPos, from);
+    while (!itemList.empty() && Map().hasIdleTile()) {
+        std::string itemId = itemList.front();
+        itemList.erase(itemList.begin());
+        Found(itemId);
+        if (Object* item = CreateItemByItemId(itemId, localPos, from); item && placed)
+            placed(item);
     }
-    itemList.erase(itemList.begin(), itemList.begin() + long(placed));
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
+}
+
+// Collecting
+
+void ItemCreateFactory::CollectAll(Object* tapped, const Items& others, const Taken& pay, const Taken& fly) {
+    constexpr float kApart = 0.08f;
+    Items all{tapped};
+    std::copy_if(others.begin(), others.end(), std::back_inserter(all), [=](Object* item) { return item != tapped; });
+    for (size_t i = 0; i < all.size(); ++i) {
+        Rec<ItemInfo> info = all[i]->Get<BaseItem>()->Info();
+        Vec3 place = all[i]->Position();
+        Object* ghost = all[i]->CopyLook(&Owner());
+        all[i]->Send("DestroyItem");
+        pay(*info, place);
+        collected(*info, *this);
+        After(ghost, kApart * float(i), [=] {
+            fly(*info, place);
+            ghost->Destroy();
+        });
+    }
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "game/board/ItemClasses.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapTileInfo.h"
 
@@ -16,6 +17,10 @@ class BuildSites;
 class GameMapInfoManager;
 class ItemTaps;
 class OpenChests;
+class VideoPause;
+class Workers;
+struct EventData;
+struct ItemFamily;
 
 // The items of one map: it makes them, finds them, drops them and takes them away. It sits on the object "itemParent",
 // under which they all stand. Each map has a class of its own that tells what belongs to its board and what is different
@@ -23,6 +28,9 @@ class OpenChests;
 class ItemCreateFactory : public Component {
 public:
     using Items = std::vector<Object*>;
+
+    void OnShow() override;
+    void OnHide() override;
 
     // That of the map on the screen; none when it has no board.
     static ItemCreateFactory* Shown();
@@ -35,6 +43,14 @@ public:
     virtual const ItemTaps& Taps() const = 0;
     // Pays what making an item brings, when it stands.
     virtual void Pay(const ItemInfo& info, Vec3 from) = 0;
+    // What work costs there: stamina, of which the player is offered more when it is short, and somebody's time.
+    virtual bool HasStamina(int amount) = 0;
+    virtual void SpendStamina(int amount, Vec3 from) = 0;
+    virtual Workers& Staff();
+    virtual VideoPause& Videos();
+    // An item's family as this map's picture book has it, and whether the player has met one of them.
+    virtual ItemFamily FamilyOf(const std::string& itemId) const;
+    virtual bool HasMet(const std::string& itemId) const;
     // Whether what stands on a cell answers a finger. Where the land isn't open yet it is a picture only, unless the board
     // has an answer for it.
     virtual bool TakesTouch(const MapTileInfo& tile) const { return tile.IsOpen(); }
@@ -57,7 +73,8 @@ public:
     Object* CreateItemByItemId(const std::string& itemId, const std::string& localPost, Vec3 from, bool moveCamera = false);
     Object* CreateItemByPosition(const std::string& itemId, Vec3 from);
     // Drops items from the front of a list as long as there is room. With none at all it tells the player and answers false.
-    bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from);
+    bool CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from,
+                          const std::function<void(Object* item)>& placed = {});
 
     // Finding, in the order in which they were made. What stands on land that isn't open yet isn't found.
     Object* GetItemByLoacl(Cell local) const { return GetItemByLocal(local.Key()); }
@@ -88,6 +105,13 @@ public:
     void RemoveItemByKindType(int kindType);
     void RemoveInList(Object* item);  // it is about to go
 
+    // Collecting: the one that was tapped and all others with it. Each leaves the board and is paid for at once, in one step;
+    // then they fly off one after another.
+    using Taken = std::function<void(const ItemInfo& info, Vec3 from)>;
+    void CollectAll(Object* tapped, const Items& others, const Taken& pay, const Taken& fly);
+    // Somebody has taken it up, alone or with others.
+    static inline Hook<void(const ItemInfo& info, ItemCreateFactory& board)> collected;
+
     // Land that isn't open yet: what waits there is seen, and goes when its cell opens.
     void RemoveWaiting(const std::string& localPos);
 
@@ -96,7 +120,7 @@ protected:
     virtual void AddOrdinary(Object& item) const = 0;
     virtual BaseMoveCtl& AddMove(Object& item) const = 0;
     // An item stands on the board: a new one, or one that is shown again after a start.
-    virtual void Shows(const ItemInfo&, Object*) {}
+    virtual void Shows(const ItemInfo&, Object*, bool /*isNew*/) {}
     // A merge has put it there, as its result or as one that was over.
     virtual void Merged(const ItemInfo&, Object*, bool) {}
     virtual void Dropped(const ItemInfo&, Object*) {}
@@ -115,10 +139,15 @@ private:
     template <class Fits>
     Items All(Fits fits) const;
     Task initItems();
+    void OnNews(const EventData&);
+    Task AskForMarks();
     Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);
     Object* CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);
     bool IsSite(const MapTileInfo& tile) const;
 
     std::vector<Ref<BaseMoveCtl>> listobj;
+    bool m_isBack = false;  // what is made just now was there before
+    bool m_marksAreOld = false;
+    TaskRef m_asking;
     std::map<std::string, Ref<Object>> m_waitOpenDic;  // by cell
 };

@@ -11,53 +11,22 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/View.h"
+#include "game/board/ItemFamily.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
+#include "game/core/PlayerView.h"
 
 COMPONENT(ItemShowTips, Component, ShowInDialog);
 
 constexpr int kInLine = 6;
 constexpr float kCell = 97, kRim = 27, kJointWidth = 130;
-constexpr int kSecondChain = 11, kJointItem = 21;  // places in the picture book
 
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
-// Two chains may end in one item, which stands beside both.
-struct ItemShowTips::Family {
-    std::vector<std::string> first, second;
-    std::string joint;
-
-    static Family Of(const std::string& itemId);
-};
-
-ItemShowTips::Family ItemShowTips::Family::Of(const std::string& itemId) {
-    Family family;
-    Rec<TuJianInfo> page = Tables().GetTuJIanInfoByItemId(itemId);
-    if (!page)
-        return family;
-    GameModelManager::List<TuJianInfo> chain;
-    for (const auto& run : Tables().GetTuJianTypeList(Tables().GetTuJianBuyBigType(page->bigType)))
-        if (run.front()->type == page->type)
-            chain = run;
-    bool joins = chain.back()->paixu == kJointItem;
-    for (const auto& entry : chain)
-        if (joins && entry->paixu == kJointItem)
-            family.joint = entry->itemId;
-        else
-            (joins && entry->paixu >= kSecondChain ? family.second : family.first).push_back(entry->itemId);
-    return family;
-}
-
-static bool Found(const std::string& itemId) {
-    auto info = GameData::Instance().GetTuJianRewardInfo(itemId);
-    return info && info->state != 0;
-}
-
 Object* ItemShowTips::Open(const std::string& itemId, Vec3 pos, ItemCreateFactory* board) {
     Object* canvas = Scene::Find("Canvas");
-    Object* panel = canvas && !Family::Of(itemId).first.empty() ? Layouts::Create("ItemTips", canvas) : nullptr;
+    Object* panel = canvas && !board->FamilyOf(itemId).first.empty() ? Layouts::Create("ItemTips", canvas) : nullptr;
     if (auto* tips = PartOf<ItemShowTips>(panel)) {
         tips->itemId = itemId;
         tips->pos = pos;
@@ -82,7 +51,7 @@ void ItemShowTips::OnUpdate() {
 
 void ItemShowTips::OnFirstFrame() {
     if (!board)
-        board = PartOf<ItemCreateFactory>(Scene::Find("itemParent"));
+        board = ItemCreateFactory::Shown();
     ShowFamily();
     SetTitemTipsPost();
     Owner().SetAlpha(1);
@@ -98,8 +67,12 @@ static Vec2 SizeOf(size_t items) {
     return {kCell * float(std::clamp(count, count == 0 ? 0 : 2, kInLine)), kCell * float((count + kInLine - 1) / kInLine)};
 }
 
+bool ItemShowTips::Found(const std::string& id) const {
+    return board ? board->HasMet(id) : PlayerView::Now().bookState(id) != 0;
+}
+
 void ItemShowTips::ShowFamily() {
-    Family family = Family::Of(itemId);
+    ItemFamily family = board ? board->FamilyOf(itemId) : ItemFamily::InBook(itemId);
     Vec2 first = SizeOf(family.first.size()), second = SizeOf(family.second.size());
     float width = std::max(first.x, second.x), joint = family.joint.empty() ? 0 : kJointWidth;
     Owner().SetSize({kRim + width + joint, kRim + first.y + second.y});

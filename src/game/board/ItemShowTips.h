@@ -24,9 +24,8 @@ public:
     Ref<ItemCreateFactory> board;  // whose items it counts
 
 private:
-    struct Family;
-
     void ShowFamily();
+    bool Found(const std::string& id) const;
     void UpdateItem(Object* content, const std::vector<std::string>& itemIds);
     Object* AddRow(Object* content, const std::string& id, bool isLast);
     void ShowGift(Object* row, const std::string& id) const;

@@ -46,11 +46,11 @@ private:
 };
 
 // What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made:
-//     Hooks::tiLiSpent.Add(4, [](int value) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
+//     Hooks::tiLiSpent.Add(4, [](int value, const std::string&) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
 struct Hooks {
-    // Stamina was spent. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3), Christmas (4) and
-    // street (5).
-    static inline Hook<void(int value)> tiLiSpent;
+    // Stamina was spent, in the scene of a map. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3),
+    // Christmas (4) and street (5).
+    static inline Hook<void(int value, const std::string& scene)> tiLiSpent;
 
     // Task counters, by their id or kind, and how far they move.
     static inline Hook<void(int id, int num)> dailyTask;

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -92,6 +93,13 @@ void PlayInfoCtl::ResetWorkerState(int workerId) {
             worker->ResetState();
     Save();
     EventManager::dispatchEvent(EventType::WORKERSTATECAHNGE);
+}
+
+void PlayInfoCtl::MoveWorker(const Rec<WorkerInfo>& worker, const std::string& local) {
+    if (!worker)
+        return;
+    worker->position = local;
+    Save();
 }
 
 void PlayInfoCtl::ResetWorkByLeftTime() {
@@ -202,6 +210,8 @@ void PlayInfoCtl::SumMagic(int value) {
 void PlayInfoCtl::CostTiLi(int value) {
     if (m_playInfo->infiniteTiliTime == 0) {
         m_playInfo->tiLi -= value;
+        if (m_playInfo->leftTime < 1)
+            AwaitTiLi();
         Save();
         AddTiLiNum(-value);
     }
@@ -209,7 +219,12 @@ void PlayInfoCtl::CostTiLi(int value) {
     Hooks::weeklyTask(19, spent);
     Hooks::dailyTask(14, spent);
     Hooks::monthlyPassTask(3, spent);
-    Hooks::tiLiSpent(value);
+    Hooks::tiLiSpent(value, Scene::Name());
+}
+
+void PlayInfoCtl::AwaitTiLi() {
+    m_playInfo->curTime = Clock::Now();
+    m_playInfo->leftTime = GameData::Instance().GetTiliLeftTime();
 }
 
 bool PlayInfoCtl::GetTiLiIsEnough(int tiLi) {
@@ -238,7 +253,8 @@ void PlayInfoCtl::AddStoryId(int storyId) {
 }
 
 void PlayInfoCtl::AddBuyLandType(int mapType) {
-    m_playInfo->buyLandType.push_back(mapType);
+    if (!LandIsOpen(mapType))
+        m_playInfo->buyLandType.push_back(mapType);
     Save();
 }
 

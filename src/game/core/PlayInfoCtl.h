@@ -24,6 +24,8 @@ public:
     Rec<WorkerInfo> GetWorkWorkerById(int workerId) const;
     Rec<WorkerInfo> GetWorkerInfoByLocal(const std::string& local) const;
     void ResetWorkerState(int workerId);
+    // He goes along when the thing that he works on is moved.
+    void MoveWorker(const Rec<WorkerInfo>& worker, const std::string& local);
     void ResetWorkByLeftTime();
     std::string GetWorkPostByLeftTime() const;
 
@@ -46,6 +48,8 @@ public:
     void SumMagic(int value);
     // Stamina, saved and shown; ask GetTiLiIsEnough first, which opens the stamina shop when it is short.
     void CostTiLi(int value);
+    // The next point that comes back by itself is under way from now on.
+    void AwaitTiLi();
     bool GetTiLiIsEnough(int tiLi);
 
     // Functions, stories, land

@@ -9,6 +9,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/KanFaModel.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Stories.h"
@@ -17,10 +18,13 @@ static const bool s_model = Models::Add<TaskModel>(1);
 
 TaskModel::TaskModel() {
     Hooks::mainTask.Add(0, [this](int type, const std::string& itemId) { Count(type, itemId); });
-    taskStateDic.onReplaced = [this] {
+    // Each goes by the number under which it is kept, whatever it says itself.
+    auto number = [this] {
         for (const auto& [taskId, task] : taskStateDic)
             task->taskId = taskId;
     };
+    taskStateDic.onReplaced = number;
+    Hooks::gameReady.Add(0, number);
 }
 
 TaskModel& TaskModel::Instance() {
@@ -70,22 +74,38 @@ bool TaskModel::MainTaskComplete(int taskId) {
     return Stories::TaskDone(taskId);
 }
 
+// Some trees and rocks belong to a storybook friend.
+static std::string FriendOf(const std::string& itemId) {
+    Rec<KanFaInfo> row = KanFaModel::Instance().GetConfigKanFa(itemId);
+    return row ? ToText(row->roleType) : "";
+}
+
 static bool Matches(const TaskInfo& row, const std::string& itemId) {
+    constexpr int kWorkForFriend = 7;
     static const std::set<int> kAnything{4, 10, 12}, kExactly{11, 13, 14, 15, 16, 31};
     if (kAnything.contains(row.taskType))
         return true;
+    if (row.taskType == kWorkForFriend)
+        return row.canshu == FriendOf(itemId);
     if (kExactly.contains(row.taskType))
         return row.canshu == itemId;
     return Holds(Listed(row.canshu), itemId);
 }
 
 void TaskModel::Count(int type, const std::string& itemId) {
-    for (const auto& [taskId, task] : taskStateDic) {
-        Rec<TaskInfo> row = RowOf(taskId);
-        if (!row || row->taskType != type || !Matches(*row, itemId))
-            continue;
-        ++task->completeTime;
-        EventManager::dispatchEvent(EventType::UPDATETASKEVENT, task);
-        taskStateDic.Save();
-    }
+    for (const auto& [taskId, task] : taskStateDic)
+        if (Rec<TaskInfo> row = RowOf(taskId); row && row->taskType == type && Matches(*row, itemId))
+            Advance(task);
+}
+
+void TaskModel::LandOpened() {
+    for (const auto& [taskId, task] : taskStateDic)
+        if (taskId >= 7010 && taskId <= 7080 && taskId % 10 == 0)
+            Advance(task);
+}
+
+void TaskModel::Advance(const Rec<TaskStateInfo>& task) {
+    ++task->completeTime;
+    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, task);
+    taskStateDic.Save();
 }

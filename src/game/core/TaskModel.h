@@ -28,10 +28,14 @@ public:
     // Something has happened that tasks of a type count. Most of them list the items that they mean.
     void Count(int type, const std::string& itemId);
 
+    // The clouds over a land have parted, which some tasks ask for by their numbers.
+    void LandOpened();
+
     static Rec<TaskInfo> RowOf(int taskId);
     // Counted often enough, or about a friend who is here already.
     bool IsComplete(const TaskStateInfo& task) const;
 
 private:
     TaskModel();
+    void Advance(const Rec<TaskStateInfo>& task);
 };

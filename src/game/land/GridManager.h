@@ -1,55 +1,39 @@
 #pragma once
 
-#include <set>
+#include "game/board/LandAreas.h"
 
-#include "engine/core/Component.h"
-#include "engine/world/TileMap.h"
-#include "game/board/GameMapInfoManager.h"
-
-struct EventData;
-
-// The main map's land: it opens areas, shows the ground of all of them, and covers with clouds what is still closed.
-class GridManager : public Component {
+// The main map's land, with its seasons and with what opens cell by cell.
+class GridManager : public LandAreas {
 public:
     // Areas that open cell by cell, for season points and for gems, and the paid one in whose bay the latter lie.
     static constexpr int seasonPlots = 100, gemPlots = 101, pirateBay = 25;
-    // Whatever rises out of the clouds adds this to its order.
-    static constexpr int aboveClouds = 500;
 
     static bool IsOpen(int mapType);
     static Vec3 MiddleOf(int type);
 
-    void OnShow() override { Hear(true); }
+    void OnShow() override;
     void OnFirstFrame() override;
-    void OnHide() override { Hear(false); }
+    void OnHide() override;
 
-    // Turns an area's cells into cells of the board, with what stands on them.
-    void OpenMapByType(int type);
-    // The clouds over an area that may be opened grow thin: one sees what waits there.
-    void ShowWaitOpenMap(int type);
     // The island that gems open, with a cloud over each cell still closed.
     void OpenHaidaoDikuai();
 
+protected:
+    const Areas& Land() const override;
+    bool HasOpened(int type) const override { return IsOpen(type); }
+    void Remember(int type) override;
+    int OpenState() const override { return 0; }
+    int WaitingState() const override { return 2; }
+    bool IsShown(int type) const override { return type != gemPlots && type != seasonPlots; }
+    void Entered(const MapTileInfo& tile) override;
+    void Opened(int type) override;
+
 private:
     void Hear(bool on);
-    static const std::vector<Rec<MapTileInfo>>& CellsOf(int type);
-    void InitGridManager();
-    void ShowLand();
     void BoundCamera();
     void LoadMainBg();
-    void CatchUp();
-    // A row of the land becomes a cell of the board; the second shows what stands on it too.
-    static Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
-    static Object* Open(const Rec<MapTileInfo>& row);
     void OpenPlot(int type, const std::string& cell);
-    bool PartClouds(int type, Vec3 middle);
     void OpenMap(const EventData& event);
-    void OnWaitOpen(const EventData& event);
-    void OnUnlocked(const EventData& event);
     void OnOpenZsDikuaiTile(const EventData& event);
     void OnOpenSeasonTile(const EventData& event);
-
-    std::set<int> waitOpenMapTypes;
-    Ref<TileMap> m_ground = Child("ground");
-    Ref<TileMap> m_fog = Child("fog");
 };

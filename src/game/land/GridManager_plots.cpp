@@ -1,6 +1,7 @@
 // Land that opens cell by cell: the island for gems, the season's clouds for its points.
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/SeasonUnLockInfo.h"

@@ -1,5 +1,6 @@
 #include "game/land/ItemCreateManager.h"
 
+#include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
@@ -24,6 +25,18 @@ static const bool s_friends = ItemCreateManager::items.OfFamily(ItemInfo::friend
 void ItemCreateManager::OnCreate() {
     s_instance = this;
     Parachute::Begin();
+    for (Signal<>* leaving : {&App::paused, &App::quitting})
+        leaving->Listen(this, Parachute::NoteSites);
+}
+
+void ItemCreateManager::OnShow() {
+    ItemCreateFactory::OnShow();
+    Hear(true);
+}
+
+void ItemCreateManager::OnHide() {
+    ItemCreateFactory::OnHide();
+    Hear(false);
 }
 
 void ItemCreateManager::Hear(bool on) {
@@ -70,11 +83,11 @@ int ItemCreateManager::GetItemNumById(const std::string& id) const {
 
 // What comes onto it
 
-void ItemCreateManager::Shows(const ItemInfo& info, Object* item) {
+void ItemCreateManager::Shows(const ItemInfo& info, Object* item, bool isNew) {
     if (info.kindType == ItemInfo::RichTree)
         Hooks::newbieTask(22, 1);
-    Arrived(*item->Get<BaseItem>()->Tile(), item->Position());
-    appeared(info, item);
+    if (!item->Get<BaseItem>()->Tile()->limit)
+        IsFree(item, isNew);
 }
 
 // A cell is no longer locked: what stands on it is the player's.
@@ -82,18 +95,21 @@ void ItemCreateManager::UpdateOpenTile(const EventData& event) {
     auto* tile = event.data.If<Rec<MapTileInfo>>();
     if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
         item->Get<BaseMoveCtl>()->SetItem(*tile);
-        Arrived(**tile, item->Position());
+        IsFree(item, true);
+        Stories::ItemMade((*tile)->itemId);
     }
 }
 
 // What is new to the player goes into the picture book. Sites are in it when they are built.
-void ItemCreateManager::Arrived(const MapTileInfo& tile, Vec3 place) {
-    if (tile.limit)
-        return;
-    if (GameModelManager::Instance().GetItemInfoById(tile.itemId)->kindType == ItemInfo::Chest)
+void ItemCreateManager::IsFree(Object* item, bool isNew) {
+    const Rec<ItemInfo> info = item->Get<BaseItem>()->Info();
+    if (info->kindType == ItemInfo::Chest)
         Hooks::newbieTask(7, 1);
-    if (!BuildModel::Instance().GetBuildinfoByLocalPos(tile.localPos))
-        GameData::Instance().updateTuJianReward(tile.itemId, 1, place);
+    if (!Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos))
+        GameData::Instance().updateTuJianReward(info->itemId, 1, item->Position());
+    appeared(*info, item);
+    if (isNew)
+        arrived(*info, item);
 }
 
 void ItemCreateManager::Merged(const ItemInfo& info, Object* item, bool isResult) {

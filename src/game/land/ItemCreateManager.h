@@ -16,8 +16,8 @@ public:
     static inline ItemTaps taps;
 
     void OnCreate() override;
-    void OnShow() override { Hear(true); }
-    void OnHide() override { Hear(false); }
+    void OnShow() override;
+    void OnHide() override;
     static ItemCreateManager* Instance() { return s_instance; }
 
     GameMapInfoManager& Map() const override;
@@ -25,6 +25,10 @@ public:
     OpenChests& Chests() const override;
     const ItemClasses& Classes() const override { return items; }
     const ItemTaps& Taps() const override { return taps; }
+    bool HasStamina(int amount) override;
+    void SpendStamina(int amount, Vec3 from) override;
+    Workers& Staff() override;
+    VideoPause& Videos() override;
     void Pay(const ItemInfo& info, Vec3 from) override;
     int GetItemNumById(const std::string& id) const override;
 
@@ -44,15 +48,17 @@ public:
 
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
-    // Something has come onto the board, or is shown again after a start.
+    // Something has come onto the board, or is shown again after a start. What is still locked comes when it is free.
     static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
+    // The same, but only when it is new: once in its life.
+    static inline Hook<void(const ItemInfo& info, Object* item)> arrived;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const ItemInfo& info, Object* item)> composed;
 
 protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
-    void Shows(const ItemInfo& info, Object* item) override;
+    void Shows(const ItemInfo& info, Object* item, bool isNew) override;
     void Merged(const ItemInfo& info, Object* item, bool isResult) override;
     void Dropped(const ItemInfo& info, Object* item) override;
     void Found(const std::string& itemId) override;
@@ -65,7 +71,7 @@ private:
     void OnLevelUp(const EventData&);
     void OnFriendCame(const EventData&);
     void UpdateOpenTile(const EventData& event);
-    void Arrived(const MapTileInfo& tile, Vec3 place);
+    void IsFree(Object* item, bool isNew);
     void CountTasks(const ItemInfo& info);
 
     static inline Ref<ItemCreateManager> s_instance;

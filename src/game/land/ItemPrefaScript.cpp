@@ -1,41 +1,31 @@
 #include "game/land/ItemPrefaScript.h"
 
+#include <set>
+
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
-#include "engine/sound/Sounds.h"
-#include "game/board/ItemPanel.h"
-#include "game/board/ItemTaps.h"
-#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Texts.h"
+#include "game/core/ItemIds.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/Parachute.h"
 
-COMPONENT(ItemPrefaScript, BaseItem, GoBackWork, DestroyPanel, StartJianZao, ClickUseRedWork, DelayShowCdUI);
+COMPONENT(ItemPrefaScript, OrdinaryItem, ClickUseRedWork);
 
-// A record that something else has left on its cell isn't its own.
-template <class R>
-static R OwnRecord(R record, const std::string& itemId) {
-    return record && record->itemId == itemId ? record : nullptr;
+constexpr int kTapToOpen = 90272;
+
+static bool Open(BaseItem& chest) {
+    chest.Owner().Get<OrdinaryItem>()->ClickBoxEvent();
+    return true;
 }
-
-void ItemPrefaScript::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
-    // Only now: later the cell may still have the record of another item that is just changing places with this one.
-    if (!m_tileInfo) {
-        m_buildInfo = OwnRecord(BuildModel::Instance().GetBuildinfoByLocalPos(tileInfo->localPos), tileInfo->itemId);
-        m_boxStateInfo = OwnRecord(BoxModel::Instance().GetBoxStateInfo(tileInfo->localPos), tileInfo->itemId);
-        if (m_buildInfo)
-            EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ItemPrefaScript::UpdateRedIcon});
-    }
-    BaseItem::updateItemSprite(tileInfo);
-    if (m_buildInfo)
-        FollowSite();
-    if (m_boxStateInfo)
-        FollowChest();
-}
+static const bool s_taps =
+    ItemCreateManager::taps.OfKind(ItemInfo::Chest, Open, kTapToOpen) && ItemCreateManager::taps.OfFamily("101", Open, kTapToOpen) &&
+    ItemCreateManager::taps.OfFamily("102", Open, kTapToOpen);
 
 // Three of the last of a family bring a storybook friend, whose face it bears.
 void ItemPrefaScript::ShowLook() {
-    BaseItem::ShowLook();
+    OrdinaryItem::ShowLook();
     if (m_roleIcon)
         m_roleIcon->Destroy();
     Rec<ItemInfo> next = m_itemInfo ? GameModelManager::Instance().GetItemInfoById(m_itemInfo->composeId) : nullptr;
@@ -45,38 +35,53 @@ void ItemPrefaScript::ShowLook() {
     m_roleIcon->Find("head")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(next->itemId));
 }
 
-// A merge would lose what an open chest still holds, and a site isn't yet what it will be.
-bool ItemPrefaScript::CanMerge() const { return !m_boxStateInfo && !m_buildInfo && BaseItem::CanMerge(); }
+// Chests
 
-void ItemPrefaScript::ClickPrefaItem() {
-    ClickAni();
-    if (!m_itemInfo)
-        return;
-    if (m_tileInfo->limit)
-        return ShowLimitOpenTips();
-    if (m_buildInfo)
-        return ShowCdUI();
-    if (!Board().Taps().Tap(*this))
-        Sounds::Play("object_tap");
+void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
+    constexpr int kExperienceBundle = 2076, kExperience = 1000;
+    if (itemId != kExperienceBundle)
+        return OrdinaryItem::OpenColorBoxCallBack(itemId, itemnum);
+    auto& profile = GameData::Instance().playInfo;
+    profile->curExp += kExperience;
+    profile.Save();
+    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), kExperience);
+    ChestOpened(*m_itemInfo);
+    Owner().Send("DestroyItem");
 }
 
-int ItemPrefaScript::TapHint() const {
-    if (m_tileInfo->limit)
-        return BaseItem::TapHint();
-    if (m_buildInfo)
-        return m_buildInfo->state == BuildInfo::Waiting ? Texts::sendWorker : Texts::workerIsBusy;
-    return Board().Taps().HintOf(*m_itemInfo);
+void ItemPrefaScript::ChestOpened(const ItemInfo& chest) {
+    Hooks::dailyTask(4, 1);
+    Hooks::newbieTask(8, 1);
+    Hooks::weeklyTask(21, 1);
+    if (chest.itemId == "2140")
+        Hooks::newbieTask(19, 1);
 }
 
-void ItemPrefaScript::DestroyPanel() { ItemPanel::Close(&Owner()); }
+void ItemPrefaScript::ChestEmptied() {
+    Hooks::mainTask(8, m_itemInfo->itemId);
+    emptied(*this);
+}
 
-void ItemPrefaScript::GoBackWork() {
-    if (auto info = std::exchange(m_boxStateInfo, nullptr))
-        BoxModel::Instance().RemoveFromList(info);
-    if (m_buildInfo) {
-        if (m_countDown)
-            m_countDown->End();
-        FreeWorker();
-        BuildModel::Instance().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
-    }
+// Sites
+
+// An event's players build some things themselves, and one of them takes as long as it takes.
+bool ItemPrefaScript::NeedsWorker() const {
+    static const std::set<std::string> kAlone{"67", "69", "74", "75", "81", "212", "213", "214"};
+    return !kAlone.contains(m_itemInfo->itemType);
+}
+
+int ItemPrefaScript::BuildTime(int seconds) const {
+    if (NeedsWorker() && m_itemInfo->itemType != "83")
+        seconds = GameData::Instance().GetBuildTime(seconds);
+    buildTime(*this, seconds);
+    return seconds;
+}
+
+void ItemPrefaScript::Built() {
+    Parachute::Built(m_itemInfo->itemId, m_tileInfo->localPos, Owner().Position());
+    GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
+    Hooks::mainTask(1, m_itemInfo->itemId);
+    Hooks::mainTask(16, m_itemInfo->itemId);
+    Hooks::newbieTask(15, 1);
+    built(*this);
 }

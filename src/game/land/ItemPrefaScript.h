@@ -1,65 +1,47 @@
 #pragma once
 
-#include "game/board/BaseItem.h"
-#include "game/board/CountTimeScript.h"
-#include "game/core/BoxModel.h"
-#include "game/core/BuildModel.h"
-#include "game/core/PlayInfo.h"
+#include "engine/anim/Tween.h"
+#include "game/board/OrdinaryItem.h"
+#include "game/core/Hooks.h"
 
-struct EventData;
-
-// An ordinary item of the main map. What a tap does with it is told in ItemTaps, by those who know its kind; chests and
-// building sites, which remember something for their cell, are told here.
-class ItemPrefaScript : public BaseItem {
+// An ordinary item of the main map, where red workers help with what is being built.
+class ItemPrefaScript : public OrdinaryItem {
 public:
-    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    bool CanMerge() const override;
-    void ClickPrefaItem() override;
-    int TapHint() const override;
     void SelectRedWorkEvent(bool held) override;
-    // It leaves the board, and with it what is kept for its cell.
-    void GoBackWork();
-    void DestroyPanel();
+    void GoBackWork() override;
+    bool TakesIn(const BaseMoveCtl& dropped) const override;
+    void TakeIn(BaseMoveCtl& dropped) override;
 
-    // A chest. What comes out goes onto free cells; while some is left inside, it stays open and waits.
-    void ClickBoxEvent();
-    static inline Hook<void(ItemPrefaScript& chest)> emptied;
-
-    // An item that takes time to build is a site first: a worker has to be sent.
-    void ShowCdUI();
-    void DelayShowCdUI();
-    void StartJianZao();
     // A red worker takes as much time off the work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
     // One who stands on the board comes by himself.
     void ClickUseRedWork();
-    void buildSuccess();
+
+    static inline Hook<void(const ItemPrefaScript& chest)> emptied;
+    // How long it takes to build something, and that it stands now
+    static inline Hook<void(const ItemPrefaScript& site, int& seconds)> buildTime;
     static inline Hook<void(ItemPrefaScript& item)> built;
 
 protected:
-    bool Rests() const override { return BaseItem::Rests() || m_buildInfo; }
     void ShowLook() override;
+    void OpenColorBoxCallBack(int itemId, int itemnum) override;
+    void ChestOpened(const ItemInfo& chest) override;
+    void ChestEmptied() override;
+
+    bool NeedsWorker() const override;
+    int BuildTime(int seconds) const override;
+    std::string WhoComes() const override { return OnlyRedWorkerIsFree() ? "itemIcon/2115" : OrdinaryItem::WhoComes(); }
+    void ShowSitePanel(Object& panel) override;
+    void ShowCountTime() override;
+    void Built() override;
 
 private:
-    // Chests
-    void FollowChest();
-    void ClickOpenBox();
-    void OpenColorBoxCallBack(int itemId, int itemnum);
-    void CreateBoxItem(const Rec<BoxStateInfo>& info);
-    void UpdateBoxTips();
-
-    // Sites
-    void FollowSite();
+    bool WantsRedWorker() const;
     bool OnlyRedWorkerIsFree() const;
-    void UpdateRedIcon(const EventData&);
-    void CreateBuildUI();
-    void ShowCountTime();
-    void RunDown(int before, Ref<Object> helper);
-    void ClickStop();
-    void FreeWorker();
+    void RunDown(int before);
+    void SendHelperBack();
 
-    Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
-    Rec<BuildInfo> m_buildInfo;        // of a building site
-    Ref<CountTimeScript> m_countDown;
+    Tween m_runDown;       // a red worker takes time off it,
+    Ref<Object> m_helper;  // and is out of sight meanwhile
     Ref<Object> m_roleIcon;
 };

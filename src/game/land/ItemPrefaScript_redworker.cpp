@@ -3,9 +3,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/core/GameData.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
@@ -13,40 +12,51 @@
 #include "game/land/RedWorkerItem.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
-// Event objects that build themselves take no help.
-static bool TakesRedWorker(const ItemInfo& item) {
-    static const std::set<std::string> kAlone{"67", "69", "74", "75", "81"};
-    return !kAlone.contains(item.itemType);
+// What an event's players build themselves takes no help from outside.
+bool ItemPrefaScript::WantsRedWorker() const {
+    static const std::set<std::string> kAlone{"67", "69", "74", "75", "81", "83", "212", "213", "214", "222", "223", "224"};
+    return m_buildInfo && !kAlone.contains(m_itemInfo->itemType);
 }
 
 // The sites that would take the one in hand blink.
 void ItemPrefaScript::SelectRedWorkEvent(bool held) {
-    if (m_buildInfo && TakesRedWorker(*m_itemInfo))
+    if (WantsRedWorker())
         Mark(held ? Look::Blink : Look::Normal);
+}
+
+bool ItemPrefaScript::TakesIn(const BaseMoveCtl& dropped) const {
+    return WantsRedWorker() && dropped.Owner().Get<RedWorkerItem>();
+}
+
+void ItemPrefaScript::TakeIn(BaseMoveCtl& dropped) {
+    if (!UseRedWorker(dropped.Owner().Get<RedWorkerItem>()->Record()))
+        dropped.MoveToEndPos(true);
 }
 
 // What both lose is saved at once; then the clock runs down before everybody's eyes.
 bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
+    m_runDown.Complete();
     Object* helper = m_buildInfo && worker ? ItemCreateManager::Instance()->GetItemByLocal(worker->localPos) : nullptr;
-    if (!helper || !TakesRedWorker(*m_itemInfo))
+    if (!helper)
         return false;
     DestroyPanel();
     if (m_buildInfo->state == BuildInfo::Waiting) {
-        m_buildInfo->leftTime = GameData::Instance().GetBuildTime(m_buildInfo->leftTime);
+        m_buildInfo->leftTime = BuildTime(m_buildInfo->leftTime);
         m_buildInfo->currentTime = Clock::Now();
         m_buildInfo->state = BuildInfo::Running;
     }
     int before = m_buildInfo->Left();
     m_buildInfo->leftTime = std::max(0, m_buildInfo->leftTime - worker->leftTime);
-    BuildModel::Instance().m_buildList.SaveSoon();
+    Board().Sites().Save();
     helper->Send("StartWorker", RedWorkerItem::Job{m_tileInfo->localPos, before});
     Sounds::Play("time_boost");
-    RunDown(before, helper);
+    m_helper = helper;
+    RunDown(before);
     return true;
 }
 
 void ItemPrefaScript::ClickUseRedWork() {
-    int time = GameData::Instance().GetBuildTime(m_buildInfo->leftTime);
+    int time = BuildTime(m_buildInfo->leftTime);
     if (auto worker = GameData::Instance().playInfoCtl.GetRedWorkByTime(time)) {
         UseRedWorker(worker);
         return;
@@ -61,19 +71,45 @@ void ItemPrefaScript::ClickUseRedWork() {
     };
 }
 
-void ItemPrefaScript::RunDown(int before, Ref<Object> helper) {
+bool ItemPrefaScript::OnlyRedWorkerIsFree() const {
+    const PlayInfoCtl& player = GameData::Instance().playInfoCtl;
+    return SiteStamina() == 0 && NeedsWorker() && player.GetFreeWorkNum() == 0 && player.GetRedWorkByTime(1);
+}
+
+void ItemPrefaScript::ShowSitePanel(Object& panel) {
+    bool red = OnlyRedWorkerIsFree();
+    panel.Find("view/btn")->SetActive(!red);
+    panel.Find("view/redBtn")->SetActive(red);
+}
+
+void ItemPrefaScript::ShowCountTime() {
+    if (!m_runDown.Running())
+        OrdinaryItem::ShowCountTime();
+}
+
+void ItemPrefaScript::GoBackWork() {
+    SendHelperBack();
+    OrdinaryItem::GoBackWork();
+}
+
+void ItemPrefaScript::RunDown(int before) {
     if (m_countDown)
         m_countDown->End();
     HideItemTips();
-    CountTimeScript::RunDown(&Owner(), before, m_buildInfo->Left(), [this, helper] {
+    m_runDown = CountTimeScript::RunDown(&Owner(), before, m_buildInfo->Left(), [this] {
+        m_runDown = {};
         if (m_buildInfo->Left() < 1)
             buildSuccess();
         else
             ShowCountTime();
         GuideDlg::StepDone(GuideDlg::RedWorkers, 2);
-        if (helper) {
-            helper->SetActive(true);
-            helper->Send("workComplete", Owner().Position());
-        }
+        SendHelperBack();
     });
+}
+
+void ItemPrefaScript::SendHelperBack() {
+    if (Ref<Object> helper = std::exchange(m_helper, nullptr)) {
+        helper->SetActive(true);
+        helper->Send("workComplete", Owner().Position());
+    }
 }

@@ -2,162 +2,89 @@
 
 #include <algorithm>
 
-#include "engine/anim/Tween.h"
-#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Image.h"
-#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/Slider.h"
-#include "game/board/GameMapInfoManager.h"
-#include "game/board/ItemPanel.h"
-#include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Stories.h"
-#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 
-COMPONENT(KanFaItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
+COMPONENT(KanFaItem, FellingItem);
 
 static const bool s_classes = ItemCreateManager::items.OfKind(ItemInfo::RichTree, Use<KanFaItem>) &&
                               ItemCreateManager::items.OfKind(ItemInfo::Felling, Use<KanFaItem>);
 
-constexpr int kShortStep = 3600;
 constexpr int kStepTimeBuff = 12030;
 
-static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+static KanFaModel& Model() { return KanFaModel::Instance(); }
 
 // Rows and record
 
-void KanFaItem::OnCreate() {
-    App::resumed.Listen(this, [this] { RefreshLeftTime(); });
+std::vector<Rec<KanFaInfo>> KanFaItem::Rows() const {
+    auto rows = GameModelManager::Instance().GetKanFaInfoByItemId(m_itemInfo->itemId);
+    std::stable_sort(rows.begin(), rows.end(), [](const auto& a, const auto& b) { return a->step < b->step; });
+    return rows;
 }
 
-void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
-    BaseItem::updateItemSprite(tileInfo);
-    auto& model = KanFaModel::Instance();
-    if (m_kanFaSateInfo && m_kanFaSateInfo->localplace != tileInfo->localPos) {
-        if (auto worker = Player().GetWorkerInfoByLocal(m_kanFaSateInfo->localplace)) {
-            worker->position = tileInfo->localPos;
-            GameData::Instance().playInfo.Save();
-        }
-        m_kanFaSateInfo->localplace = tileInfo->localPos;
-        Save();
-    }
-    if (!m_kanFaSateInfo)
-        m_kanFaSateInfo = model.GetKanFaStateInfo(tileInfo->localPos);
+Rec<KanFaInfo> KanFaItem::Row() const {
+    auto rows = Rows();
+    int step = m_kanFaSateInfo->step - (m_kanFaSateInfo->state == KanFaStateInfo::Done);
+    return rows.empty() ? nullptr : rows[size_t(std::clamp(step, 0, int(rows.size()) - 1))];
+}
+
+std::vector<FellingItem::Step> KanFaItem::Steps() const {
+    std::vector<Step> steps;
+    for (const auto& row : Rows())
+        steps.push_back({row->needTiLi, row->needTime, row->dropId, row->addExp, row->lastDropId});
+    return steps;
+}
+
+FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
+    m_kanFaSateInfo = Model().GetKanFaStateInfo(cell);
     if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
-        m_kanFaSateInfo->localplace = tileInfo->localPos;
-        model.AddKanFaState(m_kanFaSateInfo);
+        m_kanFaSateInfo->localplace = cell;
+        Model().AddKanFaState(m_kanFaSateInfo);
     }
-    m_kanfaList = GameModelManager::Instance().GetKanFaInfoByItemId(tileInfo->itemId);
-    std::stable_sort(m_kanfaList.begin(), m_kanfaList.end(), [](const auto& a, const auto& b) { return a->step < b->step; });
-    GetNexInfo();
-    RefreshLeftTime();
-    UpdateKanfaInfo();
+    const Rec<KanFaStateInfo>& info = m_kanFaSateInfo;
+    return {.cell = {info, &info->localplace},
+            .step = {info, &info->step},
+            .state = {info, &info->state},
+            .seconds = {info, &info->leftTime},
+            .began = {info, &info->curTime},
+            .videos = {info, &info->watchTvTime},
+            .drops = {info, &info->dropList},
+            .save = [] { Model().kanFaList.SaveSoon(); }};
 }
 
-void KanFaItem::GetNexInfo() {
-    for (const auto& row : m_kanfaList)
-        if (row->step - 1 == m_kanFaSateInfo->step)
-            m_nextInfo = row;
-    if (!m_nextInfo && !m_kanfaList.empty())
-        m_nextInfo = m_kanfaList.back();
-}
+void KanFaItem::RemoveRecord() { Model().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr)); }
 
-// What stands over it: the worker with the time left, or what waits to be taken.
-void KanFaItem::UpdateKanfaInfo() {
-    const KanFaStateInfo& info = *m_kanFaSateInfo;
-    if (info.state == KanFaStateInfo::Working && !workSpineAni) {
-        ShowWorker("work2");
-        ShowTimeCount();
-    }
-    if (!info.dropList.empty())
-        ShowItemTips(info.dropList.front());
-    else if (info.state == KanFaStateInfo::Done && m_nextInfo && !m_nextInfo->lastDropId.empty())
-        ShowItemTips(m_nextInfo->lastDropId);
-    else
-        HideItemTips();
-}
-
-int KanFaItem::StepTime() const {
+int KanFaItem::StepTime(const Step& step) const {
     float buff = Hooks::petBuff(kStepTimeBuff);
-    return buff == 0 ? m_nextInfo->needTime : int((1 - buff) * float(m_nextInfo->needTime));
-}
-
-// Work
-
-void KanFaItem::ClickPrefaItem() {
-    ClickAni();
-    if (m_tileInfo->limit)
-        return ShowLimitOpenTips();
-    if (!m_nextInfo)
-        return;
-    Sounds::Play("object_tap");
-    if (m_kanFaSateInfo->state == KanFaStateInfo::Done)
-        createItems();
-    else if (m_kanFaSateInfo->state == KanFaStateInfo::Idle)
-        ShowCaiJITips();
-    else if (m_countTime)
-        m_countTime->ClickForFree();
-}
-
-int KanFaItem::TapHint() const {
-    if (m_tileInfo->limit)
-        return BaseItem::TapHint();
-    if (m_kanFaSateInfo->state == KanFaStateInfo::Done)
-        return Texts::tapToCollect;
-    return m_kanFaSateInfo->state == KanFaStateInfo::Working ? Texts::workerIsBusy : Texts::sendWorker;
+    int seconds = buff == 0 ? step.seconds : int((1 - buff) * float(step.seconds));
+    stepTime(*this, seconds);
+    return seconds;
 }
 
 // Something for the next friend or a statue comes first.
-static std::vector<std::string> MayGive(int dropId) {
-    constexpr size_t kMost = 4;
-    GameModelManager& tables = GameModelManager::Instance();
+std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;
-    if (Rec<DropInfo> drops = tables.GetDropInfo(dropId)) {
+    if (Rec<DropInfo> drops = GameModelManager::Instance().GetDropInfo(step.dropId)) {
         size_t friends = size_t(GameData::Instance().playInfo->roleLevel);
         if (friends < drops->roleCaiLiaos.size())
             ids.push_back(Split(drops->roleCaiLiaos[friends], ',')[0]);
         if (!drops->diaoXiangCaiLiaos.empty())
             ids.push_back(Split(drops->diaoXiangCaiLiaos[0], ',')[0]);
     }
-    for (const std::string& id : tables.DropAllItemType(dropId))
+    for (const std::string& id : FellingItem::MayGive(step))
         ids.push_back(id);
-    ids.resize(std::min(ids.size(), kMost));
     return ids;
 }
 
-void KanFaItem::ShowCaiJITips() {
-    Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
-    if (!tips)
-        return;
-    auto write = [&](const char* path, const std::string& text) { tips->Find(path)->Get<Label>()->SetText(text); };
-    write("view/bar/text", ToText(m_kanFaSateInfo->step) + "/" + ToText(int(m_kanfaList.size())));
-    tips->Find("view/bar")->Get<Slider>()->SetValue(float(m_kanFaSateInfo->step) / float(m_kanfaList.size()));
-    Object* model = tips->Find("view/content/icon");
-    for (const std::string& id : MayGive(m_nextInfo->dropId)) {
-        Object* icon = model->Copy(model->Parent());
-        icon->SetActive(true);
-        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
-    }
-    write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime()));
-    if (m_nextInfo->needTiLi > 0)
-        write("view/btn/row/text", ToText(m_nextInfo->needTiLi));
-    else {
-        write("view/btn/row/text", CommonUtils::SetLanguageText(430));
-        tips->Find("view/btn/row/icon")->SetActive(false);
-    }
-}
-
-void KanFaItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
+// Work
 
 // The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
 static void GoOnWithTutorial(Object& board) {
@@ -167,55 +94,32 @@ static void GoOnWithTutorial(Object& board) {
     board.SendDown("HideJianTou");
 }
 
-void KanFaItem::ClickCaiJi() {
-    KanFaStateInfo& info = *m_kanFaSateInfo;
-    int cost = m_nextInfo->needTiLi;
-    if (info.state != KanFaStateInfo::Idle || (cost >= 1 && !Player().GetTiLiIsEnough(cost)))
-        return;
-    Rec<WorkerInfo> worker = Player().GetFreeWorkNum() > 0 ? Player().GetFreeTimeWorker() : nullptr;
-    if (!worker)
-        return Hooks::showTip(Texts::workersAreBusy);
-    info.leftTime = StepTime();
-    info.curTime = info.lastTime = Clock::Now();
-    info.watchTvTime = info.leftTime <= kShortStep ? 1 : 3;
-    info.workerId = worker->workerId;
-    info.state = KanFaStateInfo::Working;
-    worker->state = 1;
-    worker->position = m_tileInfo->localPos;
-    worker->leftTime = info.leftTime;
-    Save();
-    Player().CostTiLi(cost);
-    UserTiLiScore(cost);
-    PetBuffBackMainTili(cost);
-    GameData::Instance().playInfo.Save();
-    DestroyPanel();
-    ShowWorker(info.leftTime < 1 ? "work4" : "work1");
-    if (info.leftTime > 0) {
-        ShowTimeCount();
-        m_countTime->OfferFinishNow();
-    }
-    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+void KanFaItem::Begun(const Step& step) {
+    m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
+    m_kanFaSateInfo->workerId = m_worker->workerId;
+    PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }
 
 // He takes up his tool, works on until the time is over, and is glad.
-void KanFaItem::ShowWorker(const char* clip) {
+void KanFaItem::ShowWork() {
     static const char* const kWorkers[] = {"gong1", "gong2"};
+    if (workSpineAni)
+        return;
     int id = m_kanFaSateInfo->workerId;
-    if (!workSpineAni) {
-        Object* worker = Object::Create("worker", &Owner());
-        worker->SetLocalPosition({0.62f, -0.3f});
-        workSpineAni = &worker->Add<Figure>();
-        workSpineAni->SetHeight(56);
-        workSpineAni->SetOrder(1);
-    }
+    Object* worker = Object::Create("worker", &Owner());
+    worker->SetLocalPosition({0.62f, -0.3f});
+    workSpineAni = &worker->Add<Figure>();
     Figure* figure = workSpineAni;
+    figure->SetHeight(56);
+    figure->SetOrder(1);
     figure->SetData(id == 0 || id == 1 ? kWorkers[id] : "gong0");
-    figure->Play(0, clip, std::string(clip) == "work2");
+    bool begins = m_kanFaSateInfo->curTime == Clock::Now(), atOnce = Work().Left() < 1;
+    figure->Play(0, atOnce ? "work4" : begins ? "work1" : "work2", !atOnce && !begins);
     figure->OnClipEnd(this, [this, figure](const std::string& ended) {
         if (ended == "work3" || ended == "work4")
-            PlayAniOver();
-        else if (m_kanFaSateInfo->StepLeft() < 1)
+            EndStep();
+        else if (Work().Left() < 1)
             figure->Play(0, "work3", false);
         else if (ended == "work1")
             figure->Play(0, "work2", true);
@@ -223,122 +127,36 @@ void KanFaItem::ShowWorker(const char* clip) {
     Sounds::Play("sound_collecting");
 }
 
-// When the time is over the worker finishes his stroke.
-void KanFaItem::ShowTimeCount() {
-    if (m_countTime)
-        return;
-    Rec<KanFaStateInfo> info = m_kanFaSateInfo;
-    m_countTime = CountTimeScript::Create(&Owner(), {
-        .itemId = m_itemInfo->itemId,
-        .left = [info] { return int(std::max<int64_t>(0, info->StepLeft())); },
-        .hurry = [info](int seconds) {
-            info->leftTime = std::max(0, info->leftTime - seconds);
-            KanFaModel::Instance().kanFaList.SaveSoon();
-        },
-        .videos = {info, &info->watchTvTime},
-        .stop = [this] { ClickStop(); },
-        .over = [] {},
-    });
-}
-
-// The stamina is gone; the step starts over.
-void KanFaItem::ClickStop() {
-    if (m_kanFaSateInfo->state != KanFaStateInfo::Working)
-        return;
-    m_kanFaSateInfo->state = KanFaStateInfo::Idle;
-    m_kanFaSateInfo->leftTime = 0;
-    FreeWorker();
-    Save();
-    if (m_countTime)
-        m_countTime->End();
-    UpdateKanfaInfo();
-}
-
 void KanFaItem::FreeWorker() {
     if (workSpineAni)
         workSpineAni->Owner().Destroy();
-    if (auto worker = Player().GetWorkerInfoByLocal(m_kanFaSateInfo->localplace)) {
-        Player().ResetWorkerState(worker->workerId);
-        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-    }
+    m_kanFaSateInfo->workerId = -1;
+    FellingItem::FreeWorker();
 }
 
-// Work that came to its end while nobody looked is done at once.
-void KanFaItem::RefreshLeftTime() {
-    if (m_kanFaSateInfo && m_kanFaSateInfo->state == KanFaStateInfo::Working && m_kanFaSateInfo->StepLeft() < 1)
-        PlayAniOver();
-}
-
-void KanFaItem::PlayAniOver() {
-    KanFaStateInfo& info = *m_kanFaSateInfo;
-    if (info.state != KanFaStateInfo::Working)
-        return;
-    ++info.step;
-    info.leftTime = 0;
-    info.state = KanFaStateInfo::Done;
-    FreeWorker();
-    info.workerId = -1;
-    info.dropList = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(m_nextInfo->dropId));
+void KanFaItem::Rolled(std::vector<std::string>& drops) {
     Hooks::dailyTask(9, 1);
-    if (m_countTime)
-        m_countTime->End();
-    bool nothingToTake = info.dropList.empty() && m_nextInfo->lastDropId.empty() && IsLastStep();
-    GetNexInfo();
-    Save();
-    UpdateKanfaInfo();
-    if (nothingToTake)
-        After(&Owner(), 1, [this] { HarvestComplete(); });
+    Hooks::newbieTask(9, 1);
+    if (m_itemInfo->kindType == ItemInfo::RichTree)
+        Hooks::newbieTask(23, 1);
+    rolled(*this, drops);
 }
 
-// Harvest
-
-void KanFaItem::createItems() {
-    KanFaStateInfo& info = *m_kanFaSateInfo;
-    if (!info.dropList.empty()) {
-        if (!Board().CreateItemByList(info.dropList, info.localplace, Owner().Position()))
-            return;
-        Sounds::Play("drop_object");
-        Save();
-    }
-    HarvestComplete();
-}
-
-void KanFaItem::HarvestComplete() {
-    KanFaStateInfo& info = *m_kanFaSateInfo;
-    UpdateKanfaInfo();
-    if (info.state != KanFaStateInfo::Done || !info.dropList.empty())
-        return;
+void KanFaItem::StepDone(const Step& step) {
     auto& profile = GameData::Instance().playInfo;
-    int exp = m_nextInfo->addExp;
-    profile->curExp += exp;
+    profile->curExp += step.exp;
     profile.Save();
-    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), exp);
-    ShowAddItem(ItemIds::experience, exp);
-    info.state = KanFaStateInfo::Idle;
-    Save();
-    if (!IsLastStep())
-        return UpdateKanfaInfo();
+    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), step.exp);
+    ShowAddItem(ItemIds::experience, step.exp);
+    Hooks::mainTask(7, m_itemInfo->itemId);
+    stepDone(*this);
+}
+
+std::string KanFaItem::UsedUp(const Step& last) {
+    std::string next = last.leaves;
+    usedUp(*this, next);
     Hooks::mainTask(6, m_itemInfo->itemId);
+    Hooks::newbieTask(5, 1);
     Stories::Felled(m_itemInfo->itemId);
-    GlobalManager::mainMapCtl().OpenAllNear(info.localplace);
-    YuanDifun();
-}
-
-void KanFaItem::YuanDifun() {
-    std::string cell = m_kanFaSateInfo->localplace, last = m_nextInfo->lastDropId;
-    ItemCreateFactory& board = Board();
-    Object* ghost = Owner().CopyLook(Owner().Parent());
-    ScaleTo(ghost, 0.1f, 0.2f).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
-    Owner().Send("DestroyItem");
-    if (!last.empty())
-        board.CreateItemByIdLocal(last, cell);
-}
-
-void KanFaItem::GoBackWork() {
-    if (!m_kanFaSateInfo)
-        return;
-    if (m_countTime)
-        m_countTime->End();
-    FreeWorker();
-    KanFaModel::Instance().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr));
+    return next;
 }

@@ -1,52 +1,47 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/anim/Figure.h"
-#include "game/board/BaseItem.h"
-#include "game/board/CountTimeScript.h"
+#include "game/board/FellingItem.h"
+#include "game/core/Hooks.h"
 #include "game/core/KanFaModel.h"
 
-// A tree or a rock. Each of its steps costs stamina and keeps a worker busy for a while, then gives what it has dropped;
-// after the last one it leaves its cell, or leaves something behind.
-class KanFaItem : public BaseItem {
+// A tree or a rock of the main map. One sees the worker at it, who finishes his stroke when the time is over. Events add
+// to what it costs and brings.
+class KanFaItem : public FellingItem {
 public:
-    void OnCreate() override;
-    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void ClickPrefaItem() override;
-    int TapHint() const override;
-    // It leaves the board.
-    void GoBackWork();
-    void DestroyPanel();
+    // The step that is worked, or whose drops wait; before that, the one that comes next.
+    Rec<KanFaInfo> Row() const;
 
-    // Starts the next step.
-    void ClickCaiJi();
+    // Events take part:
+    // how long a step takes;
+    static inline Hook<void(const KanFaItem& item, int& seconds)> stepTime;
+    // what it has given, before anything of it is saved or shown;
+    static inline Hook<void(const KanFaItem& item, std::vector<std::string>& drops)> rolled;
+    // each of these as it comes onto the map;
+    static inline Hook<void(const KanFaItem& item, Object* drop)> placed;
+    // all of them have come;
+    static inline Hook<void(const KanFaItem& item)> stepDone;
+    // it is used up, and something may take its place.
+    static inline Hook<void(const KanFaItem& item, std::string& next)> usedUp;
+
+protected:
+    std::vector<Step> Steps() const override;
+    Progress RecordAt(const std::string& cell) override;
+    void RemoveRecord() override;
+    int StepTime(const Step& step) const override;
+    std::vector<std::string> MayGive(const Step& step) const override;
+    void Begun(const Step& step) override;
+    void ShowWork() override;
+    void TimeIsUp() override {}
+    void Rolled(std::vector<std::string>& drops) override;
+    void Placed(Object* drop) override { placed(*this, drop); }
+    void StepDone(const Step& step) override;
+    std::string UsedUp(const Step& last) override;
+    void FreeWorker() override;
 
 private:
-    // Rows and record
-    void GetNexInfo();
-    void UpdateKanfaInfo();
-    int StepTime() const;
-    bool IsLastStep() const { return m_kanFaSateInfo->step >= int(m_kanfaList.size()); }
-    void Save() const { KanFaModel::Instance().kanFaList.SaveSoon(); }
-
-    // Work
-    void ShowCaiJITips();
-    void RefreshLeftTime();
-    void ShowWorker(const char* clip);
-    void ShowTimeCount();
-    void PlayAniOver();
-    void ClickStop();
-    void FreeWorker();
-
-    // Harvest
-    void createItems();
-    void HarvestComplete();
-    void YuanDifun();
+    std::vector<Rec<KanFaInfo>> Rows() const;
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
-    std::vector<Rec<KanFaInfo>> m_kanfaList;  // by step
-    Rec<KanFaInfo> m_nextInfo;                // of the step to be worked next; after the last one its row stays
     Ref<Figure> workSpineAni;
-    Ref<CountTimeScript> m_countTime;
 };

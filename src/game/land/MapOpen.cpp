@@ -10,12 +10,14 @@
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
+#include "game/core/TaskModel.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
@@ -57,9 +59,13 @@ void MapOpen::OnHide() {
 
 // Markers
 
+// Before an island that is sold stands its keeper.
+static bool IsSold(const MapUnLockInfo& area) { return area.needRole < 0; }
+
 void MapOpen::ShowMarkers() {
     for (const auto& area : GameModelManager::Instance().mainUnLockList())
-        ShowMarker(area);
+        if (!IsSold(*area))
+            ShowMarker(area);
 }
 
 void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
@@ -121,6 +127,8 @@ static void ShowEnergy() {
 void MapOpen::ClickClouds(const MapUnLockInfo& area) {
     constexpr int kNeedsLevel = 180, kNeighbourFirst = 299;
     const PlayInfo& player = *GameData::Instance().playInfo;
+    if (IsSold(area))
+        return Scene::Find("isle" + ToText(area.mapType))->Send("OnMouseClickEvent");
     if (player.roleLevel < area.needRole)
         ShowFriend(area.needRole);
     else if (player.playerLevel < area.needLevel)
@@ -146,6 +154,7 @@ void MapOpen::ClickOpenEvent(const Rec<MapUnLockInfo>& area) {
     if (area->mapType == 8)
         game.playInfoCtl.AddOpenFun(14);
     Hooks::newbieTask(13, 1);
+    TaskModel::Instance().LandOpened();
     Report(area->mapType);
     Sounds::Play("fog_open");
     EventManager::dispatchEvent(EventType::OPENYUNEVENT, area);
@@ -178,4 +187,7 @@ void MapOpen::Report(int mapType) {
 Task MapOpen::TellStory(Rec<MapUnLockInfo> area) {
     co_await Seconds(1.5f);
     Stories::LandOpened(area->mapType);
+    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+        if (auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos); tile && !tile->limit)
+            Stories::ItemMade(tile->itemId);
 }

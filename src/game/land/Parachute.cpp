@@ -1,6 +1,7 @@
 #include "game/land/Parachute.h"
 
 #include <map>
+#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -8,10 +9,11 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/input/Collider.h"
-#include "game/board/BaseMoveCtl.h"
+#include "game/core/BuildModel.h"
 #include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ParachutePanel.h"
@@ -22,36 +24,51 @@ constexpr int kPause = 61;      // seconds between two parcels with the same ite
 constexpr int kFirstPause = 6;  // the same after the start
 constexpr float kMapsEnd = 24;
 
+constexpr const char* kSites = "ParachuteInfo";  // their cells, each with its "&"
+
 static std::map<int, int64_t> s_last;  // when the last one came, by item
+static std::set<std::string> s_sites;  // on which work went on while the player was away
 
 static const bool s_come = [] {
     ItemCreateManager::appeared.Add(0, [](const ItemInfo& info, Object* item) {
-        if (!item->Get<BaseMoveCtl>()->Tile()->limit)
-            Parachute::AddParachute(info.itemId, item->Position());
+        Parachute::AddParachute(info.itemId, item->Position());
     });
     return true;
 }();
 
 void Parachute::Begin() {
+    auto cells = Split(Store::Text(kSites), '&');
+    s_sites = {cells.begin(), cells.end()};
     s_last.clear();
     for (const auto& row : GameModelManager::Instance().jumpSackList())
         if (row->landtype == 1)
             s_last[row->itemID] = Clock::Now() - kPause + kFirstPause;
 }
 
-// What has been built needn't wait.
-static bool MayCome(int itemId, bool built) {
+void Parachute::NoteSites() {
+    std::string cells;
+    for (const auto& site : BuildModel::Instance().m_buildList)
+        if (site->state == BuildInfo::Running && s_last.contains(ToInt(site->itemId)))
+            cells += site->localPos + "&";
+    Store::SetText(kSites, cells);
+}
+
+static bool MayCome(int itemId, bool atOnce) {
     if (auto last = s_last.find(itemId); last != s_last.end() && Clock::Since(last->second) < kPause)
-        return built;
+        return atOnce;
     s_last[itemId] = Clock::Now();
     return true;
 }
 
-void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built) {
+void Parachute::Built(const std::string& itemId, const std::string& cell, Vec3 place) {
+    AddParachute(itemId, place, true, s_sites.erase(cell) > 0);
+}
+
+void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built, bool atOnce) {
     int id = ToInt(itemId);
     for (const auto& row : GameModelManager::Instance().jumpSackList()) {
         if (row->itemID != id || Random::Range(0.f, 1.01f) > row->appearProbability || (row->isCd == 1 && !built) ||
-            !MayCome(id, built))
+            !MayCome(id, atOnce))
             continue;
         if (Object* parcel = Layouts::Create("parachute", Scene::Find("ParachuteParent")))
             parcel->Get<Parachute>()->init(GameModelManager::Instance().GetItemInfoById(itemId), place);

@@ -10,10 +10,14 @@
 // It isn't saved.
 class Parachute : public Floating {
 public:
-    // An item has come onto the map, or has been built there: with some luck one more like it drifts by.
-    static void AddParachute(const std::string& itemId, Vec3 place, bool built = false);
+    // An item has come onto the map, or has been built there: with some luck one more like it drifts by. Then there is a
+    // pause for its kind, but not for what was built while the player was away.
+    static void AddParachute(const std::string& itemId, Vec3 place, bool built = false, bool atOnce = false);
+    static void Built(const std::string& itemId, const std::string& cell, Vec3 place);
     // A map begins. The first parcels wait until the player has looked around.
     static void Begin();
+    // The player goes: remembers what is being built.
+    static void NoteSites();
 
     void OnShow() override;
     void OnHide() override;

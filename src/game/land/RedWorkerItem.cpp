@@ -25,18 +25,7 @@ constexpr int kRedWorkerUsed = 17;  // of the weekly tasks
 
 static GameData& Game() { return GameData::Instance(); }
 
-// A building site on which he is dropped takes him.
-static bool GoesToWork(BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
-    auto* worker = dropped.Owner().Get<RedWorkerItem>();
-    Object* site = worker ? ItemCreateManager::Instance()->GetItemByLocal(cell->localPos) : nullptr;
-    auto* builder = PartOf<ItemPrefaScript>(site);
-    return builder && builder->UseRedWorker(worker->Record());
-}
-
-static const bool s_works = [] {
-    BaseMoveCtl::takesIn.Add(0, GoesToWork);
-    return ItemCreateManager::items.OfIds({ItemIds::redWorker}, Use<RedWorkerItem>);
-}();
+static const bool s_class = ItemCreateManager::items.OfIds({ItemIds::redWorker}, Use<RedWorkerItem>);
 
 void RedWorkerItem::OnCreate() {
     Object* look = Layouts::Create("redWorker", &Owner());
@@ -75,6 +64,10 @@ void RedWorkerItem::UpdateSortOrder(int index) {
     auto* sprite = Owner().Get<Sprite>();
     m_worker->SetLayer(sprite->GetLayer());
     m_worker->SetOrder(sprite->Order());
+}
+
+void RedWorkerItem::Mark(Look look) {
+    m_worker->SetLook(look == Look::Normal && m_tileInfo->limit ? Look::Grey : look);
 }
 
 void RedWorkerItem::ClickPrefaItem() {

@@ -343,6 +343,8 @@ void AdManager::Report(const std::string& eventName, const Pairs& paramsDict) {
 
 static void RestoredIsland(const std::string& product) {
     int mapType = product == "6" ? 25 : product == "7" ? 27 : 0;
+    if (mapType != 0)
+        GameData::Instance().playInfoCtl.AddBuyLandType(mapType);
     EventManager::dispatchEvent(EventType::RESTORYBUYSATTE, mapType);
 }
 

@@ -9,7 +9,6 @@
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
-#include "game/core/BuildModel.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -112,22 +111,27 @@ void DiaoXiangItem::Tapped() {
 
 constexpr const char* kShiningStar = "2014";  // feeds every statue
 
+// Small stars are brought to it too, and have to grow first.
+static bool IsSmallStar(const ItemInfo& food) {
+    static const std::set<std::string> kSmallStars{"2011", "2012", "2013"};
+    return kSmallStars.contains(food.itemId);
+}
+
 bool DiaoXiangItem::Wants(const ItemInfo& food) const {
     if (!m_info->Built())
         return m_info->state == State::WAITOPEN && food.itemId == m_info->preItemId;
-    return food.itemType == m_itemInfo->itemType || food.itemId == kShiningStar;
+    return food.itemType == m_itemInfo->itemType || food.itemId == kShiningStar || IsSmallStar(food);
 }
 
 bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
-    static const std::set<std::string> kSmallStars{"2011", "2012", "2013"};
     constexpr int kOnlyTheFinest = 253, kAllStarsShine = 1295;
     const ItemInfo& food = *item.Info();
-    if (m_info->Built() && kSmallStars.contains(food.itemId))
-        Hooks::showTip(kOnlyTheFinest);
-    if (!Wants(food) || BuildModel::Instance().GetBuildinfoByLocalPos(item.Tile()->localPos))
-        return false;
     if (!m_info->Built())
         return TakePart(item);
+    if (IsSmallStar(food))
+        Hooks::showTip(kOnlyTheFinest);
+    if (IsSmallStar(food) || !Wants(food))
+        return false;
     if (food.itemId == kShiningStar && m_info->curStar >= State::kMostStars)
         Hooks::showTip(kAllStarsShine);
     Eat(food);
@@ -136,7 +140,7 @@ bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
 }
 
 bool DiaoXiangItem::TakePart(BaseMoveCtl& item) {
-    if (!Statues().AddPart(m_info))
+    if (!Wants(*item.Info()) || !Statues().AddPart(m_info))
         return false;
     TakeAway(item);
     Statues().UpdateAllPreItem();

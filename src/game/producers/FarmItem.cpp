@@ -144,7 +144,7 @@ void FarmItem::ClickCaiJi() {
     int cost = m_stateInfo->Row()->needTiLi;
     if (!HasFreeWorker() || !Farms().Clear(m_stateInfo))
         return;
-    BindWorker();
+    SendWorker();
     StaminaSpent(cost);
     DestroyPanel();
     ShowState();

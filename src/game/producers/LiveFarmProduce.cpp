@@ -108,7 +108,7 @@ void LiveFarmProduce::ShowRemoveUI() {
 
 // A worker is only asked for, not kept.
 void LiveFarmProduce::ClickCaiJi() {
-    if (!LivesFarmItem::HasFreeWorker() || !LivesFarmsModel::Instance().Clear(m_liveFarmInfo))
+    if (!m_farm->HasFreeWorker() || !LivesFarmsModel::Instance().Clear(m_liveFarmInfo))
         return;
     ItemPanel::Close(&Owner());
     m_farm->StaminaSpent(m_liveFarmInfo->Row()->needTiLi);

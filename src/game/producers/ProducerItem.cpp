@@ -8,6 +8,8 @@
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/Workers.h"
+#include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -23,34 +25,13 @@ COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
-// Food and helpers find a producer by the cells that it covers.
-static ProducerItem* On(const Rec<MapTileInfo>& cell) {
-    return cell->flagItemId.empty() ? nullptr
-                                    : PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(cell->flagItemId));
-}
-
-static const bool s_takes = [] {
-    BaseMoveCtl::takesIn.Add(1, [](BaseMoveCtl& dropped, const Rec<MapTileInfo>& cell) {
-        ProducerItem* producer = On(cell);
-        auto* worker = dropped.Owner().Get<RedWorkerItem>();
-        return producer && (worker ? producer->UseRedWorker(worker->Record()) : producer->Swallow(dropped));
-    });
-    BaseMoveCtl::wants.Add(1, [](const ItemInfo& carried, const Rec<MapTileInfo>& cell) {
-        ProducerItem* producer = On(cell);
-        return producer && (carried.itemId == ItemIds::redWorker ? producer->TakesRedWorker() : producer->Wants(carried));
-    });
-    return true;
-}();
-
 // Place and look
 
 // A worker stands where his work is.
 void ProducerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     std::string before = std::exchange(m_cell, tileInfo->localPos);
-    if (auto worker = before.empty() || before == m_cell ? nullptr : Player().GetWorkerInfoByLocal(before)) {
-        worker->position = m_cell;
-        GameData::Instance().playInfo.Save();
-    }
+    if (auto worker = before.empty() || before == m_cell ? nullptr : Board().Staff().At(before))
+        Board().Staff().Move(worker, m_cell);
     BaseItem::updateItemSprite(tileInfo);
     Follow();
     ShowState();
@@ -107,39 +88,32 @@ void ProducerItem::ShowBuildPanel() {
     panel->Find("view/redBtn")->SetActive(red);
 }
 
-bool ProducerItem::HasFreeWorker() {
-    if (Player().GetFreeWorkNum() > 0)
-        return true;
-    Hooks::showTip(Texts::workersAreBusy);
-    return false;
+bool ProducerItem::HasFreeWorker() const {
+    bool free = Board().Staff().AnyFree();
+    if (!free)
+        Hooks::showTip(Texts::workersAreBusy);
+    return free;
 }
 
-void ProducerItem::BindWorker() {
-    Rec<WorkerInfo> worker = Player().GetFreeTimeWorker();
-    worker->state = 1;
-    worker->position = m_tileInfo->localPos;
-    worker->leftTime = Work().Left();
-    GameData::Instance().playInfo.Save();
-    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+void ProducerItem::SendWorker() {
+    Board().Staff().Send(m_cell, Work().Left());
     Sounds::Play("build_main");
+}
+
+void ProducerItem::FreeWorker() {
+    if (auto worker = Board().Staff().At(m_cell))
+        Board().Staff().Release(worker);
 }
 
 void ProducerItem::StartJianZao() {
     if (!AwaitsBuilder() || !HasFreeWorker())
         return;
     BuildBegins();
-    BindWorker();
+    SendWorker();
     DestroyPanel();
     ShowState();
     if (m_clock)
         m_clock->OfferFinishNow();
-}
-
-void ProducerItem::FreeWorker() {
-    if (auto worker = Player().GetWorkerInfoByLocal(m_tileInfo->localPos)) {
-        Player().ResetWorkerState(worker->workerId);
-        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-    }
 }
 
 void ProducerItem::ShowClock() {
@@ -203,6 +177,7 @@ void ProducerItem::SelectRedWorkEvent(bool held) {
 
 // What both lose is saved at once; then the clock runs down before everybody's eyes.
 bool ProducerItem::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
+    m_runDown.Complete();
     Object* helper = worker && TakesRedWorker() ? ItemCreateManager::Instance()->GetItemByLocal(worker->localPos) : nullptr;
     if (!helper)
         return false;
@@ -213,8 +188,25 @@ bool ProducerItem::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
     Work().Hurry(worker->leftTime);
     helper->Send("StartWorker", RedWorkerItem::Job{m_tileInfo->localPos, before});
     Sounds::Play("time_boost");
-    RunDown(before, helper);
+    m_helper = helper;
+    EndClock();
+    EndRest();
+    m_runDown = CountTimeScript::RunDown(&Owner(), before, Work().Left(), [this] {
+        m_runDown = {};
+        if (Work().Left() < 1)
+            WorkOver();
+        else
+            ShowState();
+        SendHelperBack();
+    });
     return true;
+}
+
+void ProducerItem::SendHelperBack() {
+    if (Ref<Object> helper = std::exchange(m_helper, nullptr)) {
+        helper->SetActive(true);
+        helper->Send("workComplete", Owner().Position());
+    }
 }
 
 // One who stands on the board comes by himself.
@@ -234,27 +226,13 @@ void ProducerItem::ClickUseRedWork() {
     };
 }
 
-void ProducerItem::RunDown(int before, Ref<Object> helper) {
-    EndClock();
-    CountTimeScript::RunDown(&Owner(), before, Work().Left(), [this, helper] {
-        if (Work().Left() < 1)
-            WorkOver();
-        else
-            ShowState();
-        if (helper) {
-            helper->SetActive(true);
-            helper->Send("workComplete", Owner().Position());
-        }
-    });
-}
-
 // Goods
 
 bool ProducerItem::Place(std::vector<std::string>& goods) {
     Goods::RemoveOutdated(goods);
     if (goods.empty())
         return true;
-    if (!Board().CreateItemByList(goods, m_tileInfo->localPos, Owner().Position()))
+    if (!Board().CreateItemByList(goods, m_cell, Owner().Position(), [this](Object* drop) { placed(*this, drop); }))
         return false;
     Sounds::Play("drop_object");
     Save();
@@ -282,6 +260,18 @@ void ProducerItem::StaminaSpent(int cost) {
 }
 
 // Food
+
+bool ProducerItem::TakesIn(const BaseMoveCtl& dropped) const {
+    if (dropped.Owner().Get<RedWorkerItem>())
+        return TakesRedWorker();
+    return Wants(*dropped.Info()) && !Board().Sites().GetBuildinfoByLocalPos(dropped.Tile()->localPos);
+}
+
+void ProducerItem::TakeIn(BaseMoveCtl& dropped) {
+    auto* worker = dropped.Owner().Get<RedWorkerItem>();
+    if (!(worker ? UseRedWorker(worker->Record()) : Swallow(dropped)))
+        dropped.MoveToEndPos(true);
+}
 
 // It is eaten before it flies.
 void ProducerItem::TakeAway(BaseMoveCtl& item) {

@@ -28,15 +28,19 @@ public:
     // The panel's buttons: a worker, or a red one, begins to build.
     void StartJianZao();
     void ClickUseRedWork();
-    // Takes in something that is dropped on it. False when it wants no such thing.
+    // Whether it has a use for an item, and takes it in. False when it doesn't after all.
     virtual bool Wants(const ItemInfo&) const { return false; }
     virtual bool Swallow(BaseMoveCtl&) { return false; }
+    bool TakesIn(const BaseMoveCtl& dropped) const override;
+    void TakeIn(BaseMoveCtl& dropped) override;
     virtual bool TakesRedWorker() const = 0;
     // Takes as much time off its work as he has left. False when there is nothing for him to do.
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
 
     // A builder's work has ended, which took so many seconds at first.
     static inline Hook<void(ProducerItem& item, int seconds)> built;
+    // One of its goods has come onto the board.
+    static inline Hook<void(const ProducerItem& item, Object* drop)> placed;
 
 protected:
     using Stage = ProducerLook::Stage;
@@ -69,8 +73,8 @@ protected:
     void ShowRest(const std::string& picture);
     void EndRest();
     // Somebody has time; otherwise the player is told that nobody has. He comes for as long as the work takes.
-    static bool HasFreeWorker();
-    void BindWorker();
+    bool HasFreeWorker() const;
+    void SendWorker();
     void FreeWorker();
 
     // Places what waits, as much as there is room for. True when nothing is left.
@@ -81,7 +85,7 @@ protected:
     void TakeAway(BaseMoveCtl& item);
 
 private:
-    void RunDown(int before, Ref<Object> helper);
+    void SendHelperBack();
     Task Rest();
 
     std::string m_cell;
@@ -89,4 +93,6 @@ private:
     Ref<CountTimeScript> m_clock;
     Ref<Object> m_rest;
     TaskRef m_resting;
+    Tween m_runDown;       // while a red worker helps
+    Ref<Object> m_helper;
 };

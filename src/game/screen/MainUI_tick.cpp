@@ -26,7 +26,7 @@ void MainUI::RefreshLeftTime() {
     int limit = player.GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
     if (player.tiLi >= limit)
         return;
-    int64_t now = Clock::Now(), away = player.curTime > 0 ? std::max<int64_t>(0, now - player.curTime) : 0;
+    int64_t now = Clock::Now(), away = player.leftTime > 0 ? std::max<int64_t>(0, now - player.curTime) : 0;
     player.tiLi = int(std::min<int64_t>(limit, player.tiLi + away / seconds));
     player.leftTime = player.tiLi < limit ? seconds : 0;
     player.curTime = now - away % seconds;
@@ -41,15 +41,12 @@ int64_t MainUI::UpdateTiLi() {
     if (player.tiLi >= player.GetLimitMaxTiLi())
         return player.leftTime = 0;
     // The device's clock may have been put back.
-    if (player.leftTime < 1 || player.curTime > Clock::Now()) {
-        player.leftTime = game.GetTiliLeftTime();
-        player.curTime = Clock::Now();
-    }
+    if (player.leftTime < 1 || player.curTime > Clock::Now())
+        game.playInfoCtl.AwaitTiLi();
     int64_t left = player.leftTime + player.curTime - Clock::Now();
     if (left < 1) {
         ++player.tiLi;
-        player.curTime = Clock::Now();
-        player.leftTime = game.GetTiliLeftTime();
+        game.playInfoCtl.AwaitTiLi();
         game.playInfo.Save();
         game.playInfoCtl.AddTiLiNum(1);
     }

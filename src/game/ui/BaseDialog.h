@@ -85,7 +85,7 @@ private:
     void MoveUiShips();
     // Grants it. Gives the plane into which the item still has to fly, or none.
     Ship* Take(const ItemReawrdInfo& reward, Vec3 from, const std::string& shipName);
-    static void FlyAboard(Object* piece, const Ship& ship);
+    void FlyAboard(Object* piece, const Ship& ship);
 
     std::map<std::string, Ship> m_ships;
     bool m_closing = false;

@@ -57,12 +57,11 @@ BaseDialog::Ship* BaseDialog::Take(const ItemReawrdInfo& reward, Vec3 from, cons
     return &ship;
 }
 
-// It belongs to the plane, and goes with it when the dialog closes meanwhile.
 void BaseDialog::FlyAboard(Object* piece, const Ship& ship) {
-    Vec3 hop = piece->LocalPosition() + Vec3(113, -113);
+    Vec3 start = piece->LocalPosition(), basket = Vec3(Owner().ToLocal(ship.plane->Position())) + Vec3(0, -50);
     Sequence flight = Sequence::On(piece);
-    flight.Append(PathTo(piece, {piece->LocalPosition() + Vec3(80, -20), hop}, 0.3f, true, true));
-    flight.Append(MoveLocal(piece, {0, -50}, 0.56f).SetEase(Ease::Linear)).Join(ScaleTo(piece, 0.5f, 0.56f));
+    flight.Append(PathTo(piece, {start + Vec3(26, 14), start + Vec3(40, -30)}, 0.3f, true, true));
+    flight.Append(MoveLocal(piece, basket, 0.56f).SetEase(Ease::InSine)).Join(ScaleTo(piece, 0.5f, 0.56f));
     flight.OnEnd([piece = Ref<Object>(piece), ship] {
         piece->Destroy();
         ship.plane->Send("UpdateFeiJiInfo", ship.cargo);
@@ -74,14 +73,14 @@ void BaseDialog::FlyItemToUIShip(Object* icon, const std::string& itemId, int it
     Ship* ship = Take({ToInt(itemId), itemNum}, icon->Position(), shipName);
     if (!ship)
         return;
-    Object* piece = icon->CopyLook(ship->plane);
+    Object* piece = icon->CopyLook(&Owner());
     piece->SetPosition(icon->Position());
     FlyAboard(piece, *ship);
 }
 
 void BaseDialog::Give(const ItemReawrdInfo& reward, Vec3 from) {
     if (Ship* ship = Take(reward, from, "uipanelship"))
-        FlyAboard(FlyingReward::Create(ToText(reward.itemId), 0, ship->plane, from), *ship);
+        FlyAboard(FlyingReward::Create(ToText(reward.itemId), 0, &Owner(), from), *ship);
 }
 
 void BaseDialog::MoveUiShips() {

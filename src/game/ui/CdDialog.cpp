@@ -1,7 +1,6 @@
 #include "game/ui/CdDialog.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -9,13 +8,11 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
-#include "game/net/Platfrom.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(CdDialog, BaseDialog, ClickJiaSu, ClickVideo, ClickFinishNow, ClickStop);
 
 constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430;
-
 void CdDialog::InitUI() {
     Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
     Owner().Find("view/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
@@ -25,14 +22,10 @@ void CdDialog::InitUI() {
     turn.Append(RotateTo(glass, -180, 0.8f).SetEase(Ease::InOutCubic)).Wait(2.2f).SetLoops(-1);
 }
 
-bool CdDialog::OffersVideo(bool allowed) const {
-    return allowed && m_leftTime >= kLeastForVideo && GameData::Instance().playInfo->IsCanPlayBuildVideo();
-}
-
 void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     m_leftTime = leftTime;
     TextAt("view/time")->SetText(TimeUtil::FormatTime(leftTime));
-    bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && OffersVideo(showWathTv);
+    bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= kLeastForVideo;
     Owner().Find("view/ways/finishnowBtn")->SetActive(pack);
     Owner().Find("view/ways/videoBtn")->SetActive(video);
     Owner().Find("view/desc2")->SetActive(pack || video);
@@ -63,10 +56,6 @@ void CdDialog::ClickVideo() {
         if (watched)
             watched();
         AdManager::GameBuryingPoint("959");
-        auto& player = GameData::Instance().playInfo;
-        player->playCdTime = Platfrom::Instance().GetMainBuildVideoTime();
-        player->cdStartTime = Clock::Now();
-        player.Save();
     }, {});
     CloseAction();
 }

@@ -11,7 +11,7 @@ public:
     static constexpr int kLeastForVideo = 120, kLongWait = 5400;  // seconds
 
     void InitUI() override;
-    // Again with every second while it is open. A video is on offer as long as the work allows one.
+    // Again with every second while it is open. A video is on offer as long as the work and its map allow one.
     void UpdateLeftTime(int leftTime, bool showWathTv = false);
     // The pack that finishes this work at once; it takes the video's place while the wait is very long.
     void SetFinishId(int finishid) { m_finishid = finishid; }
@@ -28,8 +28,6 @@ public:
     std::function<void()> callFinishNow;
 
 private:
-    bool OffersVideo(bool allowed) const;
-
     int m_leftTime = 0;
     int m_finishid = 0;
 };

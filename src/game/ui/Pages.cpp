@@ -9,7 +9,7 @@
 
 COMPONENT(Pages, Component, LeftBtn, RightBtn, pageTo);
 
-int Pages::Count() const { return rect->Content()->ChildCount(); }
+int Pages::Count() const { return Owner().Find("list/content")->ChildCount(); }
 
 void Pages::Init() {
     toatalPage = Count();

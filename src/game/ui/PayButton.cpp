@@ -1,11 +1,13 @@
 #include "game/ui/PayButton.h"
 
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/SoundManager.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/net/AdManager.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(PayButton, Component, ClickPay);
@@ -30,7 +32,19 @@ void PayButton::Sell(const std::string& priceKey, const std::string& goods, std:
     m_goods = goods;
     m_data = data;
     m_bought = std::move(bought);
-    m_text->SetText((lead ? CommonUtils::SetLanguageText(lead) + " " : "") + PriceOf(priceKey));
+    m_price = {};
+    SetPrice(PriceOf(priceKey));
+}
+
+void PayButton::SellFor(const ItemReawrdInfo& price, std::function<void()> bought) {
+    m_price = price;
+    m_bought = std::move(bought);
+    Owner().Find("row/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(price.itemId)));
+    SetPrice(ToText(price.itemNum));
+}
+
+void PayButton::SetPrice(const std::string& text) {
+    m_text->SetText((lead ? CommonUtils::SetLanguageText(lead) + " " : "") + text);
     Owner().Get<Button>()->SetInteractive(true);
 }
 
@@ -41,6 +55,8 @@ void PayButton::SetSold(int text) {
 
 void PayButton::ClickPay() {
     SoundManager::PlaySoundEffect("get_soft_cur");
+    if (m_price.itemId)
+        return Rewards::Pay(m_price, m_bought);
     m_waiting = true;
     AdManager::BuyAndroidDiamond(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
         if (self)

@@ -6,11 +6,14 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemReawrdInfo.h"
 
-// Sells something for money, in the template "pay". It shows the price from the price list, waits while the store is
+// Sells something. For money, in the template "pay", it shows the price from the price list, waits while the store is
 // open, and calls back when the player has paid:
 //     m_buy->Sell("4.99", "magnet", [this] { CloseAction(); });
-// What is bought is granted by the model that has registered the goods, whatever becomes of the dialog.
+// What is bought is granted by the model that has registered the goods, whatever becomes of the dialog. For gems or
+// coins, in the template "price", the callback grants it, in the same step as the payment:
+//     m_unlock->SellFor({2075, 599}, [this] { UnlockPaidRow(); });
 class PayButton : public Component {
 public:
     void OnShow() override;
@@ -19,6 +22,7 @@ public:
     // A price key of the price list, the goods' name, and what their model wants to know of this purchase.
     void Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought = {},
               const std::string& data = {});
+    void SellFor(const ItemReawrdInfo& price, std::function<void()> bought);
     // There is nothing more to buy: it says so instead of the price.
     void SetSold(int text = 458);
     void ClickPay();
@@ -32,7 +36,10 @@ private:
     void Bought();
     Task TellWhenNothingCame();
 
+    void SetPrice(const std::string& text);
+
     std::string m_key, m_goods, m_data;
+    ItemReawrdInfo m_price;  // when it isn't sold for money
     std::function<void()> m_bought;
     bool m_waiting = false;
     bool m_covered = false;  // while the store is open

@@ -69,6 +69,26 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     Hooks::planesCome(from);
 }
 
+void Rewards::Pay(const ItemReawrdInfo& price, std::function<void()> then) {
+    GameData& game = GameData::Instance();
+    int cost = price.itemNum;
+    if (price.itemId == kGems) {
+        if (!game.playInfo->MoneyIsEngough(cost))
+            return;
+        game.playInfoCtl.AddDiamond(-cost);
+        game.playInfoCtl.AddPlayInfoDiamond(-cost);
+        return then();
+    }
+    auto pay = [&game, cost, then = std::move(then)] {
+        game.playInfo->gold -= cost;
+        game.playInfo.Save();
+        game.playInfoCtl.AddCoin(-cost);
+        then();
+    };
+    if (game.playInfo->CoinIsEngough(cost, pay))
+        pay();
+}
+
 void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {
     Object* model = row->ChildAt(0);
     for (const ItemReawrdInfo& reward : rewards) {
@@ -76,7 +96,7 @@ void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, floa
         cell->Get<RewardCell>()->Show(reward);
         cell->SetLocalScale(0);
         ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay);
-        delay += 0.12f;
+        delay += std::min(0.12f, 1.5f / float(rewards.size()));
     }
     model->Destroy();
 }

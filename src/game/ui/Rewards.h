@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,8 @@ public:
     static Rec<FeiJiInfo> Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery = nullptr);
     // Currencies fly to their counters, and planes to the map with what has been granted.
     static void Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
+    // The other way round: takes a price in gems or coins, and goes on. Who hasn't enough is led to the shop instead.
+    static void Pay(const ItemReawrdInfo& price, std::function<void()> then);
     // Copies the row's first cell for each reward; they pop up one after another.
     static void Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay = 0);
 };

@@ -110,6 +110,8 @@ TEST_F(ContentTest, LandsOpenSideBySide) {
     };
     open = cells(1);
     for (const auto& area : tables().mainUnLockList()) {
+        if (area->needRole < 0)
+            continue;  // an island
         grow(cells(0));
         EXPECT_EQ(grow(cells(area->mapType)), 0u) << "out of reach in land " << area->mapType;
     }

@@ -1,6 +1,7 @@
 #include <map>
 
 #include "MapTest.h"
+#include "game/core/BuildModel.h"
 #include "game/core/ShopModel.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -108,7 +109,7 @@ protected:
     }
 };
 
-TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuilt) {
+TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuiltMeanwhile) {
     EXPECT_EQ(Try("60", false, 61), nullptr) << "not in the table";
     EXPECT_EQ(Try("312", false, 61), nullptr) << "only when it has been built";
     Parachute* parcel = Try("312", true, 0);
@@ -118,7 +119,16 @@ TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuilt) {
     ASSERT_NE(parcel, nullptr);
     End(parcel);
     EXPECT_EQ(Try("300", false, 0), nullptr);
-    EXPECT_NE(Try("300", true, 0), nullptr);
+    EXPECT_EQ(Try("300", true, 0), nullptr) << "forty sites may be done at once";
+
+    auto& tables = GameModelManager::Instance();
+    BuildModel::Instance().CreateBuildInfo(*tables.GetItemInfoById("300"), "0,0,0")->state = BuildInfo::Running;
+    for (int i = 0; i < 300 && !Scene::Find<Parachute>(); ++i) {
+        App::paused();
+        Parachute::Begin();
+        Parachute::Built("300", "0,0,0", {});
+    }
+    EXPECT_NE(Scene::Find<Parachute>(), nullptr) << "while the player was away";
 }
 
 TEST_F(ParcelTest, ItsItemIsPaidOnceAndLands) {

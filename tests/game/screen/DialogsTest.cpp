@@ -12,7 +12,9 @@
 #include "game/board/UseBaoshi.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/land/BuyLandDiaLog.h"
 #include "game/land/ParachutePanel.h"
+#include "game/land/RemoveItemDlg.h"
 #include "game/land/TaskDialog.h"
 #include "game/net/NetManager.h"
 #include "game/producers/DxCompPay.h"
@@ -101,6 +103,9 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.UpdateState(statue);
      })},
     {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
+    {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
+    {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
+    {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
 };
 

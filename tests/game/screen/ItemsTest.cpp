@@ -1,11 +1,16 @@
 #include "MapTest.h"
 #include "device/DesktopDevice.h"
 #include "engine/draw/Label.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
+#include "game/core/KanFaModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/RedWorkerItem.h"
+#include "game/land/RemoveItemDlg.h"
 #include "game/net/AdManager.h"
+#include "game/ui/BaoshiTips.h"
 
 // Single items on the main map, and what a finger does to them.
 class ItemsTest : public MapTest {
@@ -53,6 +58,14 @@ TEST_F(ItemsTest, ADrinkRefreshes) {
     Tap(drink);
     EXPECT_EQ(player().tiLi, stamina + 30);
     EXPECT_FALSE(drink);
+}
+
+TEST_F(ItemsTest, AQuestionMarkExplainsTheWildcard) {
+    Object* crystal = Put("2110");
+    Tap(crystal);
+    Tap(crystal->Find("ItemButton/view"));
+    EXPECT_NE(Scene::Find<BaoshiTips>(), nullptr);
+    EXPECT_EQ(crystal->Find("ItemButton"), nullptr);
 }
 
 // Later parts of the game answer for their own kinds.
@@ -194,6 +207,56 @@ TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
     EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "he has an hour, and it takes half of one";
 }
 
+TEST_F(SiteTest, TheSiteMayBeMovedWhileARedWorkerHelps) {
+    Object* helper = Put("2115");
+    site->Get<ItemPrefaScript>()->UseRedWorker(helper->Get<RedWorkerItem>()->Record());
+    Frames(2);
+    site->Get<BaseMoveCtl>()->moveToEmpty(GlobalManager::mainMapCtl().idleList[0]);
+    Frames(90);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_TRUE(helper->Shown()) << "he has time left";
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
+    auto swapWith = [this](const char* itemId, bool isSite) {
+        std::string free = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        if (isSite)
+            BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById(itemId), free);
+        Object* other = ItemCreateManager::Instance()->CreateItemByIdLocal(itemId, free);
+        auto& carried = *site->Get<BaseMoveCtl>();
+        carried.SwitchItem(carried, *other->Get<BaseMoveCtl>());
+        EXPECT_EQ(player().workers[0]->position, site->Get<BaseItem>()->Tile()->localPos) << itemId;
+    };
+    swapWith("859", true);
+    swapWith("1754", false);
+    info->leftTime = 0;
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
+    static std::map<int, int> counted;
+    static const bool s_once = (Hooks::newbieTask.Add(0, [](int id, int times) { counted[id] += times; }), true);
+    (void)s_once;
+    counted.clear();
+    info->leftTime = 0;
+    Frames(60);
+    Tap(Put("2140"));
+    Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");
+    Frames(60);
+    Ref<Object> mine = Put("1754");
+    for (int step = 0; step < 4; ++step) {
+        mine->Send("ClickCaiJi");
+        KanFaModel::Instance().GetKanFaStateInfo(mine->Get<BaseItem>()->Tile()->localPos)->leftTime = 0;
+        App::resumed();
+        mine->Send("ClickPrefaItem");
+        Frames(1);
+    }
+    for (auto [id, times] : std::map<int, int>{{15, 1}, {8, 1}, {19, 1}, {9, 4}, {23, 4}, {5, 1}})
+        EXPECT_EQ(counted[id], times) << id;
+}
+
 TEST_F(ItemsTest, WaysOutOfAWait) {
     struct Case { int left, pack; bool offersPack, offersVideo; const char* price; };
     for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
@@ -285,4 +348,41 @@ TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
     row->SetPosition(row->Position() + Vec3(0, 0.5f));
     Frames(1);
     EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
+}
+
+TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
+    GameData::Instance().playInfoCtl.AddOpenFun(8);
+    Frames(60);
+    auto dig = [&](const Object* item) {
+        Vec3 place = item->Position();
+        View::Main()->Owner().SetPosition(Vec3(place.XY()));
+        Frames(1);
+        Vec2 button = View::ToScreen(Scene::Find("PrefabmainPanel")->Find("btns/cahzi")->Position());
+        Input::Press(0, button);
+        Frames(2);
+        for (Vec2 point : {button + Vec2(-60, 0), View::ToScreen(place)}) {
+            Input::Move(0, point);
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(40);
+        return Scene::Find<RemoveItemDlg>();
+    };
+    Ref<Object> shroom = Put("60"), tree = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    EXPECT_EQ(dig(tree), nullptr) << "it is part of the land";
+    RemoveItemDlg* question = dig(shroom);
+    ASSERT_NE(question, nullptr);
+    question->ClickNode();
+    Frames(120);
+    ASSERT_TRUE(shroom);
+    EXPECT_TRUE(shroom->Get<BaseMoveCtl>()->IscanCompos);
+    question = dig(shroom);
+    ASSERT_NE(question, nullptr);
+    int free = GlobalManager::mainMapCtl().ManyCellsLeft();
+    question->ClickYes();
+    question->ClickYes();
+    Frames(120);
+    EXPECT_FALSE(shroom);
+    EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
+    EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
 }

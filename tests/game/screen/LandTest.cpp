@@ -1,8 +1,12 @@
 #include "MapTest.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Window.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/core/EventManager.h"
+#include "game/land/BuyLandDiaLog.h"
 #include "game/land/GridManager.h"
+#include "game/land/HelpDropSaveInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapOpen.h"
 #include "game/screen/MainUI.h"
@@ -104,4 +108,96 @@ TEST_F(LandTest, TheFirstWorkersGoToWork) {
     GameData::Instance().playInfoCtl.AddOpenFun(5);
     Enter();
     EXPECT_EQ(waiting(), 0) << "also when the game was closed at that moment";
+}
+
+TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
+    struct Heard : Living {
+        void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
+        std::vector<int> stories;
+    } heard;
+    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    player().nengLiang = area->needMagic;
+    std::string chest;
+    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+        if (row->isMove != 1 && row->itemId.empty() && chest.empty()) {
+            row->itemId = "1720";
+            chest = row->localPos;
+        }
+    ASSERT_FALSE(chest.empty());
+    Scene::Find<MapOpen>()->ClickOpenEvent(area);
+    EXPECT_TRUE(heard.stories.empty());
+    Frames(120);
+    EXPECT_EQ(std::ranges::count(heard.stories, 32), 1) << "of the chest";
+}
+
+TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
+    constexpr int kClover = 25, kLantern = 27;
+    auto keeper = [](int type) { return Scene::Find("isle" + ToText(type)); };
+    auto& tables = GameModelManager::Instance();
+    Rec<MapUnLockInfo> isle = tables.GetMainUnLock(kClover);
+    player().playerLevel = isle->needLevel - 1;
+    Object* gate = keeper(kClover);
+    ASSERT_TRUE(gate);
+    gate->Send("OnMouseClickEvent");
+    EXPECT_EQ(Scene::Find("BuyLandDialog"), nullptr) << "not yet";
+    player().playerLevel = isle->needLevel;
+    gate->Send("OnMouseClickEvent");
+    auto* dialog = Scene::Find<BuyLandDiaLog>();
+    ASSERT_NE(dialog, nullptr);
+    player().zuanShi = isle->needGem - 1;
+    dialog->ClickBuyBtn();
+    EXPECT_FALSE(GridManager::IsOpen(kClover));
+    player().zuanShi = isle->needGem + 1;
+    dialog->ClickBuyBtn();
+    dialog->ClickBuyBtn();
+    EXPECT_EQ(player().zuanShi, 1);
+    EXPECT_TRUE(GridManager::IsOpen(kClover));
+    Frames(1);
+    Enter();
+    EXPECT_TRUE(GridManager::IsOpen(kClover));
+    EXPECT_EQ(keeper(kClover), nullptr);
+    for (const auto& row : tables.MainMapTypeTileDic().at(kClover))
+        EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos)->itemId, row->itemId);
+
+    // Bought elsewhere, or before the game was closed: it opens as soon as the map is there.
+    GameData::Instance().playInfoCtl.AddBuyLandType(kLantern);
+    Frames(1);
+    Enter();
+    EXPECT_TRUE(GridManager::IsOpen(kLantern));
+    Frames(150);
+    EXPECT_EQ(keeper(kLantern), nullptr) << "he has been glad, and is gone";
+}
+
+TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
+    constexpr int kClover = 25, kCoins = 2;
+    GameData::Instance().playInfoCtl.AddBuyLandType(kClover);
+    Frames(1);
+    Enter();
+    auto whereCoinsLand = [] {
+        Object* coins = ItemCreateManager::Instance()->CreateItemByPosition("1970", Grid::Centre({0, 0}));
+        std::string cell = coins->Get<BaseMoveCtl>()->Tile()->localPos;
+        coins->Send("DestroyItem");
+        return GameModelManager::Instance().GetMapTileInfoByTypePos(kClover, cell) ? kClover : 0;
+    };
+    EXPECT_EQ(whereCoinsLand(), 0);
+    Object* dialog = DialogManager::Open("HelpDropDlg");
+    Frames(60);
+    auto drag = [&](const std::string& from, const std::string& to) {
+        Input::Press(0, View::ToScreen(dialog->Find("view/" + from)->Position()));
+        Frames(2);
+        Input::Move(0, Window::Size() / 2);
+        Frames(2);
+        Input::Move(0, View::ToScreen(dialog->Find("view/" + to)->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(20);
+    };
+    drag("groups/" + ToText(kCoins), "1_2");
+    EXPECT_EQ(HelpDropSaveInfo::Load().At(1), kCoins);
+    EXPECT_EQ(whereCoinsLand(), kClover);
+    drag("groups/3", "1_1");
+    drag("1_2", "1_1");
+    EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{kCoins, 3, 0})) << "they change places";
+    drag("1_1", "groups/5");
+    EXPECT_EQ(whereCoinsLand(), 0) << "taken back";
 }

@@ -80,6 +80,27 @@ TEST_F(MainUITest, StaminaComesBackUpToTheLimit) {
     EXPECT_EQ(TextOf("tilibox/fresh/time").substr(0, 3), "05:") << "five minutes, and not a day more";
 }
 
+TEST_F(MainUITest, AKillGivesNoStaminaBack) {
+    int limit = player().GetLimitMaxTiLi();
+    player().tiLi = game.UIInfo.tiLi = limit;
+    player().curTime = Clock::Now();
+    game.playInfo.Save();
+    Clock::Shift(3600);
+    Play(1.1f);
+    game.playInfoCtl.CostTiLi(5);
+    Enter();
+    EXPECT_EQ(player().tiLi, limit - 5);
+    Clock::Shift(GameData::kTiLiSeconds);
+    Enter();
+    EXPECT_EQ(player().tiLi, limit - 4) << "but what comes back by itself";
+}
+
+TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
+    Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
+    Enter();
+    EXPECT_TRUE(Shows("tasks/2010"));
+}
+
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_FALSE(Shows("btns/SetBtn"));
     EXPECT_FALSE(Shows("workbox"));

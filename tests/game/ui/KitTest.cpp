@@ -1,6 +1,10 @@
+#include <filesystem>
+
+#include "../../TempFolder.h"
 #include "PlayerTest.h"
 #include "device/Device.h"
 #include "engine/assets/Layouts.h"
+#include "engine/data/Files.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommondInfo.h"
 #include "game/net/AdManager.h"
@@ -8,6 +12,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/GuideBase.h"
+#include "game/ui/HelpPages.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardTrack.h"
 
@@ -134,6 +139,20 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     CommondInfo::isLoginFoundOpen = true;
 }
 
+TEST_F(KitTest, GemsAndCoinsPayOnceAndOnlyWhenThereAreEnough) {
+    auto* price = Scene::Find("price")->Get<PayButton>();
+    struct Case { int id, had, costs, left, bought; };
+    for (const Case& c : {Case{2075, 30, 20, 10, 1}, {2075, 10, 20, 10, 0}, {2015, 30, 20, 10, 1}, {2015, 10, 20, 10, 0}}) {
+        int& purse = c.id == 2075 ? game.playInfo->zuanShi : game.playInfo->gold;
+        purse = c.had;
+        int bought = 0;
+        price->SellFor({c.id, c.costs}, [&] { ++bought; });
+        price->ClickPay();
+        EXPECT_EQ(purse, c.left) << c.id;
+        EXPECT_EQ(bought, c.bought) << c.id;
+    }
+}
+
 TEST_F(KitTest, OpenersChooseOrDecline) {
     DialogManager::Add("OpenByItem", {.layout = "", .choose = [](const Value& item) {
         return item.To<int>() == 0 ? "" : item.To<int>() == 1 ? "DialogDec" : "WuxianTili";
@@ -190,6 +209,30 @@ TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
 
     for (auto [points, done] : std::map<int, float>{{0, 0.f}, {20, 0.5f}, {40, 1.f}, {70, 1.5f}, {100, 2.f}, {900, 2.f}})
         EXPECT_EQ(RewardTrack::Progress(points, {40, 100}), done) << points;
+}
+
+TEST_F(KitTest, HelpTurnsItsPagesBeforeItCloses) {
+    // No dialog of the game has such pages yet: one of this test's own, with the game's templates.
+    TempFolder own;
+    std::string content = ContentFolder();
+    std::filesystem::create_directories(own.path + "/layouts");
+    std::filesystem::create_directory_symlink(std::filesystem::absolute(content + "/layouts/templates"), own.path + "/layouts/templates");
+    WriteFile(own.path + "/layouts/FairShow.xml",
+              R"(<use template="help"><use template="helppage" text="996"/><use template="helppage" text="999"/></use>)");
+    SetFolders(own.path, AssetFolder());
+    for (int only : {-1, 1}) {
+        auto* help = DialogManager::Open<HelpPages>("FairShow");
+        help->only = only;
+        Frames(40);
+        help->ClickClose();
+        EXPECT_EQ(help->Closing(), only == 1);
+        Frames(40);
+        if (only < 0)
+            help->ClickClose();
+        Frames(30);
+        EXPECT_FALSE(DialogManager::IsOpen("FairShow"));
+    }
+    SetFolders(content, AssetFolder());
 }
 
 TEST_F(KitTest, AGuideGoesWithWhatItPointsAt) {

@@ -1,0 +1,255 @@
+#include "game/board/FellingItem.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/Workers.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+
+COMPONENT(FellingItem, BaseItem, GoBackWork, DestroyPanel, ClickCaiJi);
+
+constexpr int kShortStep = 3600;
+
+int FellingItem::Progress::Left() const { return int(std::max<int64_t>(0, *seconds - Clock::Since(*began))); }
+
+// Rows and record
+
+void FellingItem::OnCreate() {
+    App::resumed.Listen(this, [this] { CatchUp(); });
+}
+
+void FellingItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    BaseItem::updateItemSprite(tileInfo);
+    const std::string& cell = tileInfo->localPos;
+    if (!m_work.cell) {
+        m_work = RecordAt(cell);
+        if (*m_work.state == Progress::Working)
+            m_worker = Board().Staff().At(cell);
+    } else if (*m_work.cell != cell) {
+        Board().Staff().Move(m_worker, cell);
+        *m_work.cell = cell;
+        m_work.save();
+    }
+    m_steps = Steps();
+    CatchUp();
+    ShowState();
+}
+
+const FellingItem::Step& FellingItem::Next() const {
+    static const Step kNone;
+    return m_steps.empty() ? kNone : m_steps[std::min(size_t(*m_work.step), m_steps.size() - 1)];
+}
+
+// What stands over it: the time left, or what waits to be taken.
+void FellingItem::ShowState() {
+    if (*m_work.state == Progress::Working && !m_countTime) {
+        ShowWork();
+        if (m_work.Left() > 0)
+            ShowTimeCount();
+    }
+    if (!m_work.drops->empty())
+        ShowItemTips(m_work.drops->front());
+    else if (*m_work.state == Progress::Done && !Next().leaves.empty())
+        ShowItemTips(Next().leaves);
+    else
+        HideItemTips();
+}
+
+// Work
+
+void FellingItem::ClickPrefaItem() {
+    ClickAni();
+    if (m_tileInfo->limit)
+        return ShowLimitOpenTips();
+    if (m_steps.empty())
+        return;
+    Sounds::Play("object_tap");
+    if (*m_work.state == Progress::Done)
+        createItems();
+    else if (*m_work.state == Progress::Idle)
+        ShowCaiJITips();
+    else if (m_countTime)
+        m_countTime->ClickForFree();
+}
+
+int FellingItem::TapHint() const {
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    if (*m_work.state == Progress::Done)
+        return Texts::tapToCollect;
+    return *m_work.state == Progress::Working ? Texts::workerIsBusy : Texts::sendWorker;
+}
+
+std::vector<std::string> FellingItem::MayGive(const Step& step) const {
+    if (step.dropId == 0)
+        return {step.leaves};
+    return GameModelManager::Instance().DropAllItemType(step.dropId);
+}
+
+void FellingItem::ShowCaiJITips() {
+    constexpr size_t kMost = 4;
+    Object* tips = ItemPanel::Toggle("CaiJiTips", &Owner());
+    if (!tips)
+        return;
+    auto write = [&](const char* path, const std::string& text) { tips->Find(path)->Get<Label>()->SetText(text); };
+    write("view/bar/text", ToText(*m_work.step) + "/" + ToText(int(m_steps.size())));
+    tips->Find("view/bar")->Get<Slider>()->SetValue(float(*m_work.step) / float(m_steps.size()));
+    auto ids = MayGive(Next());
+    ids.resize(std::min(ids.size(), kMost));
+    Object* model = tips->Find("view/content/icon");
+    for (const std::string& id : ids) {
+        Object* icon = model->Copy(model->Parent());
+        icon->SetActive(true);
+        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+    }
+    write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime(Next())));
+    if (Next().stamina > 0)
+        write("view/btn/row/text", ToText(Next().stamina));
+    else {
+        write("view/btn/row/text", CommonUtils::SetLanguageText(430));
+        tips->Find("view/btn/row/icon")->SetActive(false);
+    }
+}
+
+void FellingItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
+
+void FellingItem::ClickCaiJi() {
+    const Step step = Next();
+    if (*m_work.state != Progress::Idle || !Board().HasStamina(step.stamina))
+        return;
+    if (!Board().Staff().AnyFree())
+        return Hooks::showTip(Texts::workersAreBusy);
+    *m_work.seconds = StepTime(step);
+    *m_work.began = Clock::Now();
+    *m_work.videos = *m_work.seconds <= kShortStep ? 1 : 3;
+    *m_work.state = Progress::Working;
+    m_worker = Board().Staff().Send(m_tileInfo->localPos, *m_work.seconds);
+    Board().SpendStamina(step.stamina, Owner().Position());
+    UserTiLiScore(step.stamina);
+    Begun(step);
+    m_work.save();
+    DestroyPanel();
+    ShowState();
+    if (m_countTime)
+        m_countTime->OfferFinishNow();
+}
+
+// Unless there is somebody to be watched, what takes no time is done after a moment.
+void FellingItem::ShowWork() {
+    if (m_work.Left() < 1)
+        After(&Owner(), 0.3f, [this] { EndStep(); });
+}
+
+void FellingItem::ShowTimeCount() {
+    Progress work = m_work;
+    m_countTime = CountTimeScript::Create(&Owner(), {
+        .itemId = m_itemInfo->itemId,
+        .left = [work] { return work.Left(); },
+        .hurry = [work](int seconds) {
+            *work.seconds = std::max(0, *work.seconds - seconds);
+            work.save();
+        },
+        .videos = work.videos,
+        .stop = [this] { ClickStop(); },
+        .over = [this] { TimeIsUp(); },
+    });
+}
+
+// The stamina is gone; the step starts over.
+void FellingItem::ClickStop() {
+    if (*m_work.state != Progress::Working)
+        return;
+    *m_work.state = Progress::Idle;
+    *m_work.seconds = 0;
+    FreeWorker();
+    m_work.save();
+    if (m_countTime)
+        m_countTime->End();
+    ShowState();
+}
+
+void FellingItem::FreeWorker() {
+    if (auto worker = std::exchange(m_worker, nullptr))
+        Board().Staff().Release(worker);
+}
+
+// Work that came to its end while nobody looked is done at once.
+void FellingItem::CatchUp() {
+    if (m_work.cell && *m_work.state == Progress::Working && m_work.Left() < 1)
+        EndStep();
+}
+
+void FellingItem::EndStep() {
+    if (*m_work.state != Progress::Working)
+        return;
+    const Step step = Next();
+    ++*m_work.step;
+    *m_work.seconds = 0;
+    *m_work.state = Progress::Done;
+    FreeWorker();
+    *m_work.drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(step.dropId));
+    Rolled(*m_work.drops);
+    m_work.save();
+    if (m_countTime)
+        m_countTime->End();
+    ShowState();
+    if (m_work.drops->empty() && step.leaves.empty() && IsLastStep())
+        After(&Owner(), 1, [this] { HarvestComplete(); });
+}
+
+// Harvest
+
+void FellingItem::createItems() {
+    if (!m_work.drops->empty()) {
+        auto placed = [this](Object* item) { Placed(item); };
+        if (!Board().CreateItemByList(*m_work.drops, *m_work.cell, Owner().Position(), placed))
+            return;
+        Sounds::Play("drop_object");
+        m_work.save();
+    }
+    HarvestComplete();
+}
+
+void FellingItem::HarvestComplete() {
+    ShowState();
+    if (*m_work.state != Progress::Done || !m_work.drops->empty())
+        return;
+    StepDone(Next());
+    *m_work.state = Progress::Idle;
+    m_work.save();
+    if (!IsLastStep())
+        return ShowState();
+    Board().Map().OpenAllNear(*m_work.cell);
+    YuanDifun();
+}
+
+void FellingItem::YuanDifun() {
+    std::string cell = *m_work.cell, next = UsedUp(Next());
+    ItemCreateFactory& board = Board();
+    Object* ghost = Owner().CopyLook(Owner().Parent());
+    ScaleTo(ghost, 0.1f, 0.2f).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
+    Owner().Send("DestroyItem");
+    if (!next.empty())
+        board.CreateItemByIdLocal(next, cell);
+}
+
+void FellingItem::GoBackWork() {
+    if (!m_work.cell)
+        return;
+    if (m_countTime)
+        m_countTime->End();
+    FreeWorker();
+    RemoveRecord();
+    m_work = {};
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/board/BaseItem.h"
+#include "game/board/CountTimeScript.h"
+#include "game/core/PlayInfo.h"
+
+// A tree, a rock or whatever else is worked off step by step. Each step costs stamina and takes time, then gives what it
+// has dropped; after the last one the thing leaves its cell, or leaves something behind. Every map has rows and records of
+// its own for them, and says what else a step brings.
+class FellingItem : public BaseItem {
+public:
+    // What a step costs and brings
+    struct Step {
+        int stamina = 0, seconds = 0, dropId = 0, exp = 0;
+        std::string leaves;  // takes its place after the last step
+    };
+    // How far it is: the fields of the record in which its map keeps that.
+    struct Progress {
+        enum State { Idle, Working, Done };
+
+        Rec<std::string> cell;
+        Rec<int> step;  // steps done
+        Rec<int> state;
+        Rec<int> seconds;  // that the running step takes, from `began` on
+        Rec<int64_t> began;
+        Rec<int> videos;                      // that may still shorten it
+        Rec<std::vector<std::string>> drops;  // what waits to be placed
+        std::function<void()> save;
+
+        int Left() const;  // seconds
+    };
+
+    void OnCreate() override;
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
+    void ClickPrefaItem() override;
+    int TapHint() const override;
+    // It leaves the board.
+    void GoBackWork();
+    void DestroyPanel();
+
+    // Starts the next step.
+    void ClickCaiJi();
+
+    const Progress& Work() const { return m_work; }
+
+protected:
+    // The map's own
+    virtual std::vector<Step> Steps() const = 0;
+    virtual Progress RecordAt(const std::string& cell) = 0;  // a new one where there is none
+    virtual void RemoveRecord() = 0;
+
+    // What else it brings there
+    virtual int StepTime(const Step& step) const { return step.seconds; }
+    virtual std::vector<std::string> MayGive(const Step& step) const;
+    virtual void Begun(const Step&) {}  // paid for and saved
+    virtual void ShowWork();            // a step is under way, also when the game starts again
+    virtual void TimeIsUp() { EndStep(); }
+    virtual void Rolled(std::vector<std::string>&) {}  // what a step has dropped, before it is saved
+    virtual void Placed(Object*) {}                    // each of it, when it comes onto the board
+    virtual void StepDone(const Step&) {}              // and all of it has
+    virtual std::string UsedUp(const Step& last) { return last.leaves; }  // what takes its place
+
+    // Of the step to be worked next; after the last one that stays.
+    const Step& Next() const;
+    void EndStep();
+    virtual void FreeWorker();
+
+    Rec<WorkerInfo> m_worker;  // who is busy with it
+
+private:
+    bool IsLastStep() const { return *m_work.step >= int(m_steps.size()); }
+    void CatchUp();
+    void ShowState();
+    void ShowCaiJITips();
+    void ShowTimeCount();
+    void ClickStop();
+    void createItems();
+    void HarvestComplete();
+    void YuanDifun();
+
+    Progress m_work;
+    std::vector<Step> m_steps;
+    Ref<CountTimeScript> m_countTime;
+};

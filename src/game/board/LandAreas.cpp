@@ -1,0 +1,175 @@
+#include "game/board/LandAreas.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(LandAreas, Component);
+
+static Rec<ItemInfo> RowOf(const std::string& itemId) { return GameModelManager::Instance().GetItemInfoById(itemId); }
+
+ItemCreateFactory& LandAreas::Board() { return *ItemCreateFactory::Shown(); }
+
+const LandAreas::Cells& LandAreas::In(const Areas& land, int type) {
+    static const Cells kNone;
+    auto area = land.find(type);
+    return area == land.end() ? kNone : area->second;
+}
+
+void LandAreas::OnShow() {
+    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &LandAreas::OnWaitOpen});
+    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &LandAreas::OnUnlocked});
+}
+
+void LandAreas::OnHide() {
+    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &LandAreas::OnWaitOpen});
+    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &LandAreas::OnUnlocked});
+}
+
+void LandAreas::Begin(int firstArea) {
+    if (Board().Map().m_openDic.Empty())
+        return OpenMapByType(firstArea);
+    Board().Map().initIdleLise();
+    CatchUp();
+    Board().InitCreateItem();
+}
+
+// Open areas may have more cells than when the player was here last.
+void LandAreas::CatchUp() {
+    for (const auto& [type, cells] : Land())
+        if (HasOpened(type))
+            for (const auto& row : cells)
+                if (!Board().Map().m_openDic.Has(row->localPos))
+                    AddCell(row);
+}
+
+void LandAreas::ShowLand() {
+    for (const auto& [type, cells] : Land()) {
+        if (!IsShown(type))
+            continue;
+        for (const auto& row : cells) {
+            Cell cell = Cell::Of(row->localPos);
+            auto tile = Board().Map().GetMapTileInfoByLocal(row->localPos);
+            bool locked = tile ? tile->limit : row->isMove == 1;
+            m_ground->Set(cell, locked ? row->limitIcon : row->openIcon);
+            if (!tile && type > 0)
+                m_fog->Set(cell, "fog");
+        }
+    }
+    // What the player had before the land changed is kept.
+    for (const auto& [key, tile] : Board().Map().m_openDic)
+        if (Cell cell = Cell::Of(key); !m_ground->Has(cell))
+            m_ground->Set(cell, tile->openIcon);
+}
+
+// Areas
+
+static Rec<MapTileInfo> CellFrom(const Rec<MapTileInfo>& row, int state) {
+    Rec<MapTileInfo> tile = row->Clone();
+    tile->wordpPos = Grid::Write(Grid::ToWorld(Cell::Of(tile->localPos)));
+    tile->openType = state;
+    return tile;
+}
+
+Rec<MapTileInfo> LandAreas::AddCell(const Rec<MapTileInfo>& row) {
+    Rec<MapTileInfo> tile = CellFrom(row, OpenState());
+    tile->limit = tile->isMove == 1;
+    Board().Map().UpdateMapInfo(tile);
+    Entered(*tile);
+    return tile;
+}
+
+Object* LandAreas::Open(const Rec<MapTileInfo>& row) {
+    Rec<MapTileInfo> tile = AddCell(row);
+    Rec<ItemInfo> info = RowOf(tile->itemId);
+    Board().RemoveWaiting(tile->localPos);
+    return info ? Board().CreateSceneItem(info, tile, tile->Stand()) : nullptr;
+}
+
+// Seconds until the wind that blows from the middle of an area comes to a place.
+static float WindComes(Vec3 place, Vec3 middle) { return (place - middle).Length() * 0.15f; }
+
+// What stood under the clouds jumps up behind them.
+static void Emerge(Object* item, Vec3 middle) {
+    item->SetLocalScale(0);
+    ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + WindComes(item->Position(), middle)).SetId("lift", item);
+}
+
+void LandAreas::OpenMapByType(int type) {
+    waitOpenMapTypes.erase(type);
+    Vec3 middle = Middle(CellsOf(type));
+    bool clouded = PartClouds(type, middle);
+    for (const auto& row : CellsOf(type)) {
+        Object* item = Board().Map().m_openDic.Has(row->localPos) ? nullptr : Open(row);
+        if (item && clouded)
+            Emerge(item, middle);
+    }
+    Remember(type);
+    Board().Map().SaveOpenMapDic();
+    Opened(type);
+}
+
+// Whether there were any.
+bool LandAreas::PartClouds(int type, Vec3 middle) {
+    constexpr float kSeconds = 0.7f;
+    bool any = false;
+    for (const auto& row : CellsOf(type)) {
+        Cell cell = Cell::Of(row->localPos);
+        if (!m_fog->Has(cell))
+            continue;
+        any = true;
+        m_fog->Clear(cell);
+        Vec3 place = Grid::Centre(cell);
+        float wait = WindComes(place, middle);
+        Object* cloud = Object::Create("cloud", &Owner());
+        cloud->SetPosition(place);
+        auto& picture = cloud->Add<Sprite>();
+        picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, 4)));
+        picture.SetOrder(aboveClouds);
+        ::MoveTo(cloud, place + (place - middle) * 0.5f + Vec3(0, 0.8f), kSeconds).SetEase(Ease::InQuad).SetDelay(wait);
+        FadeTo(cloud, 0, kSeconds).SetEase(Ease::InOutQuad).SetDelay(wait);
+        ScaleTo(cloud, 0.4f, kSeconds).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });
+    }
+    return any;
+}
+
+Vec3 LandAreas::Middle(const Cells& cells) {
+    std::vector<Vec3> places;
+    Vec3 sum;
+    for (const auto& row : cells)
+        sum += places.emplace_back(Grid::Centre(Cell::Of(row->localPos)));
+    Vec3 middle = sum * (1 / float(std::max<size_t>(1, places.size())));
+    auto away = [=](Vec3 place) { return (place - middle).Length(); };
+    auto nearest = std::min_element(places.begin(), places.end(), [&](Vec3 a, Vec3 b) { return away(a) < away(b); });
+    return nearest == places.end() ? middle : *nearest;
+}
+
+void LandAreas::OnWaitOpen(const EventData& event) {
+    if (auto* type = event.data.If<int>())
+        ShowWaitOpenMap(*type);
+}
+
+void LandAreas::ShowWaitOpenMap(int type) {
+    if (HasOpened(type) || !waitOpenMapTypes.insert(type).second)
+        return;
+    for (const auto& row : CellsOf(type)) {
+        m_fog->Set(Cell::Of(row->localPos), "mist");
+        if (Rec<ItemInfo> info = RowOf(row->itemId)) {
+            Rec<MapTileInfo> tile = CellFrom(row, WaitingState());
+            Board().CreateSceneItem(info, tile, tile->Stand());
+        }
+    }
+}
+
+void LandAreas::OnUnlocked(const EventData& event) {
+    if (auto* tile = event.data.If<Rec<MapTileInfo>>())
+        m_ground->Set(Cell::Of((*tile)->localPos), (*tile)->openIcon);
+}

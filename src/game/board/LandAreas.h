@@ -1,0 +1,69 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/world/TileMap.h"
+#include "game/core/rows/MapTileInfo.h"
+
+class ItemCreateFactory;
+struct EventData;
+
+// The land of one map. It lies under clouds and opens area by area: then its cells become cells of the board, with what
+// stands on them. Each map has a class of its own, on the object with the tile maps "ground" and "fog", that tells which
+// cells there are and remembers which areas are open.
+class LandAreas : public Component {
+public:
+    using Cells = std::vector<Rec<MapTileInfo>>;
+    using Areas = std::map<int, Cells>;
+
+    // Whatever rises out of the clouds adds this to its order.
+    static constexpr int aboveClouds = 500;
+
+    void OnShow() override;
+    void OnHide() override;
+
+    // The clouds over an area part.
+    void OpenMapByType(int type);
+    // Those over an area that may be opened grow thin: one sees what waits there. The bus asks for it with
+    // OPENWAITTILEEVENT.
+    void ShowWaitOpenMap(int type);
+
+protected:
+    // The map's own
+    virtual const Areas& Land() const = 0;
+    virtual bool HasOpened(int type) const = 0;
+    virtual void Remember(int type) = 0;
+    virtual int OpenState() const { return 4; }     // the open type of a cell that is the player's,
+    virtual int WaitingState() const { return 3; }  // and of one that is only seen
+    // Some areas aren't shown with the others.
+    virtual bool IsShown(int type) const { return type >= 0; }
+    virtual void Entered(const MapTileInfo&) {}  // a cell has become one of the board
+    virtual void Opened(int) {}                  // an area has
+
+    // The saved board comes back; a new player gets the first area.
+    void Begin(int firstArea);
+    void ShowLand();
+    const Cells& CellsOf(int type) const { return In(Land(), type); }
+    Object* Open(const Rec<MapTileInfo>& row);
+
+    // Of an area's own ground, also when the area is bent about another.
+    static Vec3 Middle(const Cells& cells);
+    static const Cells& In(const Areas& land, int type);
+
+    Ref<TileMap> m_ground = Child("ground");
+    Ref<TileMap> m_fog = Child("fog");
+
+private:
+    static ItemCreateFactory& Board();
+    Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
+    void CatchUp();
+    bool PartClouds(int type, Vec3 middle);
+    void OnWaitOpen(const EventData& event);
+    void OnUnlocked(const EventData& event);
+
+    std::set<int> waitOpenMapTypes;
+};

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/board/BaseItem.h"
+#include "game/board/CountTimeScript.h"
+#include "game/core/BoxModel.h"
+#include "game/core/BuildModel.h"
+#include "game/core/PlayInfo.h"
+
+struct EventData;
+
+// An ordinary item of any board. What a tap does with it is told in the board's taps. Two things are told here, because the
+// board remembers them for its cell: what takes time to build is a site first, and a chest stays open as long as something
+// is left inside.
+class OrdinaryItem : public BaseItem {
+public:
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
+    bool CanMerge() const override;
+    void ClickPrefaItem() override;
+    int TapHint() const override;
+    // It leaves the board, and with it what is kept for its cell.
+    virtual void GoBackWork();
+    void DestroyPanel();
+
+    // A chest. What comes out goes onto free cells.
+    void ClickBoxEvent();
+
+    // A site. Somebody has to be sent, and may cost stamina.
+    const Rec<BuildInfo>& Site() const { return m_buildInfo; }
+    void ShowCdUI();
+    void DelayShowCdUI();
+    void StartJianZao();
+    void buildSuccess();
+
+protected:
+    bool Rests() const override { return BaseItem::Rests() || m_buildInfo; }
+
+    // What a board has to say about chests
+    virtual void OpenColorBoxCallBack(int itemId, int itemnum);  // the player has chosen from it
+    virtual void ChestOpened(const ItemInfo&) {}
+    virtual void ChestEmptied() {}
+
+    // And about sites
+    virtual int SiteStamina() const { return m_itemInfo->needTiLi; }
+    virtual bool NeedsWorker() const { return true; }
+    virtual int BuildTime(int seconds) const { return seconds; }
+    virtual std::string WhoComes() const { return "prop/hammer"; }  // the picture over one that waits
+    virtual void ShowSitePanel(Object&) {}
+    virtual void ShowCountTime();
+    virtual void Built() {}  // and paid for
+
+    void ShowWhoComes(const EventData&);
+
+    Rec<BuildInfo> m_buildInfo;  // of a site
+    Rec<WorkerInfo> m_worker;    // who is busy with it
+    Ref<CountTimeScript> m_countDown;
+
+private:
+    void FollowChest();
+    void ClickOpenBox();
+    void CreateBoxItem(const Rec<BoxStateInfo>& info);
+    void UpdateBoxTips();
+
+    void FollowSite();
+    void CreateBuildUI();
+    void ClickStop();
+    void FreeWorker();
+
+    Rec<BoxStateInfo> m_boxStateInfo;  // of an open chest
+};

@@ -1,0 +1,68 @@
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/OrdinaryItem.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/ui/OpenBoxDlgNew.h"
+
+// The record goes where the chest goes.
+void OrdinaryItem::FollowChest() {
+    if (m_boxStateInfo->localPos != m_tileInfo->localPos) {
+        m_boxStateInfo->localPos = m_tileInfo->localPos;
+        Board().Chests().Save();
+    }
+    UpdateBoxTips();
+}
+
+// Its kind decides whether the player opens it or chooses from it.
+void OrdinaryItem::ClickBoxEvent() {
+    if (m_boxStateInfo)
+        return CreateBoxItem(m_boxStateInfo);
+    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
+    if (!dialog)
+        return;
+    dialog->UpdateBoxInfo(m_itemInfo->itemId, m_tileInfo->localPos);
+    dialog->callBackOpen = [self = Ref<OrdinaryItem>(this)] {
+        if (self)
+            self->ClickOpenBox();
+    };
+    dialog->ClickCallBack = [self = Ref<OrdinaryItem>(this)](int itemId, int num) {
+        if (self)
+            self->OpenColorBoxCallBack(itemId, num);
+    };
+}
+
+void OrdinaryItem::ClickOpenBox() {
+    const ItemInfo chest = *m_itemInfo;
+    auto drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(chest.dropId));
+    CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, drops}));
+    ChestOpened(chest);
+}
+
+void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {
+    const ItemInfo chest = *m_itemInfo;
+    std::vector<std::string> items(size_t(std::max(0, itemnum)), ToText(itemId));
+    CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, items}));
+    ChestOpened(chest);
+}
+
+void OrdinaryItem::CreateBoxItem(const Rec<BoxStateInfo>& info) {
+    if (Board().CreateItemByList(info->dropList, m_tileInfo->localPos, Owner().Position()))
+        Sounds::Play("chest_open");
+    if (!info->dropList.empty()) {
+        m_boxStateInfo = info;
+        Board().Chests().AddToBoxList(info);
+        UpdateBoxTips();
+        return updateCompose();
+    }
+    ChestEmptied();
+    PlayEffect("ItemBursts");
+    Owner().Send("DestroyItem");
+}
+
+// What comes out next
+void OrdinaryItem::UpdateBoxTips() {
+    if (!m_boxStateInfo->dropList.empty())
+        ShowItemTips(m_boxStateInfo->dropList.front());
+}

@@ -1,0 +1,135 @@
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/OrdinaryItem.h"
+#include "game/board/Workers.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/Texts.h"
+
+// The record goes where the site goes.
+void OrdinaryItem::FollowSite() {
+    if (m_buildInfo->localPos != m_tileInfo->localPos) {
+        Board().Staff().Move(m_worker, m_tileInfo->localPos);
+        m_buildInfo->localPos = m_tileInfo->localPos;
+        Board().Sites().Save();
+    }
+    if (m_buildInfo->state == BuildInfo::Running)
+        ShowCountTime();
+    ShowWhoComes({});
+    updateCompose();
+}
+
+void OrdinaryItem::ShowWhoComes(const EventData&) {
+    if (m_buildInfo && m_buildInfo->state == BuildInfo::Waiting)
+        ShowBubble(WhoComes());
+}
+
+void OrdinaryItem::DelayShowCdUI() {
+    After(&Owner(), 0.6f, [this] { ShowCdUI(); });
+}
+
+void OrdinaryItem::ShowCdUI() {
+    if (!m_buildInfo)
+        return;
+    if (m_buildInfo->state == BuildInfo::Waiting)
+        CreateBuildUI();
+    else if (m_countDown)
+        m_countDown->ClickForFree();
+}
+
+void OrdinaryItem::CreateBuildUI() {
+    Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
+    if (!panel)
+        return;
+    panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(BuildTime(m_buildInfo->leftTime)));
+    int stamina = SiteStamina();
+    panel->Find("view/redBtn")->SetActive(false);
+    panel->Find("view/btn/row/icon")->SetActive(stamina > 0);
+    if (stamina > 0)
+        panel->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(stamina));
+    ShowSitePanel(*panel);
+}
+
+// Stamina is only spent when a worker can go.
+void OrdinaryItem::StartJianZao() {
+    if (!m_buildInfo || m_buildInfo->state != BuildInfo::Waiting)
+        return;
+    bool needsWorker = NeedsWorker() && m_itemInfo->needTime > 1;
+    if (needsWorker && !Board().Staff().AnyFree())
+        return Hooks::showTip(Texts::workersAreBusy);
+    if (int stamina = SiteStamina(); stamina > 0) {
+        if (!Board().HasStamina(stamina))
+            return;
+        Board().SpendStamina(stamina, Owner().Position());
+        UserTiLiScore(stamina);
+    }
+    DestroyPanel();
+    if (m_itemInfo->needTime == 1)
+        return buildSuccess();
+    m_buildInfo->leftTime = BuildTime(m_buildInfo->leftTime);
+    m_buildInfo->currentTime = Clock::Now();
+    m_buildInfo->state = BuildInfo::Running;
+    if (needsWorker)
+        m_worker = Board().Staff().Send(m_tileInfo->localPos, m_buildInfo->leftTime);
+    if (m_worker)
+        m_buildInfo->workerId = m_worker->workerId;
+    Board().Sites().Save();
+    Sounds::Play("build_main");
+    ShowCountTime();
+    m_countDown->OfferFinishNow();
+}
+
+void OrdinaryItem::ShowCountTime() {
+    HideItemTips();
+    if (m_countDown)
+        return;
+    Rec<BuildInfo> site = m_buildInfo;
+    m_countDown = CountTimeScript::Create(&Owner(), {
+        .itemId = site->itemId,
+        .left = [site] { return site->Left(); },
+        // The list is there also when its map has left the screen.
+        .hurry = [site, &sites = Board().Sites()](int seconds) {
+            site->leftTime = std::max(0, site->leftTime - seconds);
+            sites.Save();
+        },
+        .videos = {site, &site->watchTvTime},
+        .stop = [this] { ClickStop(); },
+        .over = [this] { buildSuccess(); },
+    });
+}
+
+void OrdinaryItem::ClickStop() {
+    m_buildInfo->state = BuildInfo::Waiting;
+    m_buildInfo->leftTime = m_itemInfo->needTime;
+    Board().Sites().Save();
+    FreeWorker();
+    m_countDown->End();
+    ShowWhoComes({});
+}
+
+void OrdinaryItem::FreeWorker() {
+    if (auto worker = std::exchange(m_worker, nullptr))
+        Board().Staff().Release(worker);
+}
+
+// What a merge would have paid comes now.
+void OrdinaryItem::buildSuccess() {
+    FreeWorker();
+    Board().Sites().RemoveBuildInfo(std::exchange(m_buildInfo, nullptr));
+    HideItemTips();
+    ShowLook();
+    PlayComoseEffect();
+    Sounds::Play("time_get");
+    PlayAddItem();
+    Board().Pay(*m_itemInfo, Owner().Position());
+    updateCompose();
+    Built();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}

@@ -1,0 +1,79 @@
+#include "game/land/BuyLandDiaLog.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/LandInfo.h"
+#include "game/net/AdManager.h"
+#include "game/ui/RewardCell.h"
+
+COMPONENT(BuyLandDiaLog, BaseDialog, ClickBuyBtn, OpenDescDlg);
+COMPONENT(LandDescDlg, BaseDialog);
+
+constexpr const char* kGoods = "island";
+
+// From now on things can be sent there, which a hand shows once.
+static void Own(int mapType) {
+    if (Store::Int("helpdropguide") == 0)
+        Store::SetInt("helpdropguide", 1);
+    GameData::Instance().playInfoCtl.AddBuyLandType(mapType);
+    EventManager::dispatchEvent(EventType::RESTORYBUYSATTE, mapType);
+    EventManager::dispatchEvent(EventType::BUYLANDSUCCESS);
+}
+
+static const bool s_goods = AdManager::AddGoods(kGoods, [](const std::string& mapType) { Own(ToInt(mapType)); });
+
+int BuyLandDiaLog::NameOf(int mapType) { return mapType == 25 ? 1070 : mapType == 26 ? 1090 : 1110; }
+
+void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
+    m_info = info;
+    int type = info->mapType, name = NameOf(type), description = name + 10;
+    bool forGems = info->needGem > 0;
+    TextAt("view/nameTf")->SetText(CommonUtils::SetLanguageText(name));
+    TextAt("view/descTf")->SetText(CommonUtils::SetLanguageText(description));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture("isle/" + ToText(type));
+    Owner().Find("view/gemBtn")->SetActive(forGems);
+    Owner().Find("view/moneyBtn")->SetActive(!forGems);
+    if (forGems)
+        TextAt("view/gemBtn/row/text")->SetText(ToText(info->needGem));
+    else
+        Owner().Find("view/moneyBtn")->Get<PayButton>()->Sell(PriceKeyOf(type), kGoods, [this] { CloseAction(); }, ToText(type));
+}
+
+void BuyLandDiaLog::ClickBuyBtn() {
+    auto& game = GameData::Instance();
+    if (Closing() || !game.playInfo->MoneyIsEngough(m_info->needGem))
+        return;
+    game.playInfoCtl.AddPlayInfoDiamond(-m_info->needGem);
+    game.playInfoCtl.AddDiamond(-m_info->needGem);
+    Own(m_info->mapType);
+    CloseAction();
+}
+
+void BuyLandDiaLog::OpenDescDlg() {
+    if (auto* dialog = DialogManager::Open<LandDescDlg>("LandDescDlg"))
+        dialog->UpdateDescItem(m_info->mapType);
+}
+
+void LandDescDlg::UpdateDescItem(int mapType) {
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(BuyLandDiaLog::NameOf(mapType)));
+    Object* model = Owner().Find("view/sections/section");
+    Rec<LandInfo> land = First(GameModelManager::Instance().landInfoList(), [=](const auto& row) { return row->mapType == mapType; });
+    for (size_t i = 0; land && i < std::min(land->nameList.size(), land->itemList.size()); ++i) {
+        Object* section = model->Copy(model->Parent());
+        section->Find("desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(ToInt(land->nameList[i])));
+        Object* cell = section->Find("items")->ChildAt(0);
+        for (const std::string& entry : Split(land->itemList[i], ';'))
+            if (auto pair = Split(entry, ','); pair.size() == 2)
+                cell->Copy(cell->Parent())->Get<RewardCell>()->Show({ToInt(pair[0]), ToInt(pair[1])});
+        cell->Destroy();
+    }
+    model->Destroy();
+}

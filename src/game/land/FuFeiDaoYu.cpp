@@ -1,0 +1,111 @@
+#include "game/land/FuFeiDaoYu.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+#include "game/land/BuyLandDiaLog.h"
+#include "game/land/GridManager.h"
+#include "game/net/AdManager.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(FuFeiDaoYu, Component, OnMouseClickEvent);
+SETTINGS(FuFeiDaoYu, mapType);
+
+constexpr int kIslandStory = 2590;
+
+static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+
+void FuFeiDaoYu::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::RESTORYBUYSATTE, &FuFeiDaoYu::RestoryEvent},
+        {EventType::FUFEIDAOGUID, &FuFeiDaoYu::ShowJiantou},
+        {EventType::UPDATELEVELUP, &FuFeiDaoYu::LevelChanged},
+    });
+}
+
+void FuFeiDaoYu::OnFirstFrame() {
+    m_lockInfo = GameModelManager::Instance().GetMainUnLock(mapType);
+    if (!m_lockInfo || GridManager::IsOpen(mapType))
+        return Owner().Destroy();
+    Owner().SetPosition(GridManager::MiddleOf(mapType));
+    ShowSign();
+    m_roleAni->OnClipEnd(this, [this](const std::string& ended) {
+        if (ended == "stand3")
+            Owner().Destroy();
+        else if (!m_openAni)
+            m_roleAni->Play(0, Random::Range(0, 100) > 39 ? "stand1" : "stand4", false);
+    });
+    m_roleAni->Play(0, "stand1", false);
+    if (Player().LandIsOpen(mapType))
+        return OpenMap();
+    ThinClouds();
+}
+
+void FuFeiDaoYu::ShowSign() {
+    m_panel->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(BuyLandDiaLog::NameOf(mapType)));
+    bool forGems = m_lockInfo->needGem > 0;
+    m_panel->Find("price/icon")->SetActive(forGems);
+    m_panel->Find("price/text")->Get<Label>()->SetText(
+        forGems ? ToText(m_lockInfo->needGem) : PayButton::PriceOf(BuyLandDiaLog::PriceKeyOf(mapType)));
+}
+
+// Whoever may buy it sees what waits there.
+void FuFeiDaoYu::ThinClouds() {
+    if (m_lockInfo && GameData::Instance().playInfo->playerLevel >= m_lockInfo->needLevel)
+        EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, mapType);
+}
+
+void FuFeiDaoYu::OnMouseClickEvent() {
+    if (m_openAni)
+        return;
+    if (GameData::Instance().playInfo->playerLevel < m_lockInfo->needLevel)
+        return LevelNotEngouh();
+    if (auto* dialog = DialogManager::Open<BuyLandDiaLog>("BuyLandDialog", "popup_open"))
+        dialog->OpenUpDateDlg(m_lockInfo);
+}
+
+void FuFeiDaoYu::LevelNotEngouh() {
+    constexpr int kNeedsLevel = 1060;
+    Tweens::Kill(m_panel, true);
+    Sequence pulse = Sequence::On(m_panel);
+    for (int i = 0; i < 3; ++i)
+        pulse.Append(ScaleTo(m_panel, 1.08f, 0.5f)).Append(ScaleTo(m_panel, 1, 0.4f));
+    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|Num|", ToText(m_lockInfo->needLevel)));
+}
+
+void FuFeiDaoYu::OpenMap() {
+    if (std::exchange(m_openAni, true))
+        return;
+    AdManager::GameBuryingPoint(mapType == 25 ? "921" : mapType == 26 ? "922" : "923");
+    Sounds::Play("fog_open");
+    EventManager::dispatchEvent(EventType::OPENMAPTYPE, m_lockInfo);
+    Owner().Find("yun")->SetActive(false);
+    m_panel->SetActive(false);
+    m_roleAni->Play(0, "stand3", false);
+    Stories::Play(kIslandStory);
+}
+
+// Bought, by whatever way.
+void FuFeiDaoYu::RestoryEvent(const EventData& event) {
+    if (event.data.To<int>() == mapType)
+        OpenMap();
+}
+
+void FuFeiDaoYu::ShowJiantou(const EventData& event) {
+    if (event.data.To<int>() != mapType)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    Object* arrow = Layouts::Create("jianTou", &Owner());
+    arrow->SetLocalScale(1);
+    arrow->SetLocalPosition({48, 84});
+    MoveLocalY(arrow, 70, 0.5f).Sway();
+    arrow->Destroy(3);
+}

@@ -1,0 +1,122 @@
+#include "Garden.h"
+
+#include "game/board/ItemPanel.h"
+
+COMPONENT(Stump, FellingItem);
+static const bool s_class = Garden::items.OfKind(ItemInfo::Felling, Use<Stump>);
+
+TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
+    int merges = 0;
+    BaseMoveCtl::merged.Add(0, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+        ++merges;
+        EXPECT_EQ(merge.made, 2);
+        EXPECT_EQ(&board, &Board());
+    });
+    for (int x = 0; x < 4; ++x)
+        Put("320", {x, 0});
+    Put("320", {4, 4});
+    const std::string profile = Store::Text("playInfo");
+    Drag({4, 4}, {1, 0});
+    BaseMoveCtl::merged.Clear();
+    EXPECT_EQ(merges, 1) << "one merge with two results";
+    EXPECT_EQ(Board().GetItemNumById("330"), 2);
+    EXPECT_EQ(TheGarden()->stars, 2);
+    EXPECT_EQ(Store::Text("playInfo"), profile);
+    EXPECT_FALSE(GlobalManager::mainMapCtl().m_openDic.Has(Cell{1, 0}.Key()));
+    Enter();
+    EXPECT_EQ(Board().GetItemNumById("330"), 2);
+    EXPECT_EQ(TheGarden()->stars, 2);
+}
+
+TEST_F(GardenTest, AnAreaIsSeenBeforeItOpensAndStaysOpen) {
+    auto& land = *Scene::Find<GardenLand>();
+    EXPECT_EQ(At({6, 2}), "no land");
+    land.ShowWaitOpenMap(2);
+    land.ShowWaitOpenMap(2);
+    EXPECT_EQ(Board().GetItemByItemId("320"), nullptr) << "it can only be seen";
+    Object* seen = Scene::Find("waiting320");
+    ASSERT_NE(seen, nullptr);
+    Drag({6, 2}, {2, 2});
+    EXPECT_EQ(At({2, 2}), "");
+    land.OpenMapByType(2);
+    Frames(60);
+    EXPECT_EQ(Board().GetItemListById("320").size(), 1u);
+    Drag({6, 2}, {2, 2});
+    EXPECT_EQ(At({2, 2}), "320");
+    Enter();
+    EXPECT_EQ(At({2, 2}), "320");
+    EXPECT_EQ(Board().GetItemListById("320").size(), 1u);
+    EXPECT_EQ(TheGarden()->areas, (std::vector{1, 2}));
+    EXPECT_TRUE(GameData::Instance().playInfo->openMapTypeList.empty());
+}
+
+TEST_F(GardenTest, ATapIsAnsweredByItsOwnBoard) {
+    static int taps;
+    taps = 0;
+    static const bool s_tap = Garden::taps.OfFamily("22", [](BaseItem& item) {
+        ++taps;
+        ItemCreateFactory& board = item.Board();
+        board.CollectAll(&item.Owner(), board.GetItemListByItemType("22"),
+                         [](const ItemInfo&, Vec3) { ++TheGarden()->stars; }, [](const ItemInfo&, Vec3) {});
+        return true;
+    });
+    (void)s_tap;
+    int collected = 0;
+    ItemCreateFactory::collected.Add(0, [&](const ItemInfo&, ItemCreateFactory&) { ++collected; });
+    for (int x = 0; x < 3; ++x)
+        Put("1960", {x, 1});
+    Put("320", {3, 1});
+    Tap({3, 1});
+    EXPECT_EQ(taps, 0);
+    Tap({1, 1});
+    ItemCreateFactory::collected.Clear();
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(collected, 3);
+    EXPECT_EQ(TheGarden()->stars, 3) << "all are paid for in the same frame";
+    EXPECT_EQ(Board().GetItemByItemType("22"), nullptr);
+}
+
+TEST_F(GardenTest, AStumpCostsItsStaminaAndNobodysTime) {
+    const Cell place{0, 4};
+    auto begin = [&] {
+        Tap(place);
+        Object* panel = Board().GetItemByLoacl(place)->Find("CaiJiTips");
+        ASSERT_NE(panel, nullptr);
+        panel->SendUp("ClickCaiJi");
+        Frames(2);
+    };
+    EXPECT_TRUE(Map().GetMapTileInfoByLocal(Cell{1, 4}.Key())->limit);
+    begin();
+    EXPECT_EQ(TheGarden()->stamina, 17);
+    Enter();
+    EXPECT_EQ(TheGarden()->stumps.at(0)->phase, FellingItem::Progress::Working) << "a kill doesn't end the work";
+    Clock::Shift(61);
+    Frames(60);
+    Enter();
+    EXPECT_EQ(TheGarden()->stumps.at(0)->inside.size(), 2u);
+    Tap(place);
+    EXPECT_EQ(Board().GetItemNumById("1960"), 2);
+    begin();
+    EXPECT_EQ(TheGarden()->stamina, 13);
+    Frames(30);
+    Tap(place);
+    EXPECT_EQ(At(place), "330") << "it has left something";
+    EXPECT_TRUE(TheGarden()->stumps.empty());
+    EXPECT_FALSE(Map().GetMapTileInfoByLocal(Cell{1, 4}.Key())->limit) << "and what lay behind it is free";
+}
+
+TEST_F(GardenTest, ASiteIsBuiltWithoutWorkers) {
+    for (int x = 0; x < 2; ++x)
+        Put("240", {x, 0});
+    Put("240", {4, 4});
+    Drag({4, 4}, {1, 0});
+    ASSERT_EQ(TheGarden()->sites.size(), 1u);
+    EXPECT_EQ(TheGarden()->stars, 0) << "it is paid for when it stands";
+    Board().GetNoBuildItem()->Send("StartJianZao");
+    Enter();
+    EXPECT_EQ(TheGarden()->sites.at(0)->state, BuildInfo::Running);
+    Clock::Shift(31);
+    Frames(60);
+    EXPECT_TRUE(TheGarden()->sites.empty());
+    EXPECT_EQ(TheGarden()->stars, 12);
+}

@@ -1,0 +1,129 @@
+#include "../screen/MapTest.h"
+#include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaItem.h"
+
+// An event that takes part in everything that happens on the main map, and writes down what it hears.
+class HooksTest : public MapTest {
+protected:
+    void TearDown() override {
+        KanFaItem::stepTime.Clear();
+        KanFaItem::rolled.Clear();
+        KanFaItem::placed.Clear();
+        KanFaItem::stepDone.Clear();
+        KanFaItem::usedUp.Clear();
+        ItemPrefaScript::buildTime.Clear();
+        ItemPrefaScript::built.Clear();
+        ItemCreateManager::arrived.Clear();
+        ItemCreateFactory::collected.Clear();
+        BaseItem::marks.Clear();
+        BaseItem::tiLiUsed.Clear();
+        Hooks::tiLiSpent.Clear();
+        MapTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static Object* Put(const std::string& itemId) {
+        Object* item = Board().CreateItemByPosition(itemId, {});
+        Frames(60);
+        return item;
+    }
+    void Note(const std::string& what) { heard += what + " "; }
+    std::string Heard() { return std::exchange(heard, ""); }
+
+    std::string heard;
+};
+
+TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
+    KanFaItem::rolled.Add(0, [this](const KanFaItem& tree, std::vector<std::string>& drops) {
+        Note("rolled:" + std::to_string(tree.Row()->step));
+        drops = {"320", "2110"};
+    });
+    KanFaItem::placed.Add(0, [this](const KanFaItem&, Object* drop) { Note(drop->Get<BaseItem>()->Info()->itemId); });
+    KanFaItem::stepDone.Add(0, [this](const KanFaItem&) { Note("done"); });
+    KanFaItem::usedUp.Add(0, [this](const KanFaItem&, std::string& next) {
+        Note("used");
+        next = "330";
+    });
+    BaseItem::tiLiUsed.Add(0, [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
+    Hooks::tiLiSpent.Add(0, [this](int stamina, const std::string& scene) { Note(scene + ":" + std::to_string(stamina)); });
+    Object* tree = Put("1250");
+    const std::string cell = tree->Get<BaseItem>()->Tile()->localPos;
+    auto work = [&](float seconds) {
+        tree->Send("ClickCaiJi");
+        Frames(int(60 * seconds));
+    };
+
+    work(1);
+    EXPECT_EQ(Heard(), "MainScene:4 on it:4 ") << "it takes its time";
+    Frames(60 * 10);
+    EXPECT_EQ(Heard(), "rolled:1 ");
+    tree->Send("ClickPrefaItem");
+    EXPECT_EQ(Heard(), "320 2110 done ");
+
+    KanFaItem::stepTime.Add(0, [](const KanFaItem& tree, int& seconds) { seconds = tree.Row()->step == 2 ? 0 : seconds; });
+    work(3);
+    EXPECT_EQ(Heard(), "MainScene:4 on it:4 rolled:2 ") << "an event has done it at once";
+    tree->Send("ClickPrefaItem");
+    EXPECT_EQ(Heard(), "320 2110 done ");
+    work(25);
+    tree->Send("ClickPrefaItem");
+    EXPECT_EQ(Heard(), "MainScene:4 on it:4 rolled:3 320 2110 done used ");
+    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId, "330");
+}
+
+TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
+    ItemCreateManager::arrived.Add(0, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    Put("2091");
+    EXPECT_EQ(Heard(), "2091 ");
+    Enter();
+    EXPECT_EQ(Heard(), "") << "after a start all of it is old";
+    auto& map = GlobalManager::mainMapCtl();
+    auto tile = map.idleList[0];
+    tile->limit = true;
+    Board().CreateItemByIdLocal("2092", tile->localPos);
+    EXPECT_EQ(Heard(), "") << "what is locked isn't the player's yet";
+    tile->limit = false;
+    EventManager::dispatchEvent(EventType::OPENLOCKTILE, tile);
+    EXPECT_EQ(Heard(), "2092 ");
+}
+
+TEST_F(HooksTest, WhatIsTakenUpIsTold) {
+    ItemCreateFactory::collected.Add(0, [this](const ItemInfo& info, ItemCreateFactory&) { Note(info.itemId); });
+    player().playerLevel = 2;
+    Put("1960")->Send("ClickPrefaItem");
+    EXPECT_EQ(Heard(), "1960 ");
+}
+
+TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
+    Object* item = Put("2091");
+    EXPECT_EQ(item->Find("ItemMark"), nullptr);
+    BaseItem::marks.Add(0, [](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (item.Info()->itemId == "2091")
+            pictures = {"itemIcon/2015", "itemIcon/2075"};
+    });
+    auto marked = [&] {
+        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+        Frames(60);
+        const auto& parts = item->Children();
+        return std::count_if(parts.begin(), parts.end(), [](Object* part) { return part->Name() == "ItemMark"; });
+    };
+    EXPECT_EQ(marked(), 2);
+    BaseItem::marks.Clear();
+    EXPECT_EQ(marked(), 0);
+}
+
+TEST_F(HooksTest, AnEventShortensBuilding) {
+    ItemPrefaScript::buildTime.Add(0, [](const ItemPrefaScript&, int& seconds) { seconds /= 10; });
+    ItemPrefaScript::built.Add(0, [this](ItemPrefaScript& item) { Note("built " + item.Info()->itemId); });
+    player().tiLi = 500;
+    const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    auto site = BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), cell);
+    Board().CreateItemByIdLocal("859", cell)->Send("StartJianZao");
+    EXPECT_EQ(site->leftTime, 180);
+    EXPECT_EQ(Heard(), "");
+    Clock::Shift(181);
+    Frames(60);
+    EXPECT_EQ(Heard(), "built 859 ");
+}
