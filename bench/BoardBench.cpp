@@ -210,7 +210,7 @@ static void CarryAnItem(benchmark::State& state) {
 }
 BENCHMARK(CarryAnItem)->Unit(benchmark::kMillisecond)->Iterations(225);
 
-// A player looks around, gets new items and opens a dialog.
+// A player looks around, gets new items and opens dialogs.
 static void LongestFrame(benchmark::State& state) {
     App::SetBlind(false);
     double longest = 0;
@@ -233,10 +233,12 @@ static void LongestFrame(benchmark::State& state) {
             item->Send("DestroyItem");
             play(10);
         }
-        Object* dialog = DialogManager::Open("SettingDlg");
-        play(60);
-        dialog->Destroy();
-        play(10);
+        for (const char* name : {"SettingDlg", "DailyTaskDlg"}) {
+            Object* dialog = DialogManager::Open(name);
+            play(60);
+            dialog->Destroy();
+            play(10);
+        }
     }
     View::Main()->Owner().SetPosition(eye);
     App::SetBlind(true);
@@ -245,9 +247,8 @@ static void LongestFrame(benchmark::State& state) {
 }
 BENCHMARK(LongestFrame)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Until a dialog that shows a hundred rewards has come in
-static void OpenAHundredRewards(benchmark::State& state) {
-    std::vector<ItemReawrdInfo> rewards(100, {60, 1});
+// Until a dialog has come in
+static void OpenADialog(benchmark::State& state, const std::function<Object*()>& open) {
     double longest = 0;
     auto watch = [&](const std::function<void()>& frame) {
         longest = std::max(longest, Seconds(frame, CLOCK_THREAD_CPUTIME_ID));
@@ -258,7 +259,7 @@ static void OpenAHundredRewards(benchmark::State& state) {
     for (auto _ : state) {
         Object* dialog = nullptr;
         watch([&] {
-            dialog = DialogManager::Call("OpenNewRewardDialog", rewards);
+            dialog = open();
             Frames(1);
         });
         for (int i = 0; i < 60; ++i)
@@ -270,7 +271,22 @@ static void OpenAHundredRewards(benchmark::State& state) {
     state.counters["longest"] = longest * 1000;
     state.counters["most"] = 8;
 }
-BENCHMARK(OpenAHundredRewards)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+static Object* OpenAHundredRewards() {
+    return DialogManager::Call("OpenNewRewardDialog", std::vector<ItemReawrdInfo>(100, {60, 1}));
+}
+BENCHMARK_CAPTURE(OpenADialog, AHundredRewards, OpenAHundredRewards)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// Everything has been found, and the last gift waits.
+static Object* OpenThePictureBook() {
+    auto& records = GameData::Instance().tujianRewardList;
+    records.clear();
+    for (const auto& entry : GameModelManager::Instance().listTuJian())
+        records.push_back(std::make_shared<TuJianRewardInfo>(TuJianRewardInfo{entry->itemId, 2}));
+    records.back()->state = 1;
+    return DialogManager::Call("OpenTuJian");
+}
+BENCHMARK_CAPTURE(OpenADialog, ThePictureBook, OpenThePictureBook)->Iterations(3)->Unit(benchmark::kMillisecond);
 
 // In the place of as many other items
 static void Update200Fields(benchmark::State& state) {

@@ -17,7 +17,7 @@ struct ServerSettings {
     bool offerUpdate = false;            // tells older games of it
     bool testUsers = false;              // everybody is a test player
     bool allEvents = false;              // timed events run whether they are ready or not
-    float patience = 30;                 // seconds that a slow or silent line is given
+    float patience = 60;                 // seconds that a slow or silent line is given
     std::function<int64_t()> now;        // Unix seconds; the machine's clock when empty
 };
 

@@ -57,10 +57,12 @@ static RankRow RanksOf(int user, const SavedGame& game) {
 struct ProgressSent {
     int userid = 0;
     std::string scene;
+    Rec<SavedGame> game;  // what the server reads of it
+    void AfterLoad() { game = FromJson<SavedGame>(scene); }
     RECORD(ProgressSent, userid, scene);
 };
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
-    Rec<SavedGame> game = FromJson<SavedGame>(sent.scene);
+    const Rec<SavedGame>& game = sent.game;
     if (!game)
         throw Refusal{"no progress"};
     call.api.accounts.SaveProgress(call.player, sent.scene, call.api.Now());

@@ -25,7 +25,7 @@ public:
     int Port() const { return m_port; }
 
     struct Settings {
-        float patience = 30;  // seconds for a request to arrive, for an answer to be taken, and between the two
+        float patience = 60;  // seconds for a request to arrive, for an answer to be taken, and between the two
         RequestReader::Limit largestBody;
         std::function<WebAnswer(WebRequest&)> answer;  // on several threads at once
     };

@@ -146,18 +146,27 @@ TEST_F(DrawingTest, AGlowPulsesAndMendsItsSettings) {
     EXPECT_EQ(glint.rate, 1);
 }
 
-// The smallest picture file there is.
-static std::string OneBluePixel() {
-    std::string file(58, '\0');
-    for (auto [at, value] : {std::pair(0, 'B'), {1, 'M'}, {2, char(58)}, {10, char(54)}, {14, char(40)}, {18, char(1)},
-                             {22, char(1)}, {26, char(1)}, {28, char(24)}, {34, char(4)}, {54, char(255)}})
+// A picture file of one blue line.
+static std::string BlueLine(int width) {
+    std::string file(54 + size_t(width) * 3 / 4 * 4 + 4, '\0');
+    for (auto [at, value] : {std::pair(0, 'B'), {1, 'M'}, {10, char(54)}, {14, char(40)}, {18, char(width)},
+                             {19, char(width >> 8)}, {22, char(1)}, {26, char(1)}, {28, char(24)}})
         file[size_t(at)] = value;
+    for (size_t pixel = 54; pixel < file.size(); pixel += 3)
+        file[pixel] = char(255);
     return file;
+}
+
+TEST_F(DrawingTest, PhotographsShrinkToTheScreen) {
+    const Picture* photo = Pictures::Add("photo", BlueLine(4000));
+    ASSERT_TRUE(photo);
+    EXPECT_EQ(photo->size, Vec2(1600, 1));
+    EXPECT_FALSE(Pictures::Add("poster", BlueLine(9000)));
 }
 
 TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     Image& packed = Square(canvas, kRed);
-    ASSERT_TRUE(Pictures::Add("avatar", OneBluePixel()));
+    ASSERT_TRUE(Pictures::Add("avatar", BlueLine(1)));
     EXPECT_FALSE(Pictures::Add("broken", "no picture"));
     Image& downloaded = Square(canvas, Color());
     downloaded.SetPicture("avatar");

@@ -36,5 +36,7 @@ for way in second leave switch; do
     play tablet $way
     expect $? 0
 done
+play phone delete
+expect $? 0
 play laptop consent --device european=1
 expect $? 0

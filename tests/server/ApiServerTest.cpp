@@ -89,12 +89,14 @@ TEST_F(ApiServerTest, BreaksAsToldAndMends) {
 
     server->Break(path, {.delay = 60});
     auto begun = std::chrono::steady_clock::now();
-    std::thread waits([&] { Post(path, ""); });
+    std::string last;
+    std::thread waits([&] { last = Post(path, ""); });
     std::this_thread::sleep_for(std::chrono::milliseconds(50));
     server->Stop();
     waits.join();
     EXPECT_LT(std::chrono::steady_clock::now() - begun, std::chrono::seconds(10))
         << "a slow path holds nobody up at the end";
+    EXPECT_EQ(Field(last, "error"), "0") << "and whoever waits still gets an answer";
 }
 
 TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
@@ -299,8 +301,11 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     int warnings = WarningCount();
     Player anna = SignIn("anna");
     std::string events = anna.Ask("v2/Activity/index");
-    for (int together : {101, 102, 103, 106, 107})
-        EXPECT_NE(events.find("{\"activity_number\":" + std::to_string(together) + ","), std::string::npos);
+    for (int together : {101, 102, 103, 106, 107}) {
+        size_t entry = events.find("{\"activity_number\":" + std::to_string(together) + ",");
+        ASSERT_NE(entry, std::string::npos) << together;
+        EXPECT_GT(std::stoll("0" + Field(events.substr(entry), "activity_time")), now - 17 * kDay) << together;
+    }
     std::string news = Post("/v2/message/index", "");
     EXPECT_NE(news.find(R"("data":[{"img":)"), std::string::npos) << news;
     for (const char* language : {"CN", "GB", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})

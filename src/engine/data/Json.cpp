@@ -46,13 +46,19 @@ void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(std::string_view value) { m_impl->writer.String(value.data(), unsigned(value.size())); }
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
+// Small, since a text has many.
 struct Piece {
     JsonReader::Token token = JsonReader::End;
-    int64_t whole = 0;  // also truth
-    double real = 0;
-    std::string_view text;
+    unsigned size = 0;  // of the text
+    union {
+        int64_t whole = 0;  // also truth
+        double real;
+        const char* text;
+    };
+    std::string_view Text() const {
+        return token == JsonReader::String || token == JsonReader::Key ? std::string_view(text, size) : "";
+    }
 };
-
 // Gathers the whole text as a flat row of pieces. Texts stay where they are: the parser unescapes them in place.
 struct JsonReader::Impl {
     std::string source;
@@ -60,8 +66,12 @@ struct JsonReader::Impl {
     size_t at = 0;
     int depth = 0;
 
-    bool Add(Token token, int64_t whole = 0, double real = 0, std::string_view text = {}) {
-        pieces.push_back({token, whole, real, text});
+    bool Add(Token token, int64_t whole = 0) {
+        pieces.push_back({.token = token, .whole = whole});
+        return true;
+    }
+    bool AddText(Token token, const char* text, unsigned size) {
+        pieces.push_back({.token = token, .size = size, .text = text});
         return true;
     }
     bool Null() { return Add(JsonReader::Null); }
@@ -70,10 +80,13 @@ struct JsonReader::Impl {
     bool Uint(unsigned value) { return Add(JsonReader::Int, value); }
     bool Int64(int64_t value) { return Add(JsonReader::Int, value); }
     bool Uint64(uint64_t value) { return Double(double(value)); }
-    bool Double(double value) { return Add(JsonReader::Real, 0, value); }
+    bool Double(double value) {
+        pieces.push_back({.token = JsonReader::Real, .real = value});
+        return true;
+    }
     bool RawNumber(const char*, unsigned, bool) { return false; }
-    bool String(const char* value, unsigned size, bool) { return Add(JsonReader::String, 0, 0, {value, size}); }
-    bool Key(const char* value, unsigned size, bool) { return Add(JsonReader::Key, 0, 0, {value, size}); }
+    bool String(const char* value, unsigned size, bool) { return AddText(JsonReader::String, value, size); }
+    bool Key(const char* value, unsigned size, bool) { return AddText(JsonReader::Key, value, size); }
     bool StartObject() { return Begin(JsonReader::BeginObject); }
     bool EndObject(unsigned) { return End(JsonReader::EndObject); }
     bool StartArray() { return Begin(JsonReader::BeginArray); }
@@ -125,7 +138,8 @@ int64_t JsonReader::ToInt() const {
     const Piece& piece = m_impl->pieces[m_impl->at];
     switch (m_token) {
         case Real: return std::abs(piece.real) < 9e18 ? int64_t(piece.real) : 0;
-        case String: return ToInt64(piece.text);
+        case Key:
+        case String: return ToInt64(piece.Text());
         default: return piece.whole;
     }
 }
@@ -134,13 +148,14 @@ double JsonReader::ToReal() const {
     const Piece& piece = m_impl->pieces[m_impl->at];
     switch (m_token) {
         case Real: return piece.real;
-        case String: return ToDouble(piece.text);
+        case Key:
+        case String: return ToDouble(piece.Text());
         default: return double(piece.whole);
     }
 }
 
 bool JsonReader::ToBool() const {
-    return (m_token == String && m_impl->pieces[m_impl->at].text == "true") || ToReal() != 0;
+    return (m_token == String && m_impl->pieces[m_impl->at].Text() == "true") || ToReal() != 0;
 }
 
 std::string JsonReader::ToString() const {
@@ -149,6 +164,6 @@ std::string JsonReader::ToString() const {
         case Int: return ToText(piece.whole);
         case Real: return ToText(piece.real);
         case Bool: return piece.whole ? "true" : "false";
-        default: return std::string(piece.text);
+        default: return std::string(piece.Text());
     }
 }

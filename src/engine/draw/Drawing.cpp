@@ -218,7 +218,9 @@ void Drawing::Paint(Entry& entry, float pixels) {
         painter.tint = painter.tint.WithAlpha(painter.tint.a / 255.f * 0.5f);
     if (visual.m_look == Look::Grey)
         painter.shade = Shade::Grey;
-    paint(painter);
+    // Where a colour covers it, nothing of it shines through.
+    if (visual.m_flatPart < 1)
+        paint(painter);
     if (visual.m_top != Color() || visual.m_bottom != Color())
         Colour(entry.quads, visual.m_top, visual.m_bottom);
     if (visual.m_flatPart > 0) {

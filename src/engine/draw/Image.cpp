@@ -140,7 +140,23 @@ void Line::SetWidth(float width) {
     Repaint();
 }
 
+// One band: its pieces share their corners, so that no seam shows where it turns. Its edges fade over a pixel.
 void Line::Paint(Painter& painter) {
-    for (size_t i = 1; i < m_points.size(); ++i)
-        painter.Line(m_points[i - 1], m_points[i], m_width, Color());
+    std::vector<Vec2> points = m_points;
+    points.erase(std::unique(points.begin(), points.end()), points.end());
+    auto side = [&](size_t at) {
+        Vec2 way = points[std::min(at + 1, points.size() - 1)] - points[at > 0 ? at - 1 : 0];
+        if (way == Vec2())  // straight back
+            way = points[at] - points[at - 1];
+        return Vec2(-way.y, way.x) / way.Length();
+    };
+    float soft = std::min(1 / painter.pixels, m_width / 2), inner = (m_width - soft) / 2, outer = (m_width + soft) / 2;
+    Color full, clear = full.WithAlpha(0);
+    for (size_t i = 1; i < points.size(); ++i) {
+        Vec2 from = points[i - 1], to = points[i], a = side(i - 1), b = side(i);
+        painter.Put({{from - a * inner, from + a * inner, to + b * inner, to - b * inner}, {}, {full, full, full, full}});
+        for (float edge : {1.f, -1.f})
+            painter.Put({{from + a * inner * edge, from + a * outer * edge, to + b * outer * edge, to + b * inner * edge},
+                         {}, {full, clear, clear, full}});
+    }
 }

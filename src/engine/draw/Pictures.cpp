@@ -2,6 +2,7 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <unordered_map>
 #include <utility>
 
@@ -168,13 +169,29 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
     return picture.get();
 }
 
+using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+
+// Photographs are larger than any screen.
+static Surface Shrunk(Surface pixels, int most) {
+    int longer = std::max(pixels->w, pixels->h);
+    if (longer <= most)
+        return pixels;
+    auto shrink = [=](int length) { return std::max(1, int(int64_t(length) * most / longer)); };
+    Surface small(SDL_CreateRGBSurfaceWithFormat(0, shrink(pixels->w), shrink(pixels->h), 32, SDL_PIXELFORMAT_RGBA32),
+                  SDL_FreeSurface);
+    if (small && SDL_SoftStretchLinear(pixels.get(), nullptr, small.get(), nullptr) != 0)
+        small = nullptr;
+    return small;
+}
+
 const Picture* Pictures::Add(const std::string& name, std::string_view file) {
-    constexpr int kLargest = 2048;
-    using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+    constexpr int kLargest = 8192, kKept = 1600;
     Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);
     if (!read || read->w > kLargest || read->h > kLargest)
         return nullptr;
     Surface pixels(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (pixels)
+        pixels = Shrunk(std::move(pixels), kKept);
     if (!pixels)
         return nullptr;
     auto picture = std::make_unique<Picture>();

@@ -39,11 +39,21 @@ struct TuJianRewardInfo {
     RECORD(TuJianRewardInfo, itemId, state);
 };
 
-// The social pages that the player follows, and whose reward is taken.
+// The pages where players meet
+enum class FollowType { FB, Discord };
+
+// The pages that the player follows, and whose reward is taken.
 struct FollowData {
     std::vector<int> followlist;
     std::vector<int> cliamedlist;
-    int openfbtime = 0;
+    int openfbtime = 0;  // when the page was offered last
     int opendiscordtime = 0;
     RECORD(FollowData, followlist, cliamedlist, openfbtime, opendiscordtime);
+
+    bool IsFollowed(FollowType type) const;
+    bool IsClaimed(FollowType type) const;
+    void AddFollowed(FollowType type);
+    void AddCliamed(FollowType type);
+    // Each page is offered at most once a month, and never to who follows it.
+    bool NeedOpenFollow(FollowType type) const;
 };

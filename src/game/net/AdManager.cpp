@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -189,6 +190,14 @@ void AdManager::BuyAndroidDiamond(const std::string& money, const std::string& g
     Call("shopBuyRequest", {ToJson(role), ToJson(pay)});
 }
 
+static void PayLocally(const char* method, const std::string& productId, float money) {
+    Platfrom::ShowTopMask();
+    Call(method, {productId, ToText(money)});
+}
+
+void AdManager::PayByWx(const std::string& productId, float money) { PayLocally("payBywx", productId, money); }
+void AdManager::PayByZfb(const std::string& productId, float money) { PayLocally("payByzfb", productId, money); }
+
 static void Grant() {
     Rec<PendingPurchase> bought = Pending();
     auto goods = bought && bought->paid ? Goods().find(bought->goods) : Goods().end();
@@ -229,6 +238,12 @@ static void TakePurchase(const std::string& result) {
         Bought();
     else
         Platfrom::HideTopMask();
+}
+
+// The server counts who pays, and shows them fewer videos.
+static void ReportReceipt(const std::string& text) {
+    if (Rec<BuyGoodsInfo> receipt = FromJson<BuyGoodsInfo>(text))
+        NetManager::UpdateBuyGoodsInfo(*receipt);
 }
 
 // Videos
@@ -304,7 +319,7 @@ void AdManager::CancelAgreement() { Call("cancelAgreement"); }
 // Pages where players meet
 
 static void CompleteVisit(int task, const char* key) {
-    if (!AdManager::hasTask(task))
+    if (!TaskModel::Instance().taskStateDic.Has(task))
         return;
     Store::SetInt(key, 1);
     EventManager::dispatchEvent(EventType::COMPLETETASK, task);
@@ -360,6 +375,7 @@ static void Answer(const std::string& method, const std::string& argument) {
         {"GooGleNativeIosLoginFail", [](const std::string&) { RunOnce(s_calls.googleFailed); }},
         {"androidPurchaseSuccessful", TakePurchase},
         {"purchaseSuccessful", [](const std::string&) { Bought(); }},
+        {"BuyGoodsSuccess", ReportReceipt},
         {"purchaseFail", [](const std::string&) { Platfrom::HideTopMask(); }},
         {"RestoreSuccessFull", RestoredIsland},
         {"playAdsOver", [](const std::string&) { Rewarded(); }},

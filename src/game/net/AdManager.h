@@ -41,6 +41,9 @@ public:
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked.
     static void BuyAndroidDiamond(const std::string& money, const std::string& goods, const std::string& data = {},
                                   Action callback = {});
+    // The local market's own ways to pay, with a row of the server's price list. Nothing here leads to them.
+    static void PayByWx(const std::string& productId, float money);
+    static void PayByZfb(const std::string& productId, float money);
     static void playRewardAds(Action callBack, Action callFaile);
 
     // The device
@@ -73,6 +76,4 @@ public:
     static inline Hook<void(Action bought, Action closed)> offerNoAdsPass;
     // Shows a player who got no video where to consent to them.
     static inline Hook<void()> showAdConsent;
-    // Whether a task is on the player's list.
-    static inline Hook<bool(int taskId)> hasTask;
 };

@@ -55,6 +55,7 @@ void NetManager::Listen() {
     static Living self;
     s_uploading = false;
     s_nextUpload.clear();
+    s_renewing.clear();
     for (Signal<>* moment : {&App::paused, &App::resumed, &App::focused, &App::quitting})
         moment->Forget(&self);
     App::paused.Listen(&self, [] {
@@ -138,50 +139,82 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
 
 struct AnswerHead {
     int error = -1;
-    RECORD(AnswerHead, error);
+    std::string msg;
+    RECORD(AnswerHead, error, msg);
 };
+constexpr const char* kSignInFirst = "sign in first";  // the server's word for a token that it doesn't know
 
-Http::Request NetManager::Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
-                               float timeout) {
+// What the headers tell of the player.
+static std::string TokenIn(NetHeaders headers) {
+    const Rec<LoginInfo>& told = headers == NetHeaders::Token ? NetManager::Login() : CommondInfo::loginInfo;
+    bool tells = headers == NetHeaders::Token || headers == NetHeaders::Record || headers == NetHeaders::Device;
+    return tells && told ? told->accesstoken : "";
+}
+
+void NetManager::Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
+                      float timeout) {
+    Post(path, body, headers, std::move(callback), timeout, !TokenIn(headers).empty());
+}
+
+void NetManager::Post(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
+                      float timeout, bool again) {
     HttpRequest request;
     request.url = s_address + path;
     request.headers = HeadersOf(headers);
     request.headers.push_back("Content-Type: application/json");
     request.body = body;
     request.timeout = timeout;
-    return Http::Send(std::move(request), [callback = std::move(callback), path](const HttpAnswer& answer) {
+    auto answered = [=, token = TokenIn(headers)](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
         NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
         if (result != NetResult::Good)
             LogInfo("%s: status %d %s", path.c_str(), answer.status, answer.error.c_str());
+        if (again && head && head->msg == kSignInFirst)
+            return Renew(token, [=, text = answer.body](bool good) {
+                if (good)
+                    Post(path, body, headers, callback, timeout, false);
+                else if (callback)
+                    callback(NetResult::Refused, text);
+            });
         if (callback)
             callback(result, answer.body);
+    };
+    Http::Send(std::move(request), answered);
+}
+
+void NetManager::LoadPicture(const std::string& url, std::function<void(const std::string& picture)> callback) {
+    std::string name = "net/" + Md5(url);
+    if (Pictures::Find(name))
+        return callback(name);
+    HttpRequest request;
+    request.method = "GET";
+    request.url = url;
+    request.limit = 8 << 20;
+    Http::Send(std::move(request), [=, callback = std::move(callback)](const HttpAnswer& answer) {
+        callback(answer.Good() && Pictures::Add(name, answer.body) ? name : "");
     });
 }
 
 void NetManager::LoadServerHead(Image* image, const std::string& url) {
-    std::string name = "head/" + Md5(url);
-    auto show = [picture = Ref<Image>(image)](const std::string& shown, float size) {
-        if (!picture)
+    LoadPicture(url, [image = Ref<Image>(image)](const std::string& picture) {
+        if (!image)
             return;
-        picture->SetPicture(shown);
-        picture->Owner().SetSize({size, size});
-    };
-    if (Pictures::Find(name))
-        return show(name, 60);
-    HttpRequest request;
-    request.method = "GET";
-    request.url = url;
-    request.limit = 1 << 20;
-    Http::Send(std::move(request), [=](const HttpAnswer& answer) {
-        bool good = answer.Good() && Pictures::Add(name, answer.body);
-        show(good ? name : "headImage", good ? 60 : 73);
+        float size = picture.empty() ? 73 : 60;
+        image->SetPicture(picture.empty() ? "headImage" : picture);
+        image->Owner().SetSize({size, size});
     });
 }
 
-void NetManager::Later(int& failures, int most, std::function<void()> again) {
-    constexpr float kLongest = 60;
-    if (++failures > most)
-        return;
-    After(nullptr, std::min(kLongest, float(1 << std::min(failures, 6))), std::move(again));
+Tween NetManager::Later(int& failures, std::function<void()> again) {
+    constexpr float kLongest = 30;
+    float pause = std::min(kLongest, float(1 << std::min(++failures, 6)));
+    return After(nullptr, pause, std::move(again));
+}
+
+bool NetManager::IsLater(NetResult result, int& failures, void (*again)()) {
+    if (result == NetResult::Unreachable)
+        Later(failures, again);
+    else
+        failures = 0;
+    return result == NetResult::Unreachable;
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/anim/Tween.h"
 #include "engine/data/Record.h"
 #include "engine/net/Http.h"
 #include "game/core/GameServerData.h"
@@ -12,6 +13,14 @@
 #include "game/net/PhoneInfo.h"
 
 class Image;
+struct ArenaServerInfo;
+struct EmailRewardInfo;
+struct ExchangLiHeBackInfo;
+struct GetRankInfo;
+struct JoinTeamInfo;
+struct OssConfig;
+struct RankingListServerInfo;
+struct UpLoadFeedBackData;
 
 // How a request ended: unreachable and refused are different troubles.
 enum class NetResult { Good, Refused, Unreachable };
@@ -37,19 +46,22 @@ public:
     // Gives what is under way so many seconds to arrive before the program ends.
     static void Finish(float seconds);
 
-    // The way of every request: path, JSON body, and the whole answer's text.
+    // The way of every request: path, JSON body, and the whole answer's text. A player whom the server doesn't know any
+    // more is signed in again and asks once more.
     using Callback = std::function<void(NetResult result, const std::string& text)>;
-    static Http::Request Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
-                              float timeout = 20);
+    static void Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
+                     float timeout = 20);
     // The same with the answer's data as a record. There is one exactly when the result is good.
     template <class T>
-    static Http::Request Ask(const std::string& path, const std::string& body, NetHeaders headers,
-                             std::function<void(NetResult result, Rec<T> data)> callback, float timeout = 20);
+    static void Ask(const std::string& path, const std::string& body, NetHeaders headers,
+                    std::function<void(NetResult result, Rec<T> data)> callback, float timeout = 20);
 
     // Signing in
     // From now on this is the player. The token isn't stored: every start gets a new one.
     static void KeepLogin(const Rec<LoginInfo>& info);
     static bool IsSignedIn();
+    // Whoever plays on without the server is signed in as soon as it answers, and hears then what it has to tell.
+    static void SignInAgain();
     // With the platform's account
     static void LoginRequestUserData(std::function<void(NetResult, Rec<LoginInfo>)> callback);
     static void VisitorLogin(std::function<void()> call);
@@ -68,7 +80,7 @@ public:
     static void RequestUserIndex();
 
     // The cloud's copy of the progress
-    // Good without a document when the cloud has none.
+    // Good without a document when the cloud has none; refused when it has one that can't be read here.
     static void GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback);
     // Sends the whole progress, when somebody is signed in and no choice of progress is pending, and tells whether it
     // has arrived. A player who goes on offline is signed in first.
@@ -79,7 +91,7 @@ public:
     // What was lost on this device may still be there.
     static void AskCloudAgain();
 
-    // What the server decides; the first asks for all of it, and tells that the player is here.
+    // What the server decides. The first asks for all of it, until everything is there, and tells that the player is here.
     static void RequestFacts();
     static void GetActivityInfo();
     static void GetPriceDataInit();
@@ -92,7 +104,32 @@ public:
     static NoticeDataInfo GetNoticeData();
     static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo);
 
-    // Shows a picture from the network, or a stand-in when there is none.
+    // Mail and gifts; the callbacks come in any case.
+    // The mail that waits, or an older progress that support offers; none when there is nothing new. What the player has
+    // received already is never given again, whatever became of the news.
+    static void SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData);
+    // From now on the mail is received.
+    static void SendReciveEmail(const std::string& receiveCode);
+    // The gift, or why there is none: a language text.
+    static void ClickExchangEvent(const std::string& words,
+                                  std::function<void(Rec<ExchangLiHeBackInfo>, int reason)> callback);
+
+    // Rankings: of everybody, and of the teams that events have. 5008 as reason: there are none now.
+    static void GetRankingList(int type, std::function<void(Rec<RankingListServerInfo>, int reason)> callback);
+    static void SendoinToTeam(JoinTeamInfo points, std::function<void(int teamId)> callback);
+    static void SendGetRankList(GetRankInfo team, std::function<void(Rec<ArenaServerInfo>)> callback);
+
+    // Questions to support
+    static void StartGetOssSignature(std::function<void(Rec<OssConfig>)> callback);
+    static void UpLoadQuestion(UpLoadFeedBackData question, std::function<void(NetResult)> callback);
+    // Replaces CommondInfo's list and announces it.
+    static void SendDownLoadQuestionList(std::function<void(NetResult)> callback = {});
+    static void SendDeleteQuestion(int id, std::function<void(NetResult)> callback);
+    static void UpdateReadFeedBackState(int id);
+
+    // Fetches a picture from the network, once; its name is empty when there is none.
+    static void LoadPicture(const std::string& url, std::function<void(const std::string& picture)> callback);
+    // Shows such a face, or a stand-in.
     static void LoadServerHead(Image* image, const std::string& url);
 
     // Requests that tell who the player is use the sign-in that is under way, if there is one.
@@ -102,18 +139,23 @@ public:
 private:
     static std::vector<std::string> HeadersOf(NetHeaders set);
     static void NativeLogin(const std::string& path, const std::string& body, LoginSuccessCall call);
-    static void SignInAgain();
-    // Tries again after a pause that grows, so many times in all.
-    static void Later(int& failures, int most, std::function<void()> again);
+    static void Post(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
+                     float timeout, bool again);
+    static void Renew(const std::string& refused, std::function<void(bool good)> then);
+    // Tries again after a pause that grows with each failure.
+    static Tween Later(int& failures, std::function<void()> again);
+    // For what must come in the end: true when the server couldn't be reached and is asked again.
+    static bool IsLater(NetResult result, int& failures, void (*again)());
 
     static inline bool s_uploading = false;
     static inline std::vector<Stored> s_nextUpload;  // who waits for it
+    static inline std::vector<std::function<void(bool)>> s_renewing;  // who waits for a new sign-in
 };
 
 template <class T>
-Http::Request NetManager::Ask(const std::string& path, const std::string& body, NetHeaders headers,
-                              std::function<void(NetResult, Rec<T>)> callback, float timeout) {
-    return Send(path, body, headers, [callback = std::move(callback)](NetResult result, const std::string& text) {
+void NetManager::Ask(const std::string& path, const std::string& body, NetHeaders headers,
+                     std::function<void(NetResult, Rec<T>)> callback, float timeout) {
+    Send(path, body, headers, [callback = std::move(callback)](NetResult result, const std::string& text) {
         auto answer = result == NetResult::Good ? FromJson<NetAnswer<T>>(text) : nullptr;
         callback(result, answer ? answer->data : nullptr);
     }, timeout);

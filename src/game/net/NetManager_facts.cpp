@@ -10,8 +10,6 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
-constexpr int kTries = 10;
-
 static int UserId() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0; }
 
 void NetManager::RequestFacts() {
@@ -46,10 +44,7 @@ void NetManager::GetActivityInfo() {
     if (!Login())
         return;
     auto answered = [](NetResult result, const Rec<ActivityTempData>& data) {
-        if (result == NetResult::Unreachable)
-            return Later(s_failures, kTries, GetActivityInfo);
-        s_failures = 0;
-        if (data)
+        if (!IsLater(result, s_failures, GetActivityInfo) && data)
             TakeCalendar(data->list);
     };
     Ask<ActivityTempData>("v2/Activity/index", ToJson(*Login()), NetHeaders::Token, answered);
@@ -65,19 +60,17 @@ struct PriceListData {
 void NetManager::GetPriceDataInit() {
     static int s_failures = 0;
     auto answered = [](NetResult result, const Rec<PriceListData>& data) {
-        if (result == NetResult::Unreachable)
-            return Later(s_failures, kTries, GetPriceDataInit);
-        s_failures = 0;
         auto& prices = Platfrom::Instance().PriceList;
-        if (data)
+        if (!IsLater(result, s_failures, GetPriceDataInit) && data)
             prices.insert(prices.end(), data->list.begin(), data->list.end());
     };
     Ask<PriceListData>("v1/account/vipnew", ToJson(GetUseInfo{UserId()}), NetHeaders::Price, answered);
 }
 
 void NetManager::RequestAdData() {
-    auto answered = [](NetResult, const Rec<AdDataInfo>& data) {
-        if (data)
+    static int s_failures = 0;
+    auto answered = [](NetResult result, const Rec<AdDataInfo>& data) {
+        if (!IsLater(result, s_failures, RequestAdData) && data)
             Platfrom::Instance().SetAdData(*data);
     };
     Ask<AdDataInfo>("v1/AdAdjust/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Device, answered);
@@ -90,9 +83,11 @@ struct CummunityAnswer {
 };
 
 void NetManager::RequestCummunityData() {
+    static int s_failures = 0;
     Send("/v2/message/index", "", NetHeaders::Common, [](NetResult result, const std::string& text) {
-        auto answer = result == NetResult::Good ? FromJson<CummunityAnswer>(text) : nullptr;
-        if (answer)
+        if (IsLater(result, s_failures, RequestCummunityData) || result != NetResult::Good)
+            return;
+        if (auto answer = FromJson<CummunityAnswer>(text))
             CommondInfo::cummunityInfos = answer->data;
     });
 }

@@ -1,3 +1,4 @@
+#include "engine/anim/Tween.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -39,28 +40,61 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
     Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
 }
 
+// Several requests may have been refused at once: they wait for the same sign-in. The account must be the same, or what
+// they have to say is somebody else's.
+void NetManager::Renew(const std::string& refused, std::function<void(bool)> then) {
+    if (!CommondInfo::loginInfo || UserLoginInfoData)
+        return then(false);
+    if (CommondInfo::loginInfo->accesstoken != refused)
+        return then(IsSignedIn());
+    s_renewing.push_back(std::move(then));
+    if (s_renewing.size() > 1)
+        return;
+    LoginRequestUserData([user = CommondInfo::loginInfo->userid](NetResult result, const Rec<LoginInfo>& info) {
+        for (const auto& call : std::exchange(s_renewing, {}))
+            call(result == NetResult::Good && info->userid == user);
+    });
+}
+
 void NetManager::SignInAgain() {
-    AdManager::VekLoginGame(
-        [](Rec<VEKUserInfo> user) {
-            CommondInfo::vekUserInfo = std::move(user);
-            LoginRequestUserData([](NetResult result, const Rec<LoginInfo>&) {
-                if (result != NetResult::Good)
-                    return;
-                CommondInfo::offline = false;
-                CommondInfo::isLoginFoundOpen = CloudIsKnown();
-                UpGameDataToServer();
-                RequestFacts();
-                GetServerCurrentTime([](NetResult, int64_t time) { CommondInfo::servertime = int(time); });
-            });
-        },
-        [](const std::string&) {});
+    static int s_failures = 0;
+    if (!CommondInfo::offline)
+        return;
+    // Also when this try is never answered. Whoever calls meanwhile begins the pause anew.
+    constexpr const char* kNext = "SignInAgain";
+    Tweens::KillId(kNext);
+    Later(s_failures, SignInAgain).SetId(kNext);
+    auto online = [](NetResult result, int64_t time) {
+        if (result != NetResult::Good || !CommondInfo::offline)
+            return;
+        s_failures = 0;
+        CommondInfo::offline = false;
+        CommondInfo::servertime = int(time);
+        CommondInfo::isLoginFoundOpen = CloudIsKnown();
+        RequestFacts();
+        UpGameDataToServer();
+    };
+    if (IsSignedIn())
+        return GetServerCurrentTime(online);
+    auto signedIn = [=](NetResult result, const Rec<LoginInfo>&) {
+        if (result == NetResult::Good)
+            GetServerCurrentTime(online);
+    };
+    auto known = [=](Rec<VEKUserInfo> user) {
+        CommondInfo::vekUserInfo = std::move(user);
+        LoginRequestUserData(signedIn);
+    };
+    AdManager::VekLoginGame(known, {});
 }
 
 void NetManager::VisitorLogin(std::function<void()> call) {
     static int s_failures = 0;
     Ask<LoginInfo>("v1/token/visitor", "", NetHeaders::Common, [call](NetResult result, Rec<LoginInfo> info) {
-        if (result == NetResult::Unreachable)
-            return Later(s_failures, kVisitorTries, [call] { VisitorLogin(call); });
+        if (result == NetResult::Unreachable) {
+            if (s_failures < kVisitorTries)
+                Later(s_failures, [call] { VisitorLogin(call); });
+            return;
+        }
         if (!info || info->userid == 0)
             return;
         KeepLogin(info);
@@ -139,8 +173,9 @@ struct VersionInfo {
 };
 
 void NetManager::GetAppVersion() {
-    Ask<VersionInfo>("v1/index/version", "", NetHeaders::Drivers, [](NetResult, const Rec<VersionInfo>& newest) {
-        if (!newest)
+    static int s_failures = 0;
+    Ask<VersionInfo>("v1/index/version", "", NetHeaders::Drivers, [](NetResult result, const Rec<VersionInfo>& newest) {
+        if (IsLater(result, s_failures, GetAppVersion) || !newest)
             return;
         Platfrom::Instance().serverVersion = newest->version;
         Platfrom::Instance().needupdate = newest->version_status;
@@ -154,9 +189,11 @@ struct UserIndex {
 };
 
 void NetManager::RequestUserIndex() {
+    static int s_failures = 0;
     GetUseInfo body{CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0};
-    Ask<UserIndex>("v1/user/index", ToJson(body), NetHeaders::Device, [](NetResult, const Rec<UserIndex>& index) {
-        if (index)
+    auto answered = [](NetResult result, const Rec<UserIndex>& index) {
+        if (!IsLater(result, s_failures, RequestUserIndex) && index)
             CommondInfo::isTestuser = index->is_test == 1;
-    });
+    };
+    Ask<UserIndex>("v1/user/index", ToJson(body), NetHeaders::Device, answered);
 }

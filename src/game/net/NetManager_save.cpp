@@ -8,7 +8,9 @@
 void NetManager::GetServerDate(std::function<void(NetResult, Rec<GameServerData>)> callback) {
     GetUseInfo body{Login() ? Login()->userid : 0};
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<UpLoadListInfo>& found) {
-        callback(result, found && !found->list.empty() ? found->list.front()->scene : nullptr);
+        bool stored = found && !found->list.empty();
+        Rec<GameServerData> document = stored ? found->list.front()->scene : nullptr;
+        callback(stored && !document ? NetResult::Refused : result, document);
     };
     Ask<UpLoadListInfo>("v1/UserGameProgress/index", ToJson(body), NetHeaders::Token, answered, 10);
 }

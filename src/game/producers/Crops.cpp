@@ -9,8 +9,6 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 
-constexpr int kCrop = 1, kFarmProduct = 2;
-
 static void RiseIntoBag(Object& item, float wait) {
     Object* ghost = item.CopyLook(item.Parent());
     Sequence rise = Sequence::On(ghost);
@@ -40,7 +38,7 @@ static bool CollectCrops(BaseItem& tapped) {
         return false;
     ItemCreateFactory::Items crops{&tapped.Owner()};
     if (player.playerLevel > kOneByOne)
-        for (int kind : {kCrop, kFarmProduct})
+        for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood})
             for (Object* item : ItemCreateManager::Instance()->GetItemListByKindType(kind))
                 if (item != &tapped.Owner() && !item->Get<BaseItem>()->Tile()->limit)
                     crops.push_back(item);
@@ -52,5 +50,5 @@ static bool CollectCrops(BaseItem& tapped) {
     return true;
 }
 
-static const bool s_taps = ItemCreateManager::taps.OfKind(kCrop, CollectCrops, Texts::tapToCollect) &&
-                           ItemCreateManager::taps.OfKind(kFarmProduct, CollectCrops, Texts::tapToCollect);
+static const bool s_taps = ItemCreateManager::taps.OfKind(ItemInfo::Crop, CollectCrops, Texts::tapToCollect) &&
+                           ItemCreateManager::taps.OfKind(ItemInfo::FarmGood, CollectCrops, Texts::tapToCollect);

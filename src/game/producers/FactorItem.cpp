@@ -14,7 +14,7 @@
 
 COMPONENT(FactorItem, ProducerItem, ClickCaiJi);
 
-static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Factory, Use<FactorItem>);
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Workshop, Use<FactorItem>);
 
 using enum CastleStateInfo::StateType;
 

@@ -14,7 +14,7 @@
 
 COMPONENT(FarmItem, ProducerItem, GoBackWork, ShowJianTouGuide, ClickCaiJi);
 
-static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::CropFarm, Use<FarmItem>);
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Field, Use<FarmItem>);
 
 using State = FarmStateInfo;
 

@@ -22,7 +22,7 @@ static void PointAt(Object* place) {
 
 void NengliangShow::ClickBtnOne() {
     Object* harvest = nullptr;
-    for (int kind : {1, 2, int(ItemInfo::CropFarm)})
+    for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood, ItemInfo::Field})
         harvest = harvest ? harvest : Board().GetItemByKindType(kind);
     PointAt(harvest ? harvest : Board().GetItemByItemId("1120"));
     CloseAction();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -10,6 +11,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
@@ -90,20 +92,36 @@ void BaseMainUI::OnShowVersionPanel(const EventData&) {
 
 // The cover
 
-void BaseMainUI::showTopMask(bool isShowAni, float numOpacity) {
+static Object* Cover() {
     Object* canvas = Scene::Find("Canvas");
     Object* cover = canvas->Find("topMask");
-    if (!cover)
+    if (!cover) {
         cover = Layouts::Create("topMask", canvas);
+        Object* leave = cover->Find("leave");
+        leave->Get<Button>()->clicked.Listen(cover->Get<Image>(), &BaseMainUI::hideTopMask);
+    }
+    return cover;
+}
+
+void BaseMainUI::showTopMask(bool isShowAni, float numOpacity) {
+    constexpr float kPatience = 20;
+    Object* cover = Cover();
     cover->SetLast();
     cover->SetActive(true);
     cover->Get<Image>()->SetTint({0, 0, 0, int(255 * numOpacity)});
     cover->Find("ani")->SetActive(isShowAni);
+    // What is waited for may never answer.
+    Object* leave = cover->Find("leave");
+    leave->SetActive(false);
+    Tweens::Kill(cover);
+    After(cover, kPatience, [leave] { leave->SetActive(true); });
 }
 
 void BaseMainUI::hideTopMask() {
-    if (Object* cover = Scene::Find("Canvas")->Find("topMask"))
+    if (Object* cover = Scene::Find("Canvas")->Find("topMask")) {
         cover->SetActive(false);
+        Tweens::Kill(cover);
+    }
 }
 
 void BaseMainUI::OnShowTopMaskEvent(const EventData& event) {

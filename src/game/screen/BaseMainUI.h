@@ -20,7 +20,7 @@ public:
     // 1 when the first of two builds such as "1.4.10" is newer, -1 when the second one is.
     static int compareVersion(const std::string& version1, const std::string& version2);
 
-    // Takes all touches until it is hidden.
+    // Takes all touches until it is hidden. When that takes long the player may hide it.
     static void showTopMask(bool isShowAni, float numOpacity);
     static void hideTopMask();
 

@@ -29,6 +29,9 @@ private:
 // Looks for the account's progress in the cloud, once on each device.
 class LoadingCanvas {
 public:
+    // What the player is told when the cloud's progress can't be read: nothing replaces it, and uploads wait.
+    static constexpr int kUnreadable = 92821;
+
     // The callback comes when the progress of this device goes on; the other when the cloud couldn't be asked.
     static void GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                   std::function<void()> unreachable = {});

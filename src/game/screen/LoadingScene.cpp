@@ -168,6 +168,8 @@ void LoadingScene::LoadComplete() {
         TellOnMap(kDamagedText);
     else if (CommondInfo::offline)
         TellOnMap(kOfflineText);
+    else if (!NetManager::CloudIsKnown())
+        TellOnMap(LoadingCanvas::kUnreadable);
 }
 
 // Steps
@@ -204,5 +206,6 @@ void LoadingScene::Failed() {
     m_attempts.Failed(Owner(), [this, step = m_step] { (this->*step)(); }, [this] {
         CommondInfo::offline = true;
         LoadComplete();
+        NetManager::SignInAgain();
     });
 }

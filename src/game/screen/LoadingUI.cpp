@@ -83,6 +83,7 @@ void LoadingUI::AskServerTime() {
         self->m_attempts.Failed(self->Owner(), [self] { self->AskServerTime(); }, [self] {
             CommondInfo::offline = true;
             self->EnterToScene();
+            NetManager::SignInAgain();
         });
     });
 }

@@ -12,7 +12,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers);
+COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers);
 
 static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
@@ -26,7 +26,6 @@ void MainUI::OnCreate() {
     HeadModel::Instance().initInfoList();
     Sounds::PlayMusic("bgm");
     After(&Owner(), 0.5f, &GuideDlg::Open);
-    After(&Owner(), 3, [this] { OpenCommunity(); });
 }
 
 // Everything slides in from the edge that it belongs to.
@@ -47,10 +46,9 @@ void MainUI::OnShow() {
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
-    // A story that was broken off, and rewards that wait
+    // A story that was broken off
     if (int story = Store::Int("storyId"))
         QueueOnce(kStory, story);
-    UpdateAddTask();
 }
 
 void MainUI::OnHide() {
@@ -64,10 +62,7 @@ void MainUI::OnHide() {
 void MainUI::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::PLAYSTORY, &MainUI::PlayStoryEvent},
-        {EventType::RECIVETASKCOMPLETE, &MainUI::ReciveTask},
-        {EventType::COMPOSEROLEISOK, &MainUI::ReciveTask},
         {EventType::OPENFUNEVENT, &MainUI::OnUpdateOpenFun},
-        {EventType::UPDATETASKEVENT, &MainUI::UpdateTaskEvent},
         {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},
         {EventType::OPENYUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::CLOSELEVELDIALOG, &MainUI::OnCloseLevelUpEvent},

@@ -30,7 +30,11 @@ static void NotSignedIn(const std::string& = {}) {
 
 // Signing in
 
-static void Welcome() { DialogManager::Open("LoginSucess"); }
+static void Welcome() {
+    DialogManager::Open("LoginSucess");
+    if (!NetManager::CloudIsKnown())
+        Hooks::showTip(LoadingCanvas::kUnreadable);
+}
 
 static void LookIntoCloud(const Rec<LoginInfo>& info) {
     LoadingCanvas::GetServerGameData(info, Welcome, [] { NotSignedIn(); });

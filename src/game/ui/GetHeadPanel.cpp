@@ -4,6 +4,7 @@
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/HeadModel.h"
 
 COMPONENT(GetHeadPanel, Component, ClickPanelEvent);
@@ -37,7 +38,7 @@ void GetHeadPanel::ClickPanelEvent() {
 
 // The picture flies on its own: the panel is gone by then.
 void GetHeadPanel::GetReward() const {
-    Object* target = Scene::Find("headBox");
+    Object* target = Scene::Find(CommondInfo::NameScene == "MainScene" ? "headBox" : "headBtn");
     Object* canvas = Scene::Find("Canvas");
     if (!target || !canvas)
         return;

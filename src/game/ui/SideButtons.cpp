@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 
 COMPONENT(SideButtons, Component);
@@ -23,6 +24,11 @@ bool SideButtons::Add(Button button) {
                                [](const Button& a, const Button& b) { return a.order < b.order; });
     Known().insert(at, std::move(button));
     return true;
+}
+
+void SideButtons::Update() {
+    for (SideButtons* display : Scene::FindAll<SideButtons>())
+        display->Refresh(true);
 }
 
 void SideButtons::OnShow() {

@@ -20,6 +20,8 @@ public:
         std::function<bool()> shown;  // asked again with each new function and each new level
     };
     static bool Add(Button button);
+    // For what appears and goes by itself: asks all of them again.
+    static void Update();
 
     void OnShow() override;
     void OnHide() override;

@@ -9,14 +9,15 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
+#include "game/accounts/CummunityPanel.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
-#include "game/land/TaskDialog.h"
 #include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
 #include "game/producers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
 #include "game/producers/StatueDlg.h"
@@ -24,6 +25,8 @@
 #include "game/producers/StatueUpGradeDialog.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/tasks/TaskCompleteDlg.h"
+#include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
@@ -35,7 +38,6 @@
 #include "game/ui/StoryDialog.h"
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
-#include "game/ui/TaskCompleteDlg.h"
 #include "game/ui/UITipsManager.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
@@ -65,6 +67,11 @@ protected:
         CommondInfo::NameScene = "MainScene";
         Scene::Load("MainScene");
         Frames(60);
+    }
+    void TearDown() override {
+        GameTest::TearDown();
+        CommondInfo::cummunityInfos.clear();
+        GameData::Instance().emailRewardInfo = nullptr;
     }
 };
 
@@ -111,6 +118,22 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
 
 // Those that open themselves, with what they show
 static const std::map<std::string, std::function<void()>> kOpeners{
+    {"CummunityPanel", [] {
+         CummunityInfo news{.end = Clock::Now() + 60};
+         for (const char* country : {"GB", "CN", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
+             news.msg.push_back({country, "Five are better than three",
+                                 "Three equal things make one new one, but five make two. A little patience builds a big land."});
+         CommondInfo::cummunityInfos = {2, std::make_shared<CummunityInfo>(news)};
+         CummunityPanel::Open();
+     }},
+    {"EmailDlg", [] {
+         EmailRewardInfo mail{.title = "Good to see you again!",
+                              .content = "While you were away, the villagers put something aside for you.",
+                              .btn_text = "OK", .gold = 200, .diamond = 30, .magic_point = 5, .physical_power = 30,
+                              .prop1 = "1720|2", .prop2 = "60"};
+         GameData::Instance().emailRewardInfo = std::make_shared<EmailRewardInfo>(mail);
+         DialogManager::Open("EmailDlg");
+     }},
     {"FoundDialog", [] {
          auto cloud = std::make_shared<GameServerData>();
          cloud->playInfo = std::make_shared<PlayInfo>();

@@ -7,7 +7,9 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
+#include "game/accounts/Letterbox.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -165,7 +167,7 @@ TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
     auto& queue = *Scene::Find<PopupQueue>();
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
     Play(4);
-    EXPECT_TRUE(queue.IsInDlg(MainUI::kNews, 0)) << "not while the screen is covered";
+    EXPECT_TRUE(queue.IsInDlg(Letterbox::kNews, 0)) << "not while the screen is covered";
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
     CommondInfo::cummunityInfos.clear();
     int coins = player().gold;

@@ -14,6 +14,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/KanFaModel.h"
+#include "game/core/TaskModel.h"
 #include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
@@ -40,10 +41,10 @@ protected:
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
-                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn"})
+                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
-            return static_cast<Object*>(nullptr);
+            return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
         while (Object* button = next()) {
             Frames(60);
@@ -526,7 +527,7 @@ TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
     for (const auto& line : GameModelManager::Instance().listStory())
         if (queue->IsInDlg(MainUI::kStory, line->id))
             told.insert(line->id);
-    EXPECT_EQ(told, (std::set<int>{30, 70}));
+    EXPECT_EQ(told, (std::set<int>{30, 50, 70}));
 }
 
 class LessonTest : public PlayTest {
@@ -703,7 +704,7 @@ TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
 
 TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
-    GameData::Instance().playInfoCtl.AddStoryId(12040);  // which hands it out
+    GameData::Instance().playInfoCtl.AddStoryId(12020);  // which hands it out
     GameData::Instance().playInfo.Save();
     Enter();
     ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);

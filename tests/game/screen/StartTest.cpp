@@ -19,8 +19,10 @@
 #include "game/core/GameModelManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/PlayerAccount.h"
+#include "game/ui/PopupQueue.h"
 #include "server/ApiServer.h"
 
 static const char* kTrouble = "NetConnectFaile";
@@ -235,6 +237,26 @@ TEST_F(StartTest, WhoBeganWithoutAnyNetworkIsSignedInLater) {
     EXPECT_EQ(CloudGold(), 77);
 }
 
+// Whatever had failed: the sign-in, or the look into the cloud after it
+TEST_F(StartTest, AfterAnOfflineStartTheServerTellsEverythingAsSoonAsItAnswers) {
+    for (const char* path : {"v2/token/oauth", "v1/UserGameProgress/index"}) {
+        SCOPED_TRACE(path);
+        CommondInfo::activityDic.Clear();
+        Platfrom::Instance().PriceList.clear();
+        server->Break(path, {.status = 500});
+        Begin(path[1] == '2' ? "phone" : "tablet", "GOOGLE");
+        Tap(kOffline);
+        ASSERT_TRUE(OnMap());
+        Frames(20 * 60);
+        server->Mend();
+        Frames(40 * 60);
+        Settle();
+        EXPECT_TRUE(CommondInfo::activityDic.Has(101));
+        EXPECT_FALSE(Platfrom::Instance().PriceList.empty());
+        EXPECT_FALSE(CommondInfo::offline);
+    }
+}
+
 // The platform may show a window of its own to sign the player in.
 TEST_F(StartTest, AGameThatIsLeftWhileItBeginsGoesOnBeginning) {
     Begin("phone");
@@ -338,6 +360,26 @@ TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
     ASSERT_TRUE(OnMap()) << "all is well again";
 }
 
+TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    server->Break("v1/UserGameProgress/index", {.body = R"({"error":0,"data":{"list":[{"scene":{"playInfo":7}}]}})", .times = 1});
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Frames(3 * 60);
+    constexpr int kNotice = 200;
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(kNotice, LoadingCanvas::kUnreadable));
+    Play(3);
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+}
+
 TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
     Begin("phone", "GOOGLE");
     ASSERT_TRUE(OnMap());
@@ -436,6 +478,42 @@ TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
     EXPECT_EQ(Gold(), 0);
     EXPECT_EQ(CloudGold(), -1);
     EXPECT_FALSE(GameData::Instance().KeptProgress());
+}
+
+TEST_F(StartTest, TwoDevicesShareAnAccountUntilItEnds) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Link();
+    Upload();
+    int user = CommondInfo::loginInfo->userid;
+    // The platform knows the player on the tablet too.
+    std::filesystem::create_directories(folder + "/tablet");
+    std::filesystem::copy(folder + "/phone/accounts", folder + "/tablet/accounts");
+    Begin("tablet");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+    Play(600);
+    Upload();
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(CloudGold(), 600);
+    PlayerAccount::LogOut();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(700);
+    Upload();
+    EXPECT_EQ(CloudGold(), 700) << "it goes on saving";
+    PlayerAccount::Delete();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_NE(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(CloudGold(), -1);
 }
 
 TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {

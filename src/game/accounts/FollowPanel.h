@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/core/ProgressRecords.h"
+#include "game/ui/BaseDialog.h"
+
+// Invites to one of the pages where players meet, and thanks whoever follows it with a gift, once.
+class FollowPanel : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickFollow();
+
+    FollowType paneltype = FollowType::FB;
+
+private:
+    void ShowRewards();
+    void Claim();
+};

@@ -1,0 +1,95 @@
+#include "game/accounts/Letterbox.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(Letterbox, Component);
+
+static bool HasMail() { return bool(GameData::Instance().emailRewardInfo); }
+static bool HasOffer() { return bool(GameData::Instance().reloadInfo); }
+
+static const bool s_parts[] = {
+    DialogManager::Add("OpenEmailDlg", {
+        .again = DialogManager::Again::Nothing,
+        .sound = "popup_open",
+        .choose = [](const Value&) { return HasMail() ? "EmailDlg" : ""; }}),
+    DialogManager::Add("OpenReloadDlg", {
+        .again = DialogManager::Again::Nothing,
+        .sound = "popup_open",
+        .choose = [](const Value&) { return HasOffer() ? "ReloadDlg" : ""; }}),
+    PopupQueue::AddOpener(Letterbox::kMail, [](const DlgInfo&) { return DialogManager::Call("OpenEmailDlg"); }),
+    PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
+    SideButtons::Add({"btns", 8, "emailBtn", HasMail}),
+    SideButtons::Add({"btns", 9, "reloadBtn", HasOffer}),
+};
+
+void Letterbox::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
+}
+
+void Letterbox::OnHide() {
+    EventManager::removeEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
+}
+
+constexpr float kAfterAll = 3;  // news come last, and later than what the map shows by itself
+
+void Letterbox::OnFirstFrame() {
+    Ask();
+    InviteToFollow();
+    After(&Owner(), kAfterAll, [this] { OpenCommunity(); });
+}
+
+void Letterbox::OnServerAnswers(const EventData&) {
+    const GameData& game = GameData::Instance();
+    if (!game.emailRewardInfo && !game.reloadInfo)
+        Ask();
+    After(&Owner(), kAfterAll, [this] { OpenCommunity(); });
+}
+
+void Letterbox::Ask() {
+    if (!NetManager::IsSignedIn())
+        return;
+    NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
+        if (mail && !islandRuns())
+            mail->RemoveIsolaReward();
+        if (!self || !mail || !mail->HasRewrd())
+            return;
+        GameData::Instance().emailRewardInfo = std::move(mail);
+        self->Offer(kMail, 0);
+    }, false);
+    NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> offer) {
+        if (!self || !offer)
+            return;
+        GameData::Instance().reloadInfo = std::move(offer);
+        self->Offer(kReload, 0);
+    }, true);
+}
+
+void Letterbox::InviteToFollow() {
+    constexpr int kFirstLevel = 10, kDiscord = 1, kFacebook = 2;
+    const GameData& game = GameData::Instance();
+    if (game.playInfo->playerLevel < kFirstLevel || game.playInfo->isopenFollow)
+        return;
+    if (game.followData->NeedOpenFollow(FollowType::Discord))
+        Offer(kFollow, kDiscord);
+    else if (game.followData->NeedOpenFollow(FollowType::FB))
+        Offer(kFollow, kFacebook);
+}
+
+void Letterbox::OpenCommunity() {
+    if (!GameData::Instance().playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty())
+        Offer(kNews, 0);
+}
+
+void Letterbox::Offer(int dlgId, int data) {
+    SideButtons::Update();
+    if (auto* popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
+        popups->AddDlgToList({dlgId, data});
+}

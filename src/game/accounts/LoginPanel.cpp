@@ -1,0 +1,3 @@
+#include "game/accounts/LoginPanel.h"
+
+COMPONENT(LoginPanel, BaseDialog, ClickLoginBtn);

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "game/net/ServiceRecords.h"
+
+// A player's row in a ranking: place, face, name, and the number that counts there.
+class RankingListItem : public Component {
+public:
+    void UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankInfo, int type);
+    // The number that a ranking compares.
+    static int& ValueOf(RankingListServerRankInfo& rankInfo, int type);
+};

@@ -1,0 +1,161 @@
+// Mail and gift codes, rankings, and questions to support.
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+
+constexpr int kUnreachable = 92801;
+
+static int UserId() { return NetManager::Login() ? NetManager::Login()->userid : 0; }
+
+// A refusal's reason as the game shows it: the server names a language text.
+static int ReasonOf(NetResult result, const std::string& text) {
+    auto answer = result == NetResult::Refused ? FromJson<NetAnswer<GetUseInfo>>(text) : nullptr;
+    return answer && ToInt(answer->msg) > 0 ? ToInt(answer->msg) : kUnreachable;
+}
+
+// Mail
+
+// Stored together with what the mails gave.
+constexpr const char* kReceivedKey = "receivedMails";
+
+static void ConfirmMail(const std::string& code, std::function<void(NetResult)> callback) {
+    GetUseInfo body{.userid = UserId(), .receive_code = code};
+    NetManager::Send("v1/user/receivedAward", ToJson(body), NetHeaders::Token,
+                     [=](NetResult result, const std::string&) {
+                         if (callback)
+                             callback(result);
+                     });
+}
+
+void NetManager::SendReciveEmail(const std::string& receiveCode) {
+    Store::SetText(kReceivedKey, Store::Text(kReceivedKey) + receiveCode + "\n");
+    ConfirmMail(receiveCode, {});
+}
+
+void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData) {
+    auto answered = [=](NetResult, const Rec<EmailRewardInfo>& mail) {
+        if (!mail || mail->is_unreceived != 1)
+            return callback(nullptr);
+        if (!Holds(Split(Store::Text(kReceivedKey), '\n'), mail->receive_code))
+            return callback(mail);
+        // The server hasn't heard of it yet. Another one may wait behind it.
+        ConfirmMail(mail->receive_code, [=](NetResult result) {
+            if (result == NetResult::Good)
+                SendGetRewardEmail(callback, isReloadData);
+            else
+                callback(nullptr);
+        });
+    };
+    GetUseInfo body{.userid = UserId(), .is_reload_data = isReloadData};
+    Ask<EmailRewardInfo>("v1/user/getUnreceivedAward", ToJson(body), NetHeaders::Token, answered);
+}
+
+// Gift codes
+
+namespace {
+struct ExchangLiBaoInfo {
+    int userid = 0;
+    std::string words;
+    RECORD(ExchangLiBaoInfo, userid, words);
+};
+}
+
+void NetManager::ClickExchangEvent(const std::string& words,
+                                   std::function<void(Rec<ExchangLiHeBackInfo>, int reason)> callback) {
+    Send("v1/user/receivedWords", ToJson(ExchangLiBaoInfo{UserId(), words}), NetHeaders::Token,
+         [=](NetResult result, const std::string& text) {
+             auto answer = result == NetResult::Good ? FromJson<NetAnswer<ExchangLiHeBackInfo>>(text) : nullptr;
+             Rec<ExchangLiHeBackInfo> gift = answer ? answer->data : nullptr;
+             callback(gift, gift ? 0 : ReasonOf(result, text));
+         });
+}
+
+// Rankings
+
+namespace {
+struct GetRankingInfo {
+    int userid = 0, type = 0;
+    RECORD(GetRankingInfo, userid, type);
+};
+}
+
+void NetManager::GetRankingList(int type, std::function<void(Rec<RankingListServerInfo>, int reason)> callback) {
+    Send("v1/ActivityTeam/getTotalRankingList", ToJson(GetRankingInfo{UserId(), type}), NetHeaders::Token,
+         [=](NetResult result, const std::string& text) {
+             auto answer = result == NetResult::Unreachable ? nullptr : FromJson<NetAnswer<RankingListServerInfo>>(text);
+             if (answer && answer->error == 0 && answer->data)
+                 callback(answer->data, 0);
+             else
+                 callback(nullptr, answer ? answer->error : -1);
+         });
+}
+
+namespace {
+struct TeamIdInfo {
+    int team_id = 0;
+    RECORD(TeamIdInfo, team_id);
+};
+}
+
+void NetManager::SendoinToTeam(JoinTeamInfo points, std::function<void(int teamId)> callback) {
+    points.userid = UserId();
+    Ask<TeamIdInfo>("v1/ActivityTeam/joinTeamToRefreshIntegral", ToJson(points), NetHeaders::Token,
+                    [=](NetResult, const Rec<TeamIdInfo>& team) { callback(team ? team->team_id : 0); });
+}
+
+void NetManager::SendGetRankList(GetRankInfo team, std::function<void(Rec<ArenaServerInfo>)> callback) {
+    team.userid = UserId();
+    Ask<ArenaServerInfo>("v1/ActivityTeam/getRankingListData", ToJson(team), NetHeaders::Token,
+                         [=](NetResult, const Rec<ArenaServerInfo>& ranking) { callback(ranking); });
+}
+
+// Questions to support
+
+void NetManager::StartGetOssSignature(std::function<void(Rec<OssConfig>)> callback) {
+    Ask<OssConfig>("v1/oss/signature", "", NetHeaders::Token,
+                   [=](NetResult, const Rec<OssConfig>& storage) { callback(storage); });
+}
+
+void NetManager::UpLoadQuestion(UpLoadFeedBackData question, std::function<void(NetResult)> callback) {
+    question.userid = UserId();
+    Send("v1/index/question", ToJson(question), NetHeaders::Token, [=](NetResult result, const std::string&) {
+        callback(result);
+        if (result == NetResult::Good)
+            SendDownLoadQuestionList();
+    });
+}
+
+namespace {
+struct FeedBackListInfo {
+    std::vector<Rec<FeedBackInfo>> list;
+    RECORD(FeedBackListInfo, list);
+};
+}
+
+void NetManager::SendDownLoadQuestionList(std::function<void(NetResult)> callback) {
+    Ask<FeedBackListInfo>("v1/QuestionReply/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Record,
+                          [=](NetResult result, const Rec<FeedBackListInfo>& questions) {
+                              if (questions) {
+                                  CommondInfo::feedBackInfos = questions->list;
+                                  EventManager::dispatchEvent(EventType::DOWNLOADEFEEDBACKLIST);
+                              }
+                              if (callback)
+                                  callback(result);
+                          });
+}
+
+void NetManager::SendDeleteQuestion(int id, std::function<void(NetResult)> callback) {
+    GetUseInfo body{.userid = UserId(), .id = id};
+    Send("v1/user/deleteQuestion", ToJson(body), NetHeaders::Record,
+         [=](NetResult result, const std::string&) { callback(result); });
+}
+
+void NetManager::UpdateReadFeedBackState(int id) {
+    GetUseInfo body{.userid = UserId(), .id = id};
+    Send("v1/QuestionReply/detail", ToJson(body), NetHeaders::Device, nullptr);
+}

@@ -1,3 +1,0 @@
-#include "game/screen/LoginPanel.h"
-
-COMPONENT(LoginPanel, BaseDialog, ClickLoginBtn);
