@@ -40,7 +40,7 @@ static void LookIntoCloud(const Rec<LoginInfo>& info) {
     LoadingCanvas::GetServerGameData(info, Welcome, [] { NotSignedIn(); });
 }
 
-void PlayerAccount::GoOnWith(const Rec<LoginInfo>& info) {
+void PlayerAccount::GoOnWith(Rec<LoginInfo> info) {
     if (info)
         LookIntoCloud(info);
     else

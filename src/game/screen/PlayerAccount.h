@@ -11,7 +11,7 @@ public:
     // Signs in with the device's account and asks which progress goes on when its cloud holds another.
     static void SignIn();
     // Goes on with an account that the server has just let in; none tells that it hasn't.
-    static void GoOnWith(const Rec<LoginInfo>& info);
+    static void GoOnWith(Rec<LoginInfo> info);
     // Ties a guest's account to one of "IOS", "FACEBOOK", "GOOGLE" or "EMAIL", so that other devices can sign in to it.
     // Whoever has done that before is signed in to the account of that time.
     static void Bind(const std::string& platform);
