@@ -30,7 +30,7 @@ COMPONENT(TaskBar, Component, OpenTaskDialog);
 constexpr int kFirstFriend = 1080;  // comes with the first lesson, not from a story
 
 // Friends are introduced by a dialog of their own, when there is one.
-static bool HasIntroducer() { return DialogManager::Openers().contains("OpenRoleDialog"); }
+static bool HasIntroducer() { return DialogManager::HasOpener("OpenRoleDialog"); }
 
 // The friend whom a task is about, if it is about one.
 static std::string FriendOf(int taskId) {
