@@ -209,7 +209,7 @@ static void CarryAnItem(benchmark::State& state) {
 }
 BENCHMARK(CarryAnItem)->Unit(benchmark::kMillisecond)->Iterations(225);
 
-// A player looks around, gets new items and opens a dialog.
+// A player looks around, gets new items and opens dialogs.
 static void LongestFrame(benchmark::State& state) {
     App::SetBlind(false);
     double longest = 0;
@@ -232,10 +232,12 @@ static void LongestFrame(benchmark::State& state) {
             item->Send("DestroyItem");
             play(10);
         }
-        Object* dialog = DialogManager::Open("SettingDlg");
-        play(60);
-        dialog->Destroy();
-        play(10);
+        for (const char* name : {"SettingDlg", "DailyTaskDlg"}) {
+            Object* dialog = DialogManager::Open(name);
+            play(60);
+            dialog->Destroy();
+            play(10);
+        }
     }
     View::Main()->Owner().SetPosition(eye);
     App::SetBlind(true);

@@ -45,6 +45,7 @@ protected:
     }
     void TearDown() override {
         Input::Reset();
+        App::Frame(0);  // what is to be saved soon belongs to this test
         App::Close();
         Clock::Reset();
         GameModelManager::Reset();

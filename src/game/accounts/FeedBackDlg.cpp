@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
 
 COMPONENT(FeedBackDlg, BaseDialog, OnValueChanged, ShowFeedPanel, CloseShowPanel);
 
@@ -15,6 +16,9 @@ void FeedBackDlg::InitUI() {
     Owner().Find("view/tabs")->ChildAt(tab)->Get<Toggle>()->SetOn(true);
     OnValueChanged(tab);
 }
+
+// Whoever marks unread replies looks again.
+void FeedBackDlg::OnDestroy() { EventManager::dispatchEvent(EventType::DOWNLOADEFEEDBACKLIST); }
 
 void FeedBackDlg::OnValueChanged(int) {
     bool replies = Owner().Find("view/tabs")->ChildAt(1)->Get<Toggle>()->IsOn();

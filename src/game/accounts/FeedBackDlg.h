@@ -6,6 +6,7 @@
 class FeedBackDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override;
     void OnValueChanged(int tab);
     // One of the pictures, as large as the screen.
     void ShowFeedPanel(const std::string& picture);

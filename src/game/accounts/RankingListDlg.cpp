@@ -50,7 +50,6 @@ void RankingListDlg::AwakeUI() {
         if (info && index < int(info->total_rank_list.size()))
             cell.Get<RankingListItem>()->UpdateRankInfo(info->total_rank_list[size_t(index)], type);
     };
-    userItem->Owner().SetActive(false);
 }
 
 // The other lists are there when their tabs are tapped.
@@ -72,6 +71,8 @@ void RankingListDlg::PanelInit() {
 }
 
 void RankingListDlg::OnValueChanged(int value) {
+    if (!m_tabs->ChildAt(value)->Get<Toggle>()->IsOn())
+        return;
     Sounds::Play("window_qieye");
     type = value;
     Rec<RankingListServerInfo> info = RankingListDataCtl::Instance().GetRankingListInfo(type);
@@ -84,10 +85,13 @@ void RankingListDlg::OnValueChanged(int value) {
 void RankingListDlg::Ask() {
     constexpr int kNoRankings = 5008, kUnreachable = 92801, kWaits = 67;
     m_list->SetCount(0);
-    userItem->Owner().SetActive(false);
+    userItem->UpdateRankInfo(Own(), type);
     ShowNote(kWaits);
     RankingListDataCtl::Instance().GetRankingList(type, [self = Ref<RankingListDlg>(this), asked = type](int reason) {
-        s_closed = reason == kNoRankings;
+        if (bool closed = reason == kNoRankings; closed != s_closed) {
+            s_closed = closed;
+            SideButtons::Update();
+        }
         if (!self || self->type != asked)
             return;
         if (reason == 0)
@@ -114,17 +118,18 @@ void RankingListDlg::UpdatePanel() {
     ShowNote(info->total_rank_list.empty() ? kNobody : 0);
     m_list->SetCount(int(info->total_rank_list.size()));
     m_list->Refresh();
-    userItem->Owner().SetActive(true);
     userItem->UpdateRankInfo(Own(), type);
 }
 
 // What the player has now; the server's rows may be some minutes old.
 Rec<RankingListServerRankInfo> RankingListDlg::Own() const {
     auto& controller = RankingListDataCtl::Instance();
+    Rec<RankingListServerInfo> info = controller.GetRankingListInfo(type);
     auto row = std::make_shared<RankingListServerRankInfo>();
     row->userid = CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;
-    row->ranking = controller.GetRankingListInfo(type)->current_user_total_ranking;
+    row->ranking = info ? info->current_user_total_ranking : 0;
     RankingListItem::ValueOf(*row, type) = controller.ValueOf(type);
+    RankingListItem::TakeOwnLook(*row);
     return row;
 }
 

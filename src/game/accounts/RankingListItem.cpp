@@ -28,12 +28,11 @@ static std::string PlaceText(int ranking) {
     return ranking <= 0 ? "–" : ranking > kLastShown ? "999+" : ToText(ranking);
 }
 
-// The player knows their own face better than the server does.
-static void TakeOwnLook(RankingListServerRankInfo& row) {
+void RankingListItem::TakeOwnLook(RankingListServerRankInfo& rankInfo) {
     const HeadStateInfo& pictures = *HeadModel::Instance().stateInfo;
-    row.nickname = GameData::Instance().playInfo->playerName;
-    row.used_id = ToText(pictures.usedId);
-    row.used_hk_id = ToText(pictures.usedHKId);
+    rankInfo.nickname = GameData::Instance().playInfo->playerName;
+    rankInfo.used_id = ToText(pictures.usedId);
+    rankInfo.used_hk_id = ToText(pictures.usedHKId);
 }
 
 void RankingListItem::UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankInfo, int type) {

@@ -7,6 +7,8 @@
 class RankingListItem : public Component {
 public:
     void UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankInfo, int type);
+    // The player knows their own name and face better than the server does.
+    static void TakeOwnLook(RankingListServerRankInfo& rankInfo);
     // The number that a ranking compares.
     static int& ValueOf(RankingListServerRankInfo& rankInfo, int type);
 };

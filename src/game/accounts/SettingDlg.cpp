@@ -281,7 +281,8 @@ void SettingDlg::ShowDots() {
         m_baseView->Find("doors/" + door + "/redPoint")->SetActive(waits);
     };
     auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
-    show("feedback", CommondInfo::hasNoReadInfo());
+    for (const char* wayToReplies : {"helpbtn", "feedback"})
+        show(wayToReplies, CommondInfo::hasNoReadInfo());
     show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
     show("facebook", thanks(FollowType::FB));
     show("dc", thanks(FollowType::Discord));

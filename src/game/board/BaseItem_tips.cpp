@@ -19,9 +19,11 @@
 constexpr int kFarthest = 60;  // beyond any board's edge
 constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
 
-// Beside the item, so that it neither moves nor ends with it.
+// Beside the item, so that it neither moves nor ends with it. It only shows: what is paid doesn't depend on it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
     Object* number = Layouts::Create("addItemNum", item.Parent());
+    if (!number || !PartOf<Image>(number->Find("body/icon")) || !PartOf<Label>(number->Find("body/Text")))
+        return nullptr;
     number->SetPosition(item.Position() + Vec3(0, above, -2));
     number->Find("body/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
     number->Find("body/Text")->Get<Label>()->SetText("+" + ToText(num));
@@ -29,6 +31,8 @@ static Object* RewardNumber(const Object& item, const std::string& itemId, int n
 }
 
 static void Play(Object* number, float wait) {
+    if (!number)
+        return;
     Object* body = number->Find("body");
     number->SetAlpha(0);
     Sequence rise = Sequence::On(number);

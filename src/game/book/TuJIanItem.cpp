@@ -1,10 +1,13 @@
 #include "game/book/TuJIanItem.h"
 
+#include <map>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/book/TuJianDialog.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/ui/Rewards.h"
@@ -22,6 +25,25 @@ void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
     m_colour = colour;
     m_icon->SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
     UpdateState();
+    ShowAmount();
+}
+
+// What collecting it gives, where the table says a number.
+void TuJIanItem::ShowAmount() {
+    static const std::map<std::string, const char*> kCurrencies{
+        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
+    constexpr int kRiches = 6;
+    m_amount->SetActive(m_entry->bigType == kRiches && LookOf(*m_entry) != NotMet);
+    if (!m_amount->Active())
+        return;
+    std::string amount = CommonUtils::SetLanguageText(ToInt(m_entry->name));
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(m_entry->itemId);
+    auto currency = kCurrencies.find(item ? item->itemType : "");
+    Object* icon = m_amount->Find("icon");
+    icon->SetActive(IsInt(amount) && currency != kCurrencies.end());
+    if (icon->Active())
+        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(currency->second));
+    m_amount->Find("num")->Get<Text>()->SetText((IsInt(amount) ? "x" : "") + amount);
 }
 
 void TuJIanItem::UpdateState() {
@@ -29,6 +51,7 @@ void TuJIanItem::UpdateState() {
     m_icon->SetFlat(m_colour, look == NotMet ? 1 : 0);
     m_unknown->SetActive(look == NotMet);
     m_gift->SetActive(look == GiftWaits);
+    m_gift->Find("coins")->SetActive(m_entry->coinReward > 0);
     m_gift->Find("coins/num")->Get<Text>()->SetText("+" + ToText(m_entry->coinReward));
     Object& icon = m_icon->Owner();
     Tweens::Kill(&icon);

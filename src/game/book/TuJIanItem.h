@@ -17,10 +17,11 @@ public:
 
 private:
     void UpdateState();
+    void ShowAmount();
     void TakeGift();
 
     Rec<TuJianInfo> m_entry;
     Color m_colour;
     Ref<Image> m_icon = Child("icon");
-    Ref<Object> m_gift = Child("gift"), m_unknown = Child("unknown");
+    Ref<Object> m_gift = Child("gift"), m_unknown = Child("unknown"), m_amount = Child("amount");
 };

@@ -1,10 +1,12 @@
 #include "game/book/TuJianDialog.h"
 
+#include "engine/anim/Figure.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/rows/SpeakerInfo.h"
 
 COMPONENT(TuJianDialog, BaseDialog, OnValueChanged);
 
@@ -88,12 +90,27 @@ void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
     picture.SetFlat(TuJianTypeItem::Pale(colour, 0.4f), met ? 0 : 1);
     m_page->Find("scene/unknown")->SetActive(!met);
     TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    ShowFriend(*entry, met && item && item->IsFriend());
     ShowMerge(entry->itemId);
 
     int found = TuJianTypeItem::Found(*family), all = int(family->size());
     TextAt("view/page/family/name")->SetText(CommonUtils::SetLanguageText(ToInt(entry->bigName)));
     At<Slider>("view/page/family/bar").SetValue(float(found) / float(all));
     TextAt("view/page/family/bar/text")->SetText(ToText(found) + "/" + ToText(all));
+}
+
+void TuJianDialog::ShowFriend(const TuJianInfo& entry, bool met) {
+    constexpr int kFriends = 15;
+    auto& figure = At<Figure>("view/page/scene/friend");
+    bool known = false;
+    for (int id = 1; met && !known && id <= kFriends; ++id) {
+        Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(id);
+        known = speaker && speaker->nameId == ToInt(entry.bigName);
+        if (known)
+            figure.SetData(speaker->figure);
+    }
+    figure.Owner().SetActive(known);
+    m_page->Find("scene/icon")->SetActive(!known);
 }
 
 // Three of what it is merged from, or else what three of it become. What hasn't been met stays a shape.

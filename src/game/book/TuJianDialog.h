@@ -27,6 +27,8 @@ public:
 private:
     Object* Tab(int bigType) const;
     void ScrollToGift();
+    // Friends stand there in person.
+    void ShowFriend(const TuJianInfo& entry, bool met);
     void ShowMerge(const std::string& itemId);
 
     GameModelManager::Groups<TuJianInfo> typeList;  // the families of the open tab

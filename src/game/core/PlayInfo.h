@@ -68,7 +68,7 @@ struct OpenGoldDlgData {
 class PlayInfo {
 public:
     // Functions of the main screen, as openFunList has them
-    enum Function { WorkerBox = 5, TiLiShop = 6, RedWorkers = 9 };
+    enum Function { Orders = 1, Shop = 2, Tasks = 4, WorkerBox = 5, TiLiShop = 6, RedWorkers = 9 };
 
     std::vector<Rec<WorkerInfo>> workers;
     std::vector<Rec<RedWorkerInfo>> redWorkList;

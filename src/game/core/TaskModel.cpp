@@ -36,14 +36,14 @@ Rec<TaskInfo> TaskModel::RowOf(int taskId) { return GameModelManager::Instance()
 
 // What leads to a friend can't be made any more when the friend is here, nor can the friend.
 static bool IsPast(const std::string& itemId) {
-    constexpr int kFriendsWithFamilies = 10;
+    constexpr int kSecondTen = 100;  // the eleventh friend's things are family 111
     int friends = PlayerView::Now().roleLevel();
     for (int number = 1; number <= friends; ++number)
         if (CommonUtils::GetRoleItemIdByRoleLv(number) == itemId)
             return true;
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
-    int family = item ? ToInt(item->itemType) : 0;
-    return family >= 1 && family <= std::min(friends, kFriendsWithFamilies);
+    int family = item ? ToInt(item->itemType) : 0, number = family > kSecondTen ? family - kSecondTen : family;
+    return number >= 1 && number <= friends && (number > 10) == (family > kSecondTen);
 }
 
 static bool IsPast(const TaskInfo& row) {
@@ -70,7 +70,11 @@ void TaskModel::RemoveTask(int taskId) {
 }
 
 bool TaskModel::MainTaskComplete(int taskId) {
+    constexpr int kStoryGoesOn = 14;
+    if (taskStateDic.Has(taskId))
+        Hooks::newbieTask(kStoryGoesOn, 1);
     RemoveTask(taskId);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
     return Stories::TaskDone(taskId);
 }
 

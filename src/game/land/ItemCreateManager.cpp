@@ -1,5 +1,7 @@
 #include "game/land/ItemCreateManager.h"
 
+#include <set>
+
 #include "engine/app/App.h"
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
@@ -151,8 +153,12 @@ Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell fro
     return Map().GetDropTitle(twins.empty() ? from : Cell::Of(twins.front()->Get<BaseItem>()->Tile()->localPos), mapType);
 }
 
+// What belongs to an event stays as it is, but for two that leave things behind in chests and orders: when they are over,
+// only what players have earned does.
 std::string ItemCreateManager::DropsAs(const ItemInfo& info) const {
-    return IsEventFamily(info.itemType) ? info.itemId : ChangeItemInfo(info);
+    static const std::set<std::string> kLeaveThings{"83", "209"}, kEarned{"10528", "10849", "10851", "10852"};
+    bool changes = !IsEventFamily(info.itemType) || (kLeaveThings.contains(info.itemType) && !kEarned.contains(info.itemId));
+    return changes ? ChangeItemInfo(info) : info.itemId;
 }
 
 void ItemCreateManager::IsComplete() { FeiJIItem::CreateFeiJi(); }

@@ -23,9 +23,12 @@ constexpr int kLastOffer = 31, kClearNow = 615, kClearAll = 616;
 
 static const PlayInfo& Player() { return *GameData::Instance().playInfo; }
 
-void MapLockItem::Show(const char* child, bool shown) const { Owner().Find(child)->SetActive(shown); }
+// A part that its layout lacks ends what needs it, not the game.
+void MapLockItem::Show(const char* child, bool shown) const { Ref<Object>(Owner().Find(child))->SetActive(shown); }
 
-void MapLockItem::Write(const char* label, const std::string& text) const { Owner().Find(label)->Get<Label>()->SetText(text); }
+void MapLockItem::Write(const char* label, const std::string& text) const {
+    Ref<Label>(PartOf<Label>(Owner().Find(label)))->SetText(text);
+}
 
 void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area) {
     m_mapUnLockInfo = area;

@@ -53,13 +53,24 @@ static void SetLanguage(const std::string& code) {
     Glyphs::SetLanguage(code);
 }
 
-void AdManager::SetDefaultLanguage(Action call) {
+static void TakeLanguage(const std::string& code) {
     static const std::map<std::string, std::string> kCodes{{"ja", "ry"}, {"zh", "cn"}, {"de", "dy"}};
-    if (!Store::Has("language") && Device::Current()) {
-        std::string code = Call("getLanguage");
-        auto known = kCodes.find(code);
-        Store::SetText("language", known == kCodes.end() ? code : known->second);
-    }
+    auto known = kCodes.find(code);
+    Store::SetText("language", known == kCodes.end() ? code : known->second);
+    SetLanguage(Store::Text("language"));
+}
+
+// Only the first start asks the device, which may answer once more until the player is there to choose.
+static bool s_asksLanguage = false;
+static const bool s_asked = [] {
+    Hooks::gameReady.Add(0, [] { s_asksLanguage = false; });
+    return true;
+}();
+
+void AdManager::SetDefaultLanguage(Action call) {
+    s_asksLanguage = !Store::Has("language") && Device::Current();
+    if (s_asksLanguage)
+        TakeLanguage(Call("getLanguage"));
     Platfrom::Instance().IsChinese = false;
     SetLanguage(Store::Text("language", "en"));
     Run(call);
@@ -378,6 +389,10 @@ static void Answer(const std::string& method, const std::string& argument) {
         {"BuyGoodsSuccess", ReportReceipt},
         {"purchaseFail", [](const std::string&) { Platfrom::HideTopMask(); }},
         {"RestoreSuccessFull", RestoredIsland},
+        {"LanguageInit", [](const std::string& code) {
+             if (s_asksLanguage)
+                 TakeLanguage(code);
+         }},
         {"playAdsOver", [](const std::string&) { Rewarded(); }},
         {"PlayAdFaile", NoVideo},
         {"PostNotificationStatus", TakeNotices},

@@ -18,6 +18,7 @@
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/screen/PlayerAccount.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/HeadSculptureUI.h"
 #include "game/ui/Rewards.h"
@@ -98,7 +99,10 @@ static Object* Cover() {
     if (!cover) {
         cover = Layouts::Create("topMask", canvas);
         Object* leave = cover->Find("leave");
-        leave->Get<Button>()->clicked.Listen(cover->Get<Image>(), &BaseMainUI::hideTopMask);
+        leave->Get<Button>()->clicked.Listen(cover->Get<Image>(), [] {
+            BaseMainUI::hideTopMask();
+            PlayerAccount::GiveUp();
+        });
     }
     return cover;
 }

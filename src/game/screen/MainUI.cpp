@@ -12,7 +12,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(MainUI, BaseMainUI, OpenTaskDialog, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickWorkers);
+COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickWorkers);
 
 static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
@@ -46,10 +46,9 @@ void MainUI::OnShow() {
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
-    // A story that was broken off, and rewards that wait
+    // A story that was broken off
     if (int story = Store::Int("storyId"))
         QueueOnce(kStory, story);
-    UpdateAddTask();
 }
 
 void MainUI::OnHide() {
@@ -63,10 +62,7 @@ void MainUI::OnHide() {
 void MainUI::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::PLAYSTORY, &MainUI::PlayStoryEvent},
-        {EventType::RECIVETASKCOMPLETE, &MainUI::ReciveTask},
-        {EventType::COMPOSEROLEISOK, &MainUI::ReciveTask},
         {EventType::OPENFUNEVENT, &MainUI::OnUpdateOpenFun},
-        {EventType::UPDATETASKEVENT, &MainUI::UpdateTaskEvent},
         {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},
         {EventType::OPENYUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::CLOSELEVELDIALOG, &MainUI::OnCloseLevelUpEvent},

@@ -1,16 +1,15 @@
 #pragma once
 
 #include "engine/draw/Label.h"
-#include "game/core/TaskModel.h"
 #include "game/screen/BaseMainUI.h"
 #include "game/ui/PopupQueue.h"
 
 // The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit. Its sources
-// go by concern: life and buttons, _counters, _tick, _popups, _tasks.
+// go by concern: life and buttons, _counters, _tick, _popups.
 class MainUI : public BaseMainUI {
 public:
     // Popups of its own
-    static constexpr int kStory = 1, kTaskDone = 2, kLevelUp = 3, kRewards = 101;
+    static constexpr int kStory = 1, kLevelUp = 3, kRewards = 101;
 
     void OnCreate() override;
     void OnFirstFrame() override;
@@ -20,7 +19,6 @@ public:
     void ClickAddTiLi();
     void OpenNengliangShow();
     void ClickWorkers();
-    void OpenTaskDialog(int taskId);
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
@@ -48,15 +46,7 @@ private:
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
 
-    // Task bar
-    void UpdateTaskEvent(const EventData& event);
-    void ReciveTask(const EventData&) { UpdateAddTask(); }
-    void UpdateAddTask();
-    Object* AddTask(int taskId);
-    void UpdateTaskItem(Object* item, const TaskStateInfo& task);
-
     Ref<PopupQueue> m_popups;
-    Ref<Object> m_taskBar = Child("tasks");
     Ref<Object> workBox = Child("workbox");
     Ref<Text> workers = Child("workbox/num");
     Ref<Text> tili = Child("tilibox/num");

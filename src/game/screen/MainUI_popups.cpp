@@ -8,7 +8,6 @@
 #include "game/screen/MainUI.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/StoryDialogNew.h"
-#include "game/ui/TaskCompleteDlg.h"
 
 static Object* OpenStory(const DlgInfo& info) {
     if (!Stories::IsWritten(info.data))
@@ -21,16 +20,6 @@ static Object* OpenStory(const DlgInfo& info) {
     return &story->Owner();
 }
 
-static Object* OpenTaskDone(const DlgInfo& info) {
-    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "quest_completed");
-    dialog->UpdateDlg(info.data);
-    dialog->closeCallBack = [](int taskId) {
-        TaskModel::Instance().MainTaskComplete(taskId);
-        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
-    };
-    return &dialog->Owner();
-}
-
 static Object* OpenLevelUpDlg(const DlgInfo&) { return DialogManager::Open("LevelDialog", ""); }
 
 static Object* OpenItemRewardDlog(const DlgInfo& info) {
@@ -40,8 +29,7 @@ static Object* OpenItemRewardDlog(const DlgInfo& info) {
 }
 
 static const bool s_openers =
-    PopupQueue::AddOpener(MainUI::kStory, OpenStory) && PopupQueue::AddOpener(MainUI::kTaskDone, OpenTaskDone) &&
-    PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg) && PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog);
+    PopupQueue::AddOpener(MainUI::kStory, OpenStory) && PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg) && PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog);
 
 void MainUI::QueueOnce(int dlgId, int data) {
     if (!m_popups->IsInDlg(dlgId, data))

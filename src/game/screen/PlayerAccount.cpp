@@ -81,6 +81,12 @@ void PlayerAccount::Bind(const std::string& platform) {
     });
 }
 
+void PlayerAccount::GiveUp() {
+    CommondInfo::offline = !NetManager::IsSignedIn();
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    NetManager::SignInAgain();
+}
+
 // Leaving
 
 static void BeginAnew() { Scene::Load("LoadingScene"); }

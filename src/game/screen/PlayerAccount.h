@@ -17,5 +17,7 @@ public:
     static void SwitchPlayer();
     // The account ends on the server, then its progress here: the next start sees to it, also after a crash.
     static void Delete();
+    // The player doesn't wait any longer for what was begun here: the game goes on with what is known.
+    static void GiveUp();
     static constexpr const char* kEnded = "accountEnded";
 };

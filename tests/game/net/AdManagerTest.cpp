@@ -145,8 +145,11 @@ TEST_F(AdManagerTest, TheDevicesLanguageCountsUntilThePlayerChooses) {
         AdManager::SetDefaultLanguage(Note("."));
         EXPECT_EQ(GameData::Instance().currentLanguage, language);
     }
+    device->Answer("LanguageInit", "ja");
+    EXPECT_EQ(GameData::Instance().currentLanguage, "ry") << "it may take a moment to know";
     Store::SetText("language", "fy");
     AdManager::SetDefaultLanguage(Note("."));
+    device->Answer("LanguageInit", "ja");
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     EXPECT_EQ(notes, ".....");
 }

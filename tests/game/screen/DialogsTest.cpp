@@ -14,13 +14,16 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/land/BuyLandDiaLog.h"
+#include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
-#include "game/land/TaskDialog.h"
+#include "game/land/SunShineDialog.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/tasks/TaskCompleteDlg.h"
+#include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/DescDialog.h"
@@ -32,7 +35,6 @@
 #include "game/ui/StoryDialog.h"
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
-#include "game/ui/TaskCompleteDlg.h"
 #include "game/ui/UITipsManager.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
@@ -99,6 +101,14 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.UpdateTaskInfo(2060);
      })},
     {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
+    {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
+         auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
+         dialog.SetLimitInfo(GameModelManager::Instance().GetHourLimiInfo(2481), info);
+     })},
+    {"SunDiaLog", With<SunShineDialog>([](auto& dialog) {
+         const auto& rows = GameModelManager::Instance().sunShineList();
+         dialog.UpdateList({rows[6], rows[8], rows[11]}, nullptr);
+     })},
     {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
     {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},

@@ -7,6 +7,7 @@
 #include "game/core/KanFaModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/LimitItemModel.h"
 #include "game/land/RedWorkerItem.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/net/AdManager.h"
@@ -50,6 +51,15 @@ TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     EXPECT_FALSE(coins);
     Tap(Put("1960"));
     EXPECT_EQ(Scene::Find("CollectTips"), nullptr);
+}
+
+TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
+    struct Case { const char* item; bool changes; };
+    for (Case c : {Case{"10511", true}, {"10841", true}, {"10528", false}, {"10849", false}, {"10811", false}}) {
+        Object* item = Put(c.item);
+        EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
+        item->Send("DestroyItem");
+    }
 }
 
 TEST_F(ItemsTest, ADrinkRefreshes) {
@@ -385,4 +395,35 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_FALSE(shroom);
     EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
+}
+
+TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
+    Scene::Find("SunManager")->SetActive(false);  // one might drift before the finger
+    Ref<Object> genie = Put("2481");
+    auto count = [] { return ItemCreateManager::Instance()->Count(); };
+    auto& records = LimitItemModel::Instance().limitItemInfos;
+    ASSERT_EQ(records.size(), 1u);
+    for (int day = 0; day < 7; ++day) {
+        std::string today = records[0]->changeId;
+        EXPECT_FALSE(today.empty()) << day;
+        int before = count();
+        Tap(genie);
+        EXPECT_EQ(count(), before + 1) << day;
+        Tap(genie);
+        EXPECT_EQ(count(), before + 1) << "one a day";
+        ASSERT_NE(Scene::Find("LandHourRewardPanel"), nullptr);
+        Scene::Find("LandHourRewardPanel")->Send("CickBtnCloseEvent");
+        Frames(60);
+        Clock::Shift(86400);
+        Frames(70);
+    }
+    EXPECT_TRUE(records[0]->changeId.empty()) << "it has given all that it had";
+    genie->Get<BaseMoveCtl>()->moveToEmpty(GlobalManager::mainMapCtl().idleList[0]);
+    std::string cell = genie->Get<BaseItem>()->Tile()->localPos;
+    Frames(1);
+    Enter();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_EQ(records[0]->changTimes, 7);
+    ItemCreateManager::Instance()->GetItemByLocal(cell)->Send("DestroyItem");
+    EXPECT_TRUE(records.empty());
 }

@@ -9,6 +9,7 @@
 #include "engine/widgets/Button.h"
 #include "game/accounts/Letterbox.h"
 #include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -221,6 +222,10 @@ TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
     EXPECT_NE(Scene::Find("Canvas/topMask/ani"), nullptr);
     EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
     EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    Play(21);
+    Scene::Find("Canvas/topMask/leave")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr) << "nothing has answered";
 }
 
 static std::vector<Rect> BoxesOf(const Object& part) {

@@ -14,6 +14,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         Store::SetInt("GuideId", 100);
+        Store::SetText("SunShineTime", std::to_string(Clock::Now()));  // no sun gets between the finger and the map
         Enter();
         player().storyList = {31, 32, 33};
         GameData::Instance().playInfo.Save();

@@ -14,6 +14,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/KanFaModel.h"
+#include "game/core/TaskModel.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
@@ -36,10 +37,11 @@ protected:
     static void Celebrate() {
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
-                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn"})
+                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
+                                     "DailyTaskDlg/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
-            return static_cast<Object*>(nullptr);
+            return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
         while (Object* button = next()) {
             Frames(60);
@@ -666,7 +668,7 @@ TEST_F(EagerPlayer, ASiteWaitsForAWorkerAndIsDoneWhenItsTimeIsOver) {
 
 TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     TaskModel::Instance().CreateTaskInfo(2060);  // open a magic chest
-    GameData::Instance().playInfoCtl.AddStoryId(12040);  // which hands it out
+    GameData::Instance().playInfoCtl.AddStoryId(12020);  // which hands it out
     GameData::Instance().playInfo.Save();
     Enter();
     ASSERT_NE(Scene::Find("PrefabmainPanel/tasks/2060"), nullptr);

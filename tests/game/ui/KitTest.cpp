@@ -70,7 +70,7 @@ TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
 }
 
 TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
-    auto* dialog = DialogManager::Open<BaseDialog>("TaskCompDlg");
+    auto* dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
     auto* cell = dialog->Owner().GetDown<RewardCell>();
     int taken = 0, unlocked = 0;
     cell->take = [&] { ++taken; };
@@ -181,7 +181,7 @@ TEST_F(KitTest, AKeptDialogComesBackWithItsNewArgument) {
 
 // A run of a hundred steps, of which the first ten are reached and the pass isn't bought.
 TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
-    auto* dialog = DialogManager::Open<BaseDialog>("TaskCompDlg");
+    auto* dialog = DialogManager::Open<BaseDialog>("DialogBoxDesc");
     Scene::Find("track")->SetParent(dialog->Owner().Find("view"));
     auto* track = dialog->Owner().GetDown<RewardTrack>();
     std::map<int, int> taken;

@@ -5,7 +5,10 @@
 // One item: its chain, what it becomes, what making it gives and what tapping it does.
 struct ItemInfo {
     // Kinds for which boards have rules of their own
-    enum Kind { Chest = 4, Pickup = 5, RichTree = 21, Felling = 22, Seasonal = 100, ZooObstacle = 1001 };
+    enum Kind {
+        Crop = 1, FarmGood = 2, Workshop = 3, Chest = 4, Pickup = 5, Crystal = 6, Statue = 8, Field = 11, RichTree = 21,
+        Felling = 22, Seasonal = 100, ZooObstacle = 1001
+    };
     // The family of the storybook's characters
     static constexpr const char* friends = "99";
 

@@ -3,13 +3,16 @@
 #include "game/core/TaskModel.h"
 #include "game/ui/BaseDialog.h"
 
-// What a main task asks for, how far it has come, and what it pays. Its button shows the player where to go on.
+// What a task of the story asks for and why, how far it has come, and what it pays. Its button shows the player where to
+// go on.
 class TaskDialog : public BaseDialog {
 public:
     void UpdateTaskInfo(int taskId);
     void ClicklXunZhao();
 
 private:
+    void ShowWish(int taskId);
+    void ShowRewards();
     void ShowChain();
 
     Rec<TaskInfo> m_taskInfo;

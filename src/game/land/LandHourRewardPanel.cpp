@@ -1,0 +1,33 @@
+#include "game/land/LandHourRewardPanel.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/RewardCell.h"
+
+COMPONENT(LandHourRewardPanel, BaseDialog);
+
+void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<LimitItemInfo>& info) {
+    constexpr int kLeft = 658;
+    auto& tables = GameModelManager::Instance();
+    std::string itemId = ToText(row->itemId);
+    if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
+        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    Owner().Find("view/item")->Get<Image>()->SetPicture(tables.IconOf(itemId));
+    int left = std::max(0, row->lastsdays - info->changTimes);
+    TextAt("view/proTf")->SetText(CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(row->lastsdays));
+    Object* time = Owner().Find("view/time");
+    time->SetActive(left > 0);
+    time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), {});
+    Object* list = Owner().Find("view/content");
+    Object* model = list->ChildAt(0);
+    for (const std::string& reward : row->GetRewardList())
+        if (!reward.empty())
+            model->Copy(list)->Get<RewardCell>()->Show({ToInt(reward), 1});
+    model->Destroy();
+}

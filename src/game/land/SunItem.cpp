@@ -1,0 +1,129 @@
+#include "game/land/SunItem.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/core/Weighted.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/SunShineDialog.h"
+#include "game/net/AdManager.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(SunItem, Floating);
+
+constexpr float kSpeed = 0.8f;  // world units a second
+
+void SunItem::UpdateEndPos(Vec3 pos, int type) {
+    m_endPos = pos;
+    sunType = type;
+    Vec3 way = pos - Owner().Position();
+    m_speed = way * (kSpeed / std::max(0.1f, way.Length()));
+    Owner().Find("sunADVideo")->SetActive(type == Video);
+    Owner().Add<Collider>().SetBox({-52, -52, 104, 104});
+}
+
+void SunItem::SetActSun(int tili, int step) {
+    tilinums = tili;
+    nextTiliLevel = step;
+    Owner().Find("ani1")->SetActive(false);
+    Owner().Find("tili")->SetActive(true);
+}
+
+void SunItem::OnUpdate() {
+    if (m_held || m_offer || inWatchTv)
+        return;
+    Owner().SetPosition(Owner().Position() + m_speed * Clock::Delta());
+    if (Owner().Position().x > m_endPos.x)
+        Owner().Destroy();
+}
+
+Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except) {
+    constexpr int kMainMap = 1;
+    const auto& rows = GameModelManager::Instance().sunShineList();
+    std::vector<std::string> candidates;
+    for (size_t i = 0; i < rows.size(); ++i) {
+        const SunShineInfo& row = *rows[i];
+        if (row.type == type && row.sceneType == kMainMap && row.level <= GameData::Instance().playInfo->playerLevel &&
+            !Holds(except, rows[i]))
+            candidates.push_back(ToText(int(i)) + "," + ToText(row.weight));
+    }
+    return candidates.empty() ? nullptr : rows[size_t(ToInt(Weighted::PickInOrder(candidates)))];
+}
+
+static void CountSun() {
+    Hooks::newbieTask(18, 1);
+    Hooks::weeklyTask(9, 1);
+    Hooks::dailyTask(15, 1);
+}
+
+void SunItem::Clicked() {
+    if (tilinums > 0)
+        return TakeStamina();
+    if (!GlobalManager::mainMapCtl().hasIdleTile())
+        return Hooks::showTip(Texts::boardIsFull);
+    if (sunType == Video)
+        return OfferVideo();
+    Rec<SunShineInfo> row = GetSelectInfo(Gift);
+    if (!row)
+        return;
+    Sounds::Play("firefly_tap");
+    ItemCreateManager::Instance()->CreateItemByPosition(row->itemIds, Owner().Position());
+    CountSun();
+    Owner().Destroy();
+}
+
+void SunItem::TakeStamina() {
+    Sounds::Play("get_energy");
+    auto& profile = GameData::Instance().playInfo;
+    profile->tiLi += tilinums;
+    profile->AddSunEnergyActIndex(nextTiliLevel);
+    profile.Save();
+    Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), tilinums);
+    Owner().Destroy();
+}
+
+void SunItem::OfferVideo() {
+    constexpr size_t kChoices = 3;
+    while (m_sunShineList.size() < kChoices)
+        if (auto row = GetSelectInfo(Video, m_sunShineList))
+            m_sunShineList.push_back(row);
+        else
+            break;
+    m_offer = DialogManager::Open<SunShineDialog>("SunDiaLog");
+    if (m_offer)
+        m_offer->UpdateList(m_sunShineList, this);
+}
+
+// What finds no room comes by plane, also when the map is left meanwhile.
+static void Deliver(const std::string& itemId, int num, Vec3 from) {
+    std::vector<std::string> items(size_t(num), itemId);
+    if (auto* board = ItemCreateManager::Instance(); board && GlobalManager::mainMapCtl().hasIdleTile())
+        board->CreateItemByList(items, Grid::At(from).Key(), from);
+    if (items.empty())
+        return;
+    Rewards::Grant({{ToInt(itemId), int(items.size())}});
+    Rewards::Fly({}, from);
+}
+
+void SunItem::WatchTv(const std::string& itemId, int num) {
+    inWatchTv = true;
+    AdManager::playRewardAds([self = Ref<SunItem>(this), itemId, num, from = Owner().Position()] {
+        Deliver(itemId, num, from);
+        AdManager::GameBuryingPoint("958");
+        CountSun();
+        if (self)
+            self->Owner().Destroy();
+    }, [self = Ref<SunItem>(this)] {
+        if (self)
+            self->inWatchTv = false;
+    });
+}

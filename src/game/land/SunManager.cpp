@@ -1,0 +1,105 @@
+#include "game/land/SunManager.h"
+
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Weighted.h"
+#include "game/core/rows/SunEnergyInfo.h"
+#include "game/net/Platfrom.h"
+
+COMPONENT(SunManager, Component);
+
+constexpr int kFirstLevel = 6;
+constexpr int kVideoWay = 5;
+constexpr const char* kLastFlight = "SunShineTime";
+
+static PlayInfo& Player() { return *GameData::Instance().playInfo; }
+
+void SunManager::OnFirstFrame() {
+    m_LastTime = ToInt64(Store::Text(kLastFlight));
+    UpdateSunNengliang();
+}
+
+// A point for each minute away.
+void SunManager::UpdateSunNengliang() {
+    constexpr int kMost = 100;
+    if (Player().playerLevel < kFirstLevel)
+        return;
+    int64_t minutes = std::max<int64_t>(0, Clock::Now() - Player().sunNengliangTime) / 60;
+    Player().sunNengliang = int(std::min<int64_t>(kMost, Player().sunNengliang + minutes));
+    GameData::Instance().playInfo.Save();
+}
+
+void SunManager::OnUpdate() {
+    m_dtTime += Clock::Delta();
+    if (m_dtTime < 1)
+        return;
+    m_dtTime = 0;
+    bool flying = !m_sunList.empty();
+    std::erase_if(m_sunList, [](const auto& sun) { return !sun; });
+    if (!m_sunList.empty())
+        return;
+    if (flying)
+        m_LastTime = Clock::Now();
+    UpdateCreateItem();
+}
+
+void SunManager::UpdateCreateItem() {
+    if (Player().playerLevel < kFirstLevel || Clock::Since(m_LastTime) < Random::Range(300, 480))
+        return;
+    CreateSunItem();
+    Store::SetText(kLastFlight, ToText(Clock::Now()));
+}
+
+static int CountFor(int energy) {
+    int luck = Random::Range(0, 100);
+    if (energy >= 50)
+        return luck < 25 ? 3 : luck < 75 ? 4 : 5;
+    if (energy == 0)
+        return luck < 60 ? 2 : 3;
+    return luck < 20 ? 2 : luck < 70 ? 3 : luck < 90 ? 4 : 5;
+}
+
+void SunManager::CreateSunItem() {
+    constexpr int kCosts = 14;
+    int count = CountFor(Player().sunNengliang);
+    Player().sunNengliang = std::max(0, Player().sunNengliang - kCosts);
+    GameData::Instance().playInfo.Save();
+    for (int way = 0; way < count; ++way)
+        Send(way, SunItem::Gift);
+    if (Random::Range(0, 100) < Platfrom::Instance().GetMainSunVideoRate())
+        Send(kVideoWay, SunItem::Video);
+    if (GameData::Instance().isOpenEnchantedPixies == 1)
+        CreateActItem();
+}
+
+// Suns with stamina, as long as the boost runs that the player has bought.
+void SunManager::CreateActItem() {
+    Rec<SunEnergyInfo> step = GameModelManager::Instance().GetSunEnergyActTili();
+    bool first = Store::Int("enchantedPixiesBuyType") == 1;
+    if (!step || Random::Range(0, 100) >= int((first ? step->gailv1 : step->gailv2) * 100))
+        return;
+    auto range = Split(first ? step->tilinum1 : step->tilinum2, ',');
+    int count = 1 + Weighted::PickPlace({step->weight1, step->weight2, step->weight3});
+    for (int way = 0; way < count; ++way)
+        Send(way, SunItem::Gift, {1, 1})->SetActSun(Random::Range(ToInt(range.front()), ToInt(range.back()) + 1), step->num);
+}
+
+// From beyond the left edge of what the player sees, one below and behind the other, to beyond the right one.
+SunItem* SunManager::Send(int way, int type, Vec3 aside) {
+    float row = float(way);
+    Object* sun = Layouts::Create("prefab_sun", &Owner());
+    sun->SetPosition(View::Main()->ViewToWorld({-0.08f - 0.07f * row, 0.9f - 0.11f * row}) + aside);
+    auto* item = sun->Get<SunItem>();
+    item->UpdateEndPos(View::Main()->ViewToWorld({1.12f, 0.72f - 0.1f * row}) + aside, type);
+    m_sunList.emplace_back(item);
+    return item;
+}

@@ -1,0 +1,45 @@
+#include "game/land/SunShineDialog.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(SunShineDialog, BaseDialog, ClickWatchTV);
+
+// Some rows have something for each statue: the player's latest counts.
+static std::string ItemOf(const SunShineInfo& row) {
+    auto ids = Split(row.itemIds, ',');
+    size_t statues = GameData::Instance().playInfo->diaoXiangList.size();
+    return ids[std::min(statues, ids.size() - 1)];
+}
+
+void SunShineDialog::UpdateList(const std::vector<Rec<SunShineInfo>>& rows, SunItem* sun) {
+    m_parent = sun;
+    auto& tables = GameModelManager::Instance();
+    Object* list = Owner().Find("view/list");
+    Object* model = list->ChildAt(0);
+    for (const auto& row : rows) {
+        const auto& [itemId, num] = m_gifts.emplace_back(ItemOf(*row), row->num);
+        Object* gift = model->Copy(list);
+        gift->Find("icon")->Get<Image>()->SetPicture(tables.IconOf(itemId));
+        gift->Find("num")->Get<Text>()->SetText("x " + ToText(num));
+        if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
+            gift->Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+        gift->Find("finish")->Get<Button>()->argument = ToText(int(m_gifts.size()) - 1);
+    }
+    model->Destroy();
+}
+
+void SunShineDialog::ClickWatchTV(int place) {
+    if (Closing() || !m_parent)
+        return;
+    Sounds::Play("firefly_fall");
+    const auto& [itemId, num] = m_gifts[size_t(place)];
+    m_parent->WatchTv(itemId, num);
+    CloseAction();
+}

@@ -1,0 +1,201 @@
+#include "game/tasks/TaskBar.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/net/AdManager.h"
+#include "game/tasks/DailyTaskBtn.h"
+#include "game/tasks/NewbieTaskModel.h"
+#include "game/tasks/Recipes.h"
+#include "game/tasks/TaskCompleteDlg.h"
+#include "game/tasks/TaskDialog.h"
+#include "game/tasks/TasksComp.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(TaskBar, Component, OpenTaskDialog);
+
+// Done tasks
+
+constexpr int kFirstFriend = 1080;  // comes with the first lesson, not from a story
+
+// Friends are introduced by a dialog of their own, when there is one.
+static bool HasIntroducer() { return DialogManager::Openers().contains("OpenRoleDialog"); }
+
+std::string TaskBar::FriendOf(int taskId) {
+    constexpr int kMeetFriend = 2;
+    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
+    return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
+}
+
+// Whoever introduces friends pays the task and removes it, as the other dialog does.
+static Object* OpenTaskDone(const DlgInfo& info) {
+    std::string whom = TaskBar::FriendOf(info.data);
+    if (!whom.empty() && HasIntroducer())
+        return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
+    if (!TaskModel::Instance().taskStateDic.Has(info.data))
+        return nullptr;
+    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
+    dialog->UpdateDlg(info.data);
+    return &dialog->Owner();
+}
+
+static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
+
+void TaskBar::Queue(int popup, int data) {
+    auto* popups = Scene::Find<PopupQueue>();
+    if (popups && !popups->IsInDlg(popup, data))
+        popups->AddDlgToList({popup, data});
+}
+
+// What the story asks for outside the map is done when somebody says so, without counting.
+void TaskBar::TaskCompleteFun(const EventData& event) {
+    const auto* row = event.data.If<Rec<TaskInfo>>();
+    int taskId = row ? (*row)->taskId : event.data.To<int>();
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    if (taskId == kFirstFriend && HasIntroducer())
+        TaskModel::Instance().CreateTaskInfo(taskId);
+    if (auto task = tasks.Get(taskId)) {
+        task->completeTime = std::max(task->completeTime, TaskModel::RowOf(taskId)->jindu);
+        tasks.Save();
+    }
+    Queue(taskDone, taskId);
+}
+
+// The bar
+
+void TaskBar::OnShow() {
+    NewbieTaskModel::Instance().InitNewbieList();
+    Hear(true);
+    UpdateAddTask();
+}
+
+void TaskBar::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::COMPLETETASK, &TaskBar::TaskCompleteFun},
+        {EventType::RECIVETASKCOMPLETE, &TaskBar::ReciveTask},
+        {EventType::COMPOSEROLEISOK, &TaskBar::ReciveTask},
+        {EventType::UPDATETASKEVENT, &TaskBar::UpdateTaskEvent},
+        {EventType::TASKCOMPLETETASK, &TaskBar::TasksComplete},
+        {EventType::OPENFUNEVENT, &TaskBar::FunctionOpened},
+        {EventType::CLOSELEVELDIALOG, &TaskBar::LevelTaken},
+    });
+}
+
+static void ShowProgress(Object* note) {
+    Tweens::Kill(note);
+    note->SetActive(true);
+    note->SetAlpha(1);
+    Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note = Ref<Object>(note)] { note->SetActive(false); });
+}
+
+void TaskBar::UpdateTaskEvent(const EventData& event) {
+    const auto* task = event.data.If<Rec<TaskStateInfo>>();
+    Object* item = task ? Owner().Find(ToText((*task)->taskId)) : nullptr;
+    if (!item)
+        return;
+    UpdateTaskItem(item, **task);
+    PunchScale(item, 0.12f, 0.2f);
+    ShowProgress(item->Find("progress"));
+    if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
+        AdManager::GameBuryingPoint(item->Name());
+}
+
+// New ones stand first; those that come together have the latest in the story on top.
+void TaskBar::UpdateAddTask() {
+    const auto& tasks = TaskModel::Instance().taskStateDic;
+    for (Object* item : std::vector(Owner().Children()))
+        if (!tasks.Has(ToInt(item->Name())))
+            item->Destroy();
+    std::vector<Rec<TaskInfo>> coming;
+    for (const auto& [taskId, task] : tasks)
+        if (Rec<TaskInfo> row = TaskModel::RowOf(taskId)) {
+            if (Object* item = Owner().Find(ToText(taskId)))
+                UpdateTaskItem(item, *task);
+            else
+                coming.push_back(row);
+        }
+    std::ranges::stable_sort(coming, {}, &TaskInfo::sortIndex);
+    for (const auto& row : coming)
+        AddTask(row->taskId);
+}
+
+// Some bring a function of the display with them.
+static void OpenFunctionOf(int taskId) {
+    static const std::map<int, int> kFunctions{{6010, PlayInfo::Orders}, {9060, PlayInfo::Shop}};
+    auto function = kFunctions.find(taskId);
+    if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
+        return;
+    GameData::Instance().playInfoCtl.AddOpenFun(function->second);
+    if (function->second == PlayInfo::Orders)
+        AdManager::GameBuryingPoint("20305");
+}
+
+// What stands on the map already counts for a task that asks for having it.
+static void CountWhatIsThere(TaskStateInfo& task) {
+    constexpr int kHaveItem = 32;
+    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
+    if (row->taskType != kHaveItem || task.completeTime > 0)
+        return;
+    for (const std::string& id : Listed(row->canshu))
+        task.completeTime += int(ItemCreateManager::Instance()->GetItemListByItemId(id).size());
+    TaskModel::Instance().taskStateDic.Save();
+}
+
+void TaskBar::AddTask(int taskId) {
+    OpenFunctionOf(taskId);
+    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
+    CountWhatIsThere(*task);
+    Object* item = Layouts::Create("taskItem", &Owner());
+    item->SetFirst();
+    item->SetName(ToText(taskId));
+    item->Get<Button>()->argument = ToText(taskId);
+    item->SetLocalScale(0);
+    ScaleTo(item, 1, 0.35f).SetEase(Ease::OutBack);
+    UpdateTaskItem(item, *task);
+}
+
+void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
+    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
+    bool complete = TaskModel::Instance().IsComplete(task);
+    int done = complete ? row->jindu : task.completeTime;
+    item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
+    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
+    item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
+    item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
+    if (complete)
+        After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
+}
+
+void TaskBar::OpenTaskDialog(int taskId) {
+    if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+        dialog->UpdateTaskInfo(taskId);
+}
+
+// Beside the story
+
+void TaskBar::FunctionOpened(const EventData& event) {
+    const int* function = event.data.If<int>();
+    if (function && *function == PlayInfo::Tasks)
+        Queue(DailyTaskBtn::guide, 0);
+}
+
+void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }
+
+void TaskBar::TasksComplete(const EventData& event) {
+    auto [text, icon] = event.data.To<std::pair<int, std::string>>();
+    Object* before = tasksCompDlg && !tasksCompDlg->Dying() ? tasksCompDlg.Get() : nullptr;
+    tasksCompDlg = Layouts::Create("TaskComp", Scene::Find("Canvas"));
+    tasksCompDlg->Get<TasksComp>()->UpdateDlg(text, icon);
+    if (before)
+        tasksCompDlg->SetLocalPosition({0, before->LocalPosition().y < 0 ? 0.f : -84.f});
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "game/core/EventManager.h"
+#include "game/core/TaskModel.h"
+
+// The story's tasks at the edge of the main map. One that is done gets its moment as soon as nothing else covers the
+// map. What the small tasks beside the story have reached is told here too.
+class TaskBar : public Component {
+public:
+    static constexpr int taskDone = 2;  // the popup
+
+    void OnShow() override;
+    void OnHide() override { Hear(false); }
+    void OpenTaskDialog(int taskId);
+    // The friend whom a task is about, if it is about one.
+    static std::string FriendOf(int taskId);
+
+private:
+    void Hear(bool on);
+    void UpdateTaskEvent(const EventData& event);
+    void TaskCompleteFun(const EventData& event);
+    void ReciveTask(const EventData&) { UpdateAddTask(); }
+    void TasksComplete(const EventData& event);
+    void FunctionOpened(const EventData& event);
+    void LevelTaken(const EventData&);
+
+    void UpdateAddTask();
+    void AddTask(int taskId);
+    void UpdateTaskItem(Object* item, const TaskStateInfo& task);
+    static void Queue(int popup, int data);
+
+    Ref<Object> tasksCompDlg;  // the last note
+};

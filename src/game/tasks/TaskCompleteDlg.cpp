@@ -1,0 +1,76 @@
+#include "game/tasks/TaskCompleteDlg.h"
+
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/TaskModel.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(TaskCompleteDlg, BaseDialog, ClickBtnEvent);
+
+static std::vector<ItemReawrdInfo> RewardsOf(int taskId) {
+    std::vector<ItemReawrdInfo> rewards;
+    if (Rec<TaskInfo> row = TaskModel::RowOf(taskId))
+        for (const std::string& entry : Split(row->rewards, ';'))
+            if (auto parts = Split(entry, ','); parts.size() == 2)
+                rewards.push_back({ToInt(parts[0]), ToInt(parts[1])});
+    return rewards;
+}
+
+enum TaskType { MeetFriend = 2, WakeStatue = 3, BuildFarm = 15, BuildStatue = 16 };
+
+static int TitleOf(const TaskInfo& row) {
+    switch (row.taskType) {
+        case MeetFriend: return 272;
+        case WakeStatue: return 276;
+        case BuildFarm: return 271;
+        case BuildStatue: return row.taskIcon == "1029" ? 275 : 277;
+        default: return 300;
+    }
+}
+
+void TaskCompleteDlg::UpdateDlg(int taskId) {
+    m_taskId = taskId;
+    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
+    bool wakes = row->taskType == WakeStatue || row->taskType == BuildFarm || row->taskType == MeetFriend;
+    Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(TitleOf(*row)));
+    Spin(Owner().Find("view/rays"), 24);
+    Rewards::Show(Owner().Find("view/rewards"), RewardsOf(taskId), 0.35f);
+}
+
+// Some tasks are followed by a look at the friend whom they lead to.
+static void QueueWhatFollows(const TaskInfo& row) {
+    constexpr int kRoleMerge = 41, kRoleOffer = 38, kTeachesFriends = 2130;
+    static const std::map<std::string, int> kFriendOfStatue{
+        {"590", 30}, {"690", 40}, {"800", 50}, {"810", 51}, {"861", 52}, {"862", 53},
+        {"863", 54}, {"864", 55}, {"865", 56}, {"866", 57}, {"867", 58}, {"868", 59}};
+    auto* popups = Scene::Find<PopupQueue>();
+    auto queue = [=](int popup, int data) {
+        if (popups && !popups->IsInDlg(popup, data))
+            popups->AddDlgToList({popup, data});
+    };
+    if (row.taskId == kTeachesFriends)
+        queue(kRoleMerge, kRoleMerge);
+    if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == WakeStatue && statue != kFriendOfStatue.end())
+        queue(kRoleOffer, statue->second);
+}
+
+void TaskCompleteDlg::ClickBtnEvent() {
+    if (std::exchange(isClick, true))
+        return;
+    // Paid and gone in one frame: a restart finds neither it nor a second reward.
+    Rewards::Grant(RewardsOf(m_taskId));
+    Rewards::Fly(RewardsOf(m_taskId), Owner().Find("view/rewards")->Position());
+    QueueWhatFollows(*TaskModel::RowOf(m_taskId));
+    TaskModel::Instance().MainTaskComplete(m_taskId);
+    CloseAction();
+}

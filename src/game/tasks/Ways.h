@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// One way to where something can be done: whether it is open to the player by now, and what leads along it.
+struct Way {
+    std::function<bool()> exists;
+    std::function<void()> lead;
+
+    // Things on the main map: the camera goes to the first, and an arrow stays over it for a while
+    static Way Item(const std::string& itemId);
+    static Way Kind(int kindType);
+    static Way Family(const std::string& itemType);
+    static Way Mergeable();
+    static Way Site();       // what still has to be built
+    static Way Customer();   // the friend whose order is furthest on
+    static Way NextLand();   // the first that is still under clouds
+    // Buttons of the display; that of a function which the player doesn't have leads nowhere.
+    static Way Button(const std::string& path);
+    static Way Story();      // the first of its tasks
+    static Way Shop();
+    static Way Orders();
+    static Way Travel();     // to the other maps
+    static Way LuckyCards();
+    static Way Dialog(const std::string& layout);
+    static Way Setting(int part);  // the settings point at it
+};
+
+// The ways to one thing, the best first.
+class Ways {
+public:
+    Ways(std::vector<Way> ways) : m_ways(std::move(ways)) {}
+    Ways(std::initializer_list<Way> ways) : m_ways(ways) {}
+
+    bool Exist() const;
+    // Along the first that is open. Where none is, the player is told so, and gets false.
+    bool Lead() const;
+
+private:
+    std::vector<Way> m_ways;
+};

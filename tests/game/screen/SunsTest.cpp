@@ -1,0 +1,87 @@
+#include "MapTest.h"
+#include "device/DesktopDevice.h"
+#include "game/core/ShopModel.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/SunShineDialog.h"
+#include "game/net/AdManager.h"
+
+// Little suns over the main map, before a player who may have them.
+class SunsTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
+        AdManager::Listen();
+        player().playerLevel = 6;
+        GameData::Instance().playInfo.Save();
+        Store::Delete("SunShineTime");
+        Frames(1);
+        Enter();
+    }
+    void TearDown() override {
+        Device::Use(nullptr);
+        MapTest::TearDown();
+    }
+    static std::vector<Object*> Suns() { return Scene::Find("SunManager")->Children(); }
+    static Object* Sun(bool video) {
+        for (int flight = 0; flight < 40; ++flight) {
+            for (Object* sun : Suns())
+                if (sun->Find("sunADVideo")->Active() == video)
+                    return sun;
+            for (Object* sun : Suns())
+                sun->Destroy();
+            Frames(70);
+            Clock::Shift(500);
+            Frames(70);
+        }
+        return nullptr;
+    }
+    static void Catch(Object* sun) {
+        View::Main()->Owner().SetPosition(Vec3(sun->Position().XY()));
+        Frames(1);
+        Tap(sun->Position());
+    }
+    static int OnLand() { return ItemCreateManager::Instance()->Count(); }
+};
+
+TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
+    Frames(70);
+    size_t flight = Suns().size();
+    EXPECT_GE(flight, 2u);
+    EXPECT_EQ(player().sunNengliang, 100 - 14);
+    Enter();
+    Frames(70);
+    EXPECT_TRUE(Suns().empty()) << "not anew at every start";
+    Object* sun = Sun(false);
+    ASSERT_NE(sun, nullptr);
+    int before = OnLand();
+    Catch(sun);
+    EXPECT_EQ(OnLand(), before + 1);
+    Frames(60 * 60);
+    EXPECT_TRUE(Suns().empty()) << "the others have drifted by";
+}
+
+TEST_F(SunsTest, AVideoBringsOneOfThreeEvenToAFullLand) {
+    Ref<Object> sun = Sun(true);
+    ASSERT_TRUE(sun);
+    Catch(sun);
+    auto* dialog = Scene::Find<SunShineDialog>();
+    ASSERT_NE(dialog, nullptr);
+    EXPECT_EQ(dialog->Owner().Find("view/list")->ChildCount(), 3);
+    dialog->CloseAction();
+    Frames(60);
+    ASSERT_TRUE(sun) << "it drifts on";
+    Catch(sun);
+    dialog = Scene::Find<SunShineDialog>();
+    ASSERT_NE(dialog, nullptr);
+    std::vector<std::string> all(size_t(GlobalManager::mainMapCtl().ManyCellsLeft()), "60");
+    ItemCreateManager::Instance()->CreateItemByList(all, "0,0,0", {});
+    dialog->ClickWatchTV(0);
+    dialog->ClickWatchTV(1);
+    for (int i = 0; i < 300; ++i) {
+        Device::Current()->Step();
+        Frames(1);
+    }
+    EXPECT_FALSE(sun);
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.size(), 1u) << "it waits in a plane";
+}
