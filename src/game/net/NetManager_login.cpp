@@ -12,7 +12,15 @@ constexpr float kStartTimeout = 10;  // seconds, for requests that the player wa
 constexpr int kVisitorTries = 10;
 constexpr int kWelcomeGems = 100;
 
+// Letters and mails are their owner's.
+static void ForgetServices() {
+    CommondInfo::feedBackInfos.clear();
+    GameData::Instance().emailRewardInfo = GameData::Instance().reloadInfo = nullptr;
+}
+
 void NetManager::KeepLogin(const Rec<LoginInfo>& info) {
+    if (!CommondInfo::loginInfo || CommondInfo::loginInfo->userid != info->userid)
+        ForgetServices();
     CommondInfo::loginInfo = info;
     UserLoginInfoData = nullptr;
     LoginInfo kept = *info;

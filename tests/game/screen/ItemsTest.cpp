@@ -433,3 +433,18 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
     ItemCreateManager::Instance()->GetItemByLocal(cell)->Send("DestroyItem");
     EXPECT_TRUE(records.empty());
 }
+
+TEST_F(ItemsTest, TheFrogPrinceGivesPresentsWhenHisPondIsBuilt) {
+    Scene::Find("SunManager")->SetActive(false);
+    std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1029"), cell);
+    Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
+    auto& records = LimitItemModel::Instance().limitItemInfos;
+    EXPECT_TRUE(records.empty());
+    frog->Get<ItemPrefaScript>()->buildSuccess();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_FALSE(records[0]->changeId.empty());
+    Frames(60);
+    Tap(frog);
+    EXPECT_EQ(records[0]->changTimes, 1);
+}

@@ -15,10 +15,13 @@
 #include "game/core/EventManager.h"
 #include "game/core/KanFaModel.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/producers/ProducerItem.h"
+#include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/DialogManager.h"
 
@@ -39,7 +42,7 @@ protected:
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
-                                     "DailyTaskDlg/view/close"})
+                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -304,6 +307,39 @@ protected:
         Frames(60);
         return true;
     }
+    // Brings parts to where they belong, and keeps statues, factories and farms at work.
+    static bool Produce() {
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& statue : StatueModel::Instance().statueList)
+            if (Object* part = board.GetItemByItemId(statue->preItemId);
+                part && board.GetItemByItemId(statue->itemId) && (statue->state == StatueStateInfo::WAITOPEN || statue->Built())) {
+                LookAt(part->Position());
+                Tap(part);
+                return true;
+            }
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Object* item = board.GetItemByLocal(key);
+            auto* producer = PartOf<ProducerItem>(item);
+            int hint = producer && !tile->limit ? producer->TapHint() : 0;
+            if (hint == Texts::workerIsBusy) {
+                Clock::Shift(3600);
+                Frames(90);
+                return true;
+            }
+            Object* goods = producer ? item->Find("Producer/ready") : nullptr;
+            bool costs = !goods || !goods->Active();
+            if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
+                continue;
+            LookAt(item->Position());
+            Tap(item);
+            for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
+                if (Object* begin = item->Find(button))
+                    Tap(begin);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
         std::map<std::string, std::vector<Cell>> kinds;
@@ -327,7 +363,7 @@ protected:
             for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
                 Cell next = group[i] + step;
                 auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
-                if (!tile || tile->limit)
+                if (!tile || tile->limit || !tile->flagItemId.empty())
                     continue;
                 Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
                 if (std::erase(apart, next))
@@ -362,7 +398,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
-        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"merges", Merge}, {"felled", Fell}};
+        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
     auto step = [&] {
         for (auto [name, way] : kWays)
             if (way())
@@ -495,7 +531,7 @@ TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
     for (const auto& line : GameModelManager::Instance().listStory())
         if (queue->IsInDlg(MainUI::kStory, line->id))
             told.insert(line->id);
-    EXPECT_EQ(told, (std::set<int>{30, 70}));
+    EXPECT_EQ(told, (std::set<int>{30, 50, 70}));
 }
 
 namespace {

@@ -290,7 +290,7 @@ TEST_F(StartTest, StrangeAnswersDoNoHarm) {
 }
 
 TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
-    server->Break("v2/token/oauth", {.delay = 1.5f, .times = 1});
+    server->Break("v2/token/oauth", {.delay = 4, .times = 1});
     slow = true;
     Begin("phone");
     ASSERT_TRUE(Until(kTrouble));
@@ -491,10 +491,12 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Tip(), 92801);
     EXPECT_EQ(Gold(), 500);
     server->Mend();
+    CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>()};
     PlayerAccount::SwitchPlayer();
     ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
+    EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);

@@ -38,9 +38,13 @@ protected:
         return nullptr;
     }
     static void Catch(Object* sun) {
+        Frames(31);  // a finger doesn't press the same thing twice at once
         View::Main()->Owner().SetPosition(Vec3(sun->Position().XY()));
         Frames(1);
-        Tap(sun->Position());
+        Input::Press(0, View::ToScreen(sun->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
     }
     static int OnLand() { return ItemCreateManager::Instance()->Count(); }
 };
