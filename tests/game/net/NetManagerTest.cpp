@@ -174,6 +174,34 @@ TEST_F(NetManagerTest, TheCloudHoldsTheWholeProgressThoughOnlyChangesTravel) {
     EXPECT_TRUE(holdsAll());
 }
 
+TEST_F(NetManagerTest, AProgressUnderWayNeverReachesWhoeverPlaysNext) {
+    const std::string path = "v1/UserGameProgress/add";
+    Rec<VEKUserInfo> anna = CommondInfo::vekUserInfo;
+    auto bea = std::make_shared<VEKUserInfo>(
+        VEKUserInfo{.id = "bea", .isGuest = true, .token = Sign("p", {"account", "bea"})});
+    for (const char* refusal : {R"({"error":1,"msg":"send all of it"})", R"({"error":1,"msg":"sign in first"})"})
+        for (const Rec<VEKUserInfo>& next : {Rec<VEKUserInfo>(), bea}) {
+            SCOPED_TRACE(std::string(refusal) + (next ? " and another player" : " and nobody"));
+            CommondInfo::vekUserInfo = anna;
+            ASSERT_EQ(SignIn(), NetResult::Good);
+            CommondInfo::isLoginFoundOpen = true;
+            NetManager::UpGameDataToServer([](bool) {});
+            Settle();
+            int gold = GameData::Instance().playInfo->gold += 5;
+            server.Break(path, {.delay = 0.2f, .body = refusal, .times = 1});
+            bool answered = false;
+            NetManager::UpGameDataToServer([&](bool stored) { answered = !stored; });
+            CommondInfo::vekUserInfo = next;
+            CommondInfo::loginInfo = nullptr;
+            if (next) {
+                ASSERT_EQ(SignIn(), NetResult::Good);
+                EXPECT_FALSE(InCloud(gold));
+            }
+            Settle();
+            EXPECT_TRUE(answered);
+        }
+}
+
 TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {
     ASSERT_EQ(SignIn(), NetResult::Good);
     server.Break("v2/Activity/index", {.status = 503, .times = 3});
