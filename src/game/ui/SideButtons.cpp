@@ -12,7 +12,7 @@
 COMPONENT(SideButtons, Component);
 
 constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENACTIVITYIDEVENT,
-                               EventType::CLOSEACTIVITYIDEVET};
+                               EventType::CLOSEACTIVITYIDEVET, EventType::OPENSTATUELEVELGIFTEVENT};
 
 static std::vector<SideButtons::Button>& Known() {
     static std::vector<SideButtons::Button> buttons;
