@@ -131,7 +131,7 @@ static bool TellPlaces() {
             open += (next <= kPromised ? " (" + ToText(next) + ")" : " " + ToText(next));
         next = place.order + (place.valuesMember.empty() ? 1 : 2);
     }
-    std::printf("free, in brackets for what they are promised to:%s and from %d on\n", open.c_str(), next);
+    std::printf("free, in brackets those promised to parts that are still to come:%s and from %d on\n", open.c_str(), next);
     return true;
 }
 
