@@ -57,7 +57,8 @@ void SettingDlg::OnHide() { Hear(false); }
 void SettingDlg::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::NOTIFICATIONS, &SettingDlg::OnNotifications},
-        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnUpdateFeedBackListEvent},
+        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnDotsChanged},
+        {EventType::REOVEHELPGUID, &SettingDlg::OnDotsChanged},
     });
 }
 
@@ -283,6 +284,7 @@ void SettingDlg::ShowDots() {
     auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
     for (const char* wayToReplies : {"helpbtn", "feedback"})
         show(wayToReplies, CommondInfo::hasNoReadInfo());
+    show("helpDropBtn", Store::Int("helpdropguide") == 1);
     show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
     show("facebook", thanks(FollowType::FB));
     show("dc", thanks(FollowType::Discord));
