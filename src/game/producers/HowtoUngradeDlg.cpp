@@ -32,8 +32,9 @@ void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
     At<Figure>("view/teller").Play(0, "stand2", true);
     auto food = GameModelManager::Instance().GetItemInfoListByType(statue->itemType);
     std::erase_if(food, [](const auto& item) { return item->eatExp == 0 || item->isZoo == 1; });
-    for (const auto& item : food)
-        AddFood(*item, item == food.back());
+    constexpr size_t kInLine = 4;
+    for (size_t i = 0; i < food.size(); ++i)
+        AddFood(*food[i], i + 1 == food.size() || i % kInLine == kInLine - 1);
     Owner().Find("view/content")->ChildAt(0)->Destroy();
 }
 
