@@ -57,8 +57,8 @@ void SettingDlg::OnHide() { Hear(false); }
 void SettingDlg::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::NOTIFICATIONS, &SettingDlg::OnNotifications},
-        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnDotsChanged},
-        {EventType::REOVEHELPGUID, &SettingDlg::OnDotsChanged},
+        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnNewsBehindDoors},
+        {EventType::REOVEHELPGUID, &SettingDlg::OnNewsBehindDoors},
     });
 }
 
@@ -284,8 +284,8 @@ void SettingDlg::ShowDots() {
     auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
     for (const char* wayToReplies : {"helpbtn", "feedback"})
         show(wayToReplies, CommondInfo::hasNoReadInfo());
-    show("helpDropBtn", Store::Int("helpdropguide") == 1);
     show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
+    show("helpDropBtn", Store::Int("helpdropguide") == 1);
     show("facebook", thanks(FollowType::FB));
     show("dc", thanks(FollowType::Discord));
 }
