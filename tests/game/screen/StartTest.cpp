@@ -71,6 +71,7 @@ protected:
         CommondInfo::offline = false;
         CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
         CommondInfo::isLoginFoundOpen = true;
+        Platfrom::Instance().versionPanelIsShow = false;
     }
     void Begin(const std::string& device, const std::string& signIn = "guest") {
         End();
@@ -511,10 +512,12 @@ TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
     Link();
     Play(500);
     Upload();
-    server->Break("v1/user/cancelAccount", {.drop = true});
-    PlayerAccount::Delete();
-    EXPECT_EQ(Tip(), 92801);
-    EXPECT_EQ(Gold(), 500);
+    for (const ApiServer::Fault& fault : {ApiServer::Fault{.drop = true}, {.lose = true}}) {
+        server->Break("v1/user/cancelAccount", fault);
+        PlayerAccount::Delete();
+        EXPECT_EQ(Tip(), 92801);
+        EXPECT_EQ(Gold(), 500);
+    }
     server->Mend();
     PlayerAccount::Delete();
     Settle();
@@ -574,7 +577,8 @@ TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {
 }
 
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
-    static int s_lamps = 0;
+    static int s_lamps;
+    s_lamps = 0;
     AdManager::AddGoods("lamps", [](const std::string& count) { s_lamps += ToInt(count); });
     Begin("phone");
     ASSERT_TRUE(OnMap());
