@@ -137,6 +137,7 @@ std::string DesktopDevice::Sell(const std::string& product) {
     return "";
 }
 
+namespace {
 struct Payment {
     std::string productId;
     RECORD(Payment, productId);
