@@ -44,7 +44,7 @@ protected:
         else if (step == 'X')
             store.Pay("forged", "guessed");
         else if (step == 'O')
-            store.server.Break("v1/account/add", {.status = 500});
+            store.server.Break("v1/account/add", {.status = 500, .times = 1});
         else if (step == 'W')
             Tweens::Step(31);
         else if (std::isdigit(step))
@@ -98,7 +98,7 @@ TEST_F(PurchasesTest, OnlyWhatIsKnownOpensTheStore) {
 
 TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     Buy("a");
-    store.server.Break("v1/account/add", {.status = 500});
+    store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("o");
     auto anna = std::exchange(CommondInfo::vekUserInfo, std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "bea"}));
     Hooks::gameReady();
