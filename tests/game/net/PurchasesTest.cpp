@@ -46,7 +46,8 @@ protected:
         else if (step == 'O')
             store.server.Break("v1/account/add", {.status = 500, .times = 1});
         else if (step == 'W')
-            Tweens::Step(31);
+            for (int second = 0; second <= 31; ++second)
+                Tweens::Step(1);
         else if (std::isdigit(step))
             store.Pay(order + step);
         else
