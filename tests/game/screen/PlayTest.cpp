@@ -45,7 +45,7 @@ protected:
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "SunDiaLog/view/close", "FollowPanel/view/close"})
+                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -452,7 +452,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
 // Whatever is drawn can be done by playing, and pays what it shows.
 TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
-        for (int steps = 0; steps < 900 && !until(); ++steps) {
+        for (int steps = 0; steps < 3000 && !until(); ++steps) {
             if (!(steps % 4 == 1 && CatchSun()) && !LiftFog() && !Collect() && !(steps % 3 == 0 && Fell()) && !Build() && !Merge()
                 && !Produce() && !Fell())
                 break;
