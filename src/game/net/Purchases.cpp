@@ -20,7 +20,7 @@ namespace {
 struct Purchase {
     int number = 0;
     std::string payid, goods, data;
-    std::string account;   // who pays: only they can show the receipt
+    std::string account;   // who pays
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
     RECORD(Purchase, number, payid, goods, data, account, receipt);
     const std::string& Order() const { return receipt.transaction_id; }
@@ -56,23 +56,29 @@ bool Purchases::AddGoods(const std::string& name, GrantGoods grant, CodePlace co
     return Goods().Add(name, std::move(grant), code);
 }
 
-// The purchase that the player is waiting for under the cover, and the display that hears of it.
-static int s_awaited = 0;
+// The newest purchase, the display that asked for it, and whether the player waits for it under the cover.
+static int s_newest = 0;
 static std::function<void()> s_bought;
+static bool s_waiting = false;
 
-static bool IsAwaited(const Purchase& purchase) { return s_awaited != 0 && s_awaited == purchase.number; }
+static bool IsAwaited(const Purchase& purchase) { return s_waiting && s_newest == purchase.number; }
 
 static void StopWaiting(int text) {
-    s_awaited = 0;
+    s_waiting = false;
     Platfrom::HideTopMask();
     if (text)
         Hooks::showTip(text);
 }
 
+// Only who has paid can show the receipt, and has a claim to the goods.
+static bool IsOfThisPlayer(const Purchase& purchase) {
+    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.account;
+}
+
 static void AddToBook(Purchase purchase) {
     constexpr size_t kMostWithoutReceipt = 30;
     PurchaseBook book = Book();
-    purchase.number = s_awaited = ++book.count;
+    purchase.number = s_newest = ++book.count;
     book.open.push_back(std::move(purchase));
     auto forgotten = std::ranges::find_if(book.open, [](const Purchase& one) { return one.Order().empty(); });
     if (book.open.size() > kMostWithoutReceipt && forgotten->number != book.count)
@@ -87,6 +93,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
     if (user && Goods().Find(goods)) {
         AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id});
         s_bought = std::move(bought);
+        s_waiting = true;
         Platfrom::ShowTopMask();
         if (AdManager::OpenStore(money))
             return;
@@ -99,7 +106,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
 static void Grant(const std::string& order) {
     PurchaseBook book = Book();
     auto found = std::ranges::find(book.open, order, &Purchase::Order);
-    if (found == book.open.end() || !CommondInfo::vekUserInfo || CommondInfo::vekUserInfo->id != found->account)
+    if (found == book.open.end())
         return;
     const GrantGoods* goods = Goods().Find(found->goods);
     if (!goods)
@@ -115,13 +122,12 @@ static void Grant(const std::string& order) {
         player.Save();
         AdManager::Report("first_purchase", {{"first_gift_id", purchase.payid}});
     }
-    if (IsAwaited(purchase)) {
+    if (IsAwaited(purchase))
         StopWaiting(0);
-        if (auto bought = std::exchange(s_bought, nullptr))
-            bought();
-    } else {
+    else
         Hooks::showTip(kHasCome);
-    }
+    if (auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr)
+        bought();
     NetManager::UpGameDataToServer();
 }
 
@@ -133,23 +139,30 @@ static void Forget(const Purchase& purchase) {
         StopWaiting(kNotBought);
 }
 
+// What can't be checked now is checked again after a pause, and whenever its player comes back.
 static void Check(const Purchase& purchase) {
+    if (!IsOfThisPlayer(purchase))
+        return;
     NetManager::UpdateBuyGoodsInfo(purchase.receipt, [purchase](NetResult result) {
         constexpr float kPause = 30;
+        if (!IsOfThisPlayer(purchase))
+            return;
         if (result == NetResult::Good)
             return Grant(purchase.Order());
         if (result == NetResult::Refused)
             return Forget(purchase);
         if (IsAwaited(purchase))
             StopWaiting(kComesLater);
-        After(nullptr, kPause, [purchase] { Check(purchase); });
+        After(nullptr, kPause, [purchase] {
+            if (Scene::Name() != "LoadingScene")
+                Check(purchase);
+        });
     });
 }
 
-// What was paid for earlier comes as soon as its player is there to take it.
 static void CheckAll() {
     for (const Purchase& purchase : Book().open)
-        if (!purchase.Order().empty() && CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.account)
+        if (!purchase.Order().empty())
             Check(purchase);
 }
 
@@ -170,12 +183,12 @@ static void TakeReceipt(const BuyGoodsInfo& receipt) {
 }
 
 static void CloseStore(bool bought) {
-    if (s_awaited == 0)
+    if (!s_waiting)
         return Platfrom::HideTopMask();
     if (bought)
         return;  // its receipt tells the rest
     PurchaseBook book = Book();
-    auto failed = std::ranges::find(book.open, s_awaited, &Purchase::number);
+    auto failed = std::ranges::find(book.open, s_newest, &Purchase::number);
     if (failed == book.open.end() || !failed->Order().empty())
         return;
     std::rotate(book.open.begin(), failed, failed + 1);

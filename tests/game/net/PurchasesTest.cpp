@@ -4,6 +4,7 @@
 
 #include "TestStore.h"
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
@@ -46,13 +47,17 @@ protected:
         else if (step == 'O')
             store.server.Break("v1/account/add", {.status = 500, .times = 1});
         else if (step == 'W')
-            for (int second = 0; second <= 31; ++second)
-                Tweens::Step(1);
+            Wait();
         else if (std::isdigit(step))
             store.Pay(order + step);
         else
             Buy({step});
         store.Settle();
+    }
+    static void Wait() {
+        Clock::Step(31);
+        Tweens::Step(31);
+        TestStore::Settle();
     }
     TestStore store;
     bool covered = false;
@@ -67,10 +72,10 @@ TEST_F(PurchasesTest, EachAnswerEndsWithTheRightGoodsAndTheRightWord) {
                           {"a11", "a!", "answered twice"},
                           {"a0", " 95001 ", "cancelled"},
                           {"a0b11", " 95001 b!", "cancelled, then bought"},
-                          {"a01", " 95001 a 95102 ", "the store has changed its mind"},
+                          {"a01", " 95001 a 95102 !", "the store has changed its mind"},
                           {"aX", " 95001 ", "forged"},
                           {"ab12", "b!a 95102 ", "silent, while something else is bought"},
-                          {"aO1W", " 95101 a 95102 ", "the server was away"}}) {
+                          {"aO1W", " 95101 a 95102 !", "the server was away"}}) {
         Begin();
         order = c.steps;  // orders are new in each case
         for (const char* step = c.steps; *step; ++step)
@@ -102,11 +107,12 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("o");
     auto anna = std::exchange(CommondInfo::vekUserInfo, std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "bea"}));
+    Wait();
     Hooks::gameReady();
     store.Settle();
-    EXPECT_EQ(s_notes, " 95101 ");
+    EXPECT_EQ(s_notes, " 95101 ") << "not hers";
     CommondInfo::vekUserInfo = anna;
     Hooks::gameReady();
     store.Settle();
-    EXPECT_EQ(s_notes, " 95101 a 95102 ");
+    EXPECT_EQ(s_notes, " 95101 a 95102 !");
 }

@@ -579,7 +579,10 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
     Purchases::AddGoods("lamps", [](const std::string& count) { s_lamps += ToInt(count); });
     Begin("phone");
     ASSERT_TRUE(OnMap());
+    static_cast<DesktopDevice*>(Device::Current())->settings.purchases = "silent";
     Purchases::Buy("4.99", "lamps", "3");
+    Frames(60);
+    EXPECT_EQ(s_lamps, 0);
     for (int start = 0; start < 2; ++start) {
         Begin("phone");
         ASSERT_TRUE(OnMap());
