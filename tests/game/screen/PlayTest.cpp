@@ -45,7 +45,7 @@ protected:
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "SunDiaLog/view/close", "FollowPanel/view/close"})
+                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -260,7 +260,7 @@ protected:
     static bool Collect() {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5))
+            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5) || m_forMerging(*item))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -363,7 +363,7 @@ protected:
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+            if (item && !item->composeId.empty() && cells.size() >= 3 && !m_forOpening(*item) &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
                 return true;
         }
@@ -402,6 +402,10 @@ protected:
         Frames(60);
         TakePicture("minute" + ToText(100 + minute).substr(1));
     }
+    // What the player has other plans with
+    using Plan = std::function<bool(const ItemInfo&)>;
+    static inline const Plan kNone = [](const ItemInfo&) { return false; };
+    static inline Plan m_forMerging = kNone, m_forOpening = kNone;
     static inline int m_visits = 0;
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done
 };
@@ -448,8 +452,9 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
 // Whatever is drawn can be done by playing, and pays what it shows.
 TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
-        for (int steps = 0; steps < 600 && !until(); ++steps) {
-            if (!(steps % 4 == 1 && CatchSun()) && !LiftFog() && !Collect() && !(steps % 3 == 0 && Fell()) && !Build() && !Merge() && !Fell())
+        for (int steps = 0; steps < 3000 && !until(); ++steps) {
+            if (!(steps % 4 == 1 && CatchSun()) && !LiftFog() && !Collect() && !(steps % 3 == 0 && Fell()) && !Build() && !Merge()
+                && !Produce() && !Fell())
                 break;
             Celebrate();
         }
@@ -457,6 +462,14 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     };
     m_pause = 200;
     auto& daily = DailyTaskModel::Instance();
+    auto asksFor = [&](int text) {
+        auto goals = daily.InOrder();
+        return std::any_of(goals.begin(), goals.end(),
+                           [&](const auto& goal) { return goal->isReward == Goal::Running && daily.TextOf(*goal) == text; });
+    };
+    constexpr int kMergeOrbs = 94012, kOpenChests = 94004;
+    m_forMerging = [=](const ItemInfo& item) { return item.itemType == "21" && asksFor(kMergeOrbs); };
+    m_forOpening = [=](const ItemInfo& item) { return item.kindType == ItemInfo::Chest && asksFor(kOpenChests); };
     ASSERT_TRUE(play([] { return player().playerLevel >= 6 && DailyTaskModel::Instance().GetTotalTaskNum() > 0; }));
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
@@ -479,6 +492,7 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     }
     EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "seven chests, and the row starts again";
     m_pause = 3600;
+    m_forMerging = m_forOpening = kNone;
 }
 
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
