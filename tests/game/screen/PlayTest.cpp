@@ -241,6 +241,21 @@ namespace {
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
+    // Whether today's tasks ask for more of it
+    static bool IsAsked(int action) {
+        const auto& tasks = DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList;
+        return std::any_of(tasks.begin(), tasks.end(), [=](const auto& task) {
+            return task->taskId == action && task->isReward == Goal::Running;
+        });
+    }
+    static bool KeepsForMerging(const ItemInfo& item) {
+        constexpr int kMergeOrbs = 12;
+        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs);
+    }
+    static bool KeepsForOpening(const ItemInfo& item) {
+        constexpr int kOpenChests = 4;
+        return item.kindType == ItemInfo::Chest && IsAsked(kOpenChests);
+    }
     static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
     static void Tap(Object* object) {
         MapTest::Tap(object->Position());
@@ -260,7 +275,7 @@ protected:
     static bool Collect() {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5))
+            if (!item || tile->limit || (item->kindType != ItemInfo::Chest && item->kindType != ItemInfo::Pickup) || KeepsForMerging(*item))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -363,7 +378,7 @@ protected:
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (item && !item->composeId.empty() && cells.size() >= 3 &&
+            if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
                 return true;
         }
@@ -448,9 +463,9 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
 // Whatever is drawn can be done by playing, and pays what it shows.
 TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
-        for (int steps = 0; steps < 600 && !until(); ++steps) {
-            if (!(steps % 4 == 1 && CatchSun()) && !LiftFog() && !Collect() && !(steps % 3 == 0 && Fell()) && !Build() && !Merge() && !Fell())
-                break;
+        static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
+        for (size_t steps = 0; steps < 900 && !until(); ++steps) {  // each way has its turn
+            for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
             Celebrate();
         }
         return until();
