@@ -110,11 +110,11 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {9, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {10, {Way::Shop()}},
         {11, {Way::Shop()}},
-        {12, {Way::Family("21")}},
+        {12, {Way::Mergeable("21"), Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
         {13, {Way::Kind(ItemInfo::Workshop)}},
         {14, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)}},
         {15, {Way::Sun()}},
-        {16, {Way::Kind(ItemInfo::Statue)}},
+        {16, {Way::Statue()}},
         {17, {Way::Travel()}},
         {18, {Way::Travel()}},
     };

@@ -19,6 +19,7 @@
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
+#include "game/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
 
 // The board is asked as it is saved, so that it can answer on every map.
@@ -58,16 +59,23 @@ Way Way::Family(const std::string& itemType) {
     return ToItem([=](const ItemInfo& item) { return item.itemType == itemType; });
 }
 
-// Three of a kind, wherever they lie.
-Way Way::Mergeable() {
-    return ToCell([]() -> std::string {
+// Wherever they lie.
+Way Way::Mergeable(const std::string& itemType) {
+    return ToCell([=]() -> std::string {
         std::map<std::string, int> seen;
         for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = tile->limit ? nullptr : GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (item && !item->composeId.empty() && ++seen[tile->itemId] == 3)
+            bool fits = item && !item->composeId.empty() && (itemType.empty() || item->itemType == itemType);
+            if (fits && ++seen[tile->itemId] == 3)
                 return cell;
         }
         return "";
+    });
+}
+
+Way Way::Statue() {
+    return ToItem([](const ItemInfo& item) {
+        return item.kindType == ItemInfo::Statue && StatueModel::Instance().StatueHasComplete(item.itemId);
     });
 }
 

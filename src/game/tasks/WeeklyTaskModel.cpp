@@ -99,7 +99,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {2, {Way::Shop()}},
         {3, {Way::Button("goals/dailyTask")}},
         {4, {Way::Kind(ItemInfo::Workshop)}},
-        {5, {Way::Kind(ItemInfo::Statue)}},
+        {5, {Way::Statue()}},
         {7, {Way::Shop()}},
         {8, {Way::Travel()}},
         {9, {Way::Sun()}},
