@@ -1,8 +1,11 @@
 #pragma once
 
+#include <cstdio>
+#include <cstdlib>
 #include <initializer_list>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "engine/core/Strings.h"
 #include "game/core/rows/ItemInfo.h"
@@ -15,18 +18,16 @@ public:
     template <class... A>
     bool OfIds(std::initializer_list<const char*> itemIds, const A&... told) {
         for (const char* id : itemIds)
-            m_told.emplace(IdKey(id), T{told...});
+            Add(IdKey(id), T{told...});
         return true;
     }
     template <class... A>
     bool OfFamily(const std::string& itemType, const A&... told) {
-        m_told.emplace(FamilyKey(itemType), T{told...});
-        return true;
+        return Add(FamilyKey(itemType), T{told...});
     }
     template <class... A>
     bool OfKind(int kindType, const A&... told) {
-        m_told.emplace(KindKey(kindType), T{told...});
-        return true;
+        return Add(KindKey(kindType), T{told...});
     }
 
     // Hands out what is known of an item, the most particular first, until it is answered with yes.
@@ -40,6 +41,16 @@ public:
     }
 
 private:
+    // Of some things there can be but one, and silence would leave it to chance which.
+    bool Add(const std::string& key, T told) {
+        if (T::isOnlyOne && m_told.contains(key)) {
+            std::fprintf(stderr, "items of %s have two classes\n", key.c_str());
+            std::abort();
+        }
+        m_told.emplace(key, std::move(told));
+        return true;
+    }
+
     static std::string IdKey(const std::string& itemId) { return "id " + itemId; }
     static std::string FamilyKey(const std::string& itemType) { return "family " + itemType; }
     static std::string KindKey(int kindType) { return "kind " + ToText(kindType); }

@@ -43,14 +43,16 @@ ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>
 
 // Marks
 
-static void Hear(bool on, const DelegateEvent::EventHandler& listener) {
-    for (EventType type : {EventType::RECYCLETASKFRESH, EventType::SHOWSTARTEVENT})
-        (on ? EventManager::addEventListener : EventManager::removeEventListener)(type, listener);
+void ItemCreateFactory::OnShow() { HearNews(true); }
+
+void ItemCreateFactory::OnHide() { HearNews(false); }
+
+void ItemCreateFactory::HearNews(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::RECYCLETASKFRESH, &ItemCreateFactory::OnNews},
+        {EventType::SHOWSTARTEVENT, &ItemCreateFactory::OnNews},
+    });
 }
-
-void ItemCreateFactory::OnShow() { Hear(true, {this, &ItemCreateFactory::OnNews}); }
-
-void ItemCreateFactory::OnHide() { Hear(false, {this, &ItemCreateFactory::OnNews}); }
 
 void ItemCreateFactory::OnNews(const EventData&) {
     m_marksAreOld = true;

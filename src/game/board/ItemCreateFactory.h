@@ -139,6 +139,7 @@ private:
     template <class Fits>
     Items All(Fits fits) const;
     Task initItems();
+    void HearNews(bool on);
     void OnNews(const EventData&);
     Task AskForMarks();
     Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);

@@ -9,6 +9,7 @@ class BaseItem;
 // An answer to a tap. One that says true has taken it; otherwise the next has its turn too. The hint is a language text that
 // tells the player what a tap does.
 struct ItemTap {
+    static constexpr bool isOnlyOne = false;
     std::function<bool(BaseItem& item)> answer;
     int hint = 0;
 };

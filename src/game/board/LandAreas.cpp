@@ -24,14 +24,15 @@ const LandAreas::Cells& LandAreas::In(const Areas& land, int type) {
     return area == land.end() ? kNone : area->second;
 }
 
-void LandAreas::OnShow() {
-    EventManager::addEventListener(EventType::OPENWAITTILEEVENT, {this, &LandAreas::OnWaitOpen});
-    EventManager::addEventListener(EventType::OPENLOCKTILE, {this, &LandAreas::OnUnlocked});
-}
+void LandAreas::OnShow() { Hear(true); }
 
-void LandAreas::OnHide() {
-    EventManager::removeEventListener(EventType::OPENWAITTILEEVENT, {this, &LandAreas::OnWaitOpen});
-    EventManager::removeEventListener(EventType::OPENLOCKTILE, {this, &LandAreas::OnUnlocked});
+void LandAreas::OnHide() { Hear(false); }
+
+void LandAreas::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENWAITTILEEVENT, &LandAreas::OnWaitOpen},
+        {EventType::OPENLOCKTILE, &LandAreas::OnUnlocked},
+    });
 }
 
 void LandAreas::Begin(int firstArea) {

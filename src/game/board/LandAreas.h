@@ -58,6 +58,7 @@ protected:
     Ref<TileMap> m_fog = Child("fog");
 
 private:
+    void Hear(bool on);
     static ItemCreateFactory& Board();
     Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     void CatchUp();

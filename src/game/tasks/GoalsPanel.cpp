@@ -22,9 +22,17 @@ void GoalsPanel::OnHide() { EventManager::removeEventListener(News(), {this, &Go
 
 void GoalsPanel::Refill() {
     m_rows->DestroyChildren();
-    for (const auto& goal : Shown())
-        Fill(*Layouts::Create("TaskItem", m_rows)->Get<TaskItem>(), goal);
     Owner().Find("list")->Get<ScrollView>()->SetOffset(0);
+    m_filling.Stop();
+    m_filling = Start(FillRows(Shown()));
+}
+
+// A row a frame, while the dialog is on its way in
+Task GoalsPanel::FillRows(Goals::List tasks) {
+    for (const auto& goal : tasks) {
+        Fill(*Layouts::Create("TaskItem", m_rows)->Get<TaskItem>(), goal);
+        co_await NextFrame();
+    }
 }
 
 // Rows stay where they are while their tasks do; a new day or week brings others.
@@ -33,7 +41,7 @@ void GoalsPanel::OnNews(const EventData&) {
     bool same = std::ranges::all_of(m_rows->Children(), [&](Object* row) {
         return std::ranges::count(tasks, row->Get<TaskItem>()->Info());
     });
-    if (!same || int(tasks.size()) != m_rows->ChildCount()) {
+    if (!same || (!m_filling.Running() && int(tasks.size()) != m_rows->ChildCount())) {
         Refill();
         ShowTime();
     }

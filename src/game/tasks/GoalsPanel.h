@@ -21,6 +21,8 @@ protected:
 private:
     void OnNews(const EventData&);
     void ShowTime();
+    Task FillRows(Goals::List tasks);
 
     Ref<Object> m_rows = Child("list/content");
+    TaskRef m_filling;
 };

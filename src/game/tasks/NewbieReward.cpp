@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(NewbieReward, BaseDialog, ClickEvent);
 
@@ -21,6 +22,7 @@ void NewbieReward::ClickEvent() {
     if (NewbieTaskModel::Instance().SetTaskCom()) {
         Rewards::Grant(kGift);
         Rewards::Fly(kGift, Owner().Find("view/rewards")->Position());
+        SideButtons::Update();
     }
     CloseAction();
 }

@@ -21,6 +21,7 @@
 #include "game/tasks/TaskDialog.h"
 #include "game/tasks/TasksComp.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(TaskBar, Component, OpenTaskDialog);
 
@@ -31,7 +32,8 @@ constexpr int kFirstFriend = 1080;  // comes with the first lesson, not from a s
 // Friends are introduced by a dialog of their own, when there is one.
 static bool HasIntroducer() { return DialogManager::Openers().contains("OpenRoleDialog"); }
 
-std::string TaskBar::FriendOf(int taskId) {
+// The friend whom a task is about, if it is about one.
+static std::string FriendOf(int taskId) {
     constexpr int kMeetFriend = 2;
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
     return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
@@ -39,7 +41,7 @@ std::string TaskBar::FriendOf(int taskId) {
 
 // Whoever introduces friends pays the task and removes it, as the other dialog does.
 static Object* OpenTaskDone(const DlgInfo& info) {
-    std::string whom = TaskBar::FriendOf(info.data);
+    std::string whom = FriendOf(info.data);
     if (!whom.empty() && HasIntroducer())
         return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
     if (!TaskModel::Instance().taskStateDic.Has(info.data))
@@ -59,13 +61,14 @@ void TaskBar::Queue(int popup, int data) {
 
 // What the story asks for outside the map is done when somebody says so, without counting.
 void TaskBar::TaskCompleteFun(const EventData& event) {
-    const auto* row = event.data.If<Rec<TaskInfo>>();
-    int taskId = row ? (*row)->taskId : event.data.To<int>();
+    const auto* given = event.data.If<Rec<TaskInfo>>();
+    int taskId = given ? (*given)->taskId : event.data.To<int>();
     auto& tasks = TaskModel::Instance().taskStateDic;
     if (taskId == kFirstFriend && HasIntroducer())
         TaskModel::Instance().CreateTaskInfo(taskId);
-    if (auto task = tasks.Get(taskId)) {
-        task->completeTime = std::max(task->completeTime, TaskModel::RowOf(taskId)->jindu);
+    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
+    if (auto task = tasks.Get(taskId); task && row) {
+        task->completeTime = std::max(task->completeTime, row->jindu);
         tasks.Save();
     }
     Queue(taskDone, taskId);
@@ -108,6 +111,12 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
     ShowProgress(item->Find("progress"));
     if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
         AdManager::GameBuryingPoint(item->Name());
+}
+
+// The first friend brings the button of the first steps.
+void TaskBar::ReciveTask(const EventData&) {
+    UpdateAddTask();
+    SideButtons::Update();
 }
 
 // New ones stand first; those that come together have the latest in the story on top.

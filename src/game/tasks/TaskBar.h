@@ -14,14 +14,12 @@ public:
     void OnShow() override;
     void OnHide() override { Hear(false); }
     void OpenTaskDialog(int taskId);
-    // The friend whom a task is about, if it is about one.
-    static std::string FriendOf(int taskId);
 
 private:
     void Hear(bool on);
     void UpdateTaskEvent(const EventData& event);
     void TaskCompleteFun(const EventData& event);
-    void ReciveTask(const EventData&) { UpdateAddTask(); }
+    void ReciveTask(const EventData&);
     void TasksComplete(const EventData& event);
     void FunctionOpened(const EventData& event);
     void LevelTaken(const EventData&);

@@ -69,6 +69,8 @@ public:
     }
     const ItemClasses& Classes() const override { return items; }
     const ItemTaps& Taps() const override { return taps; }
+    bool TakesTouch(const MapTileInfo& tile) const override { return tile.IsOpen() || answersUnderClouds; }
+    static inline bool answersUnderClouds = false;
     bool HasStamina(int amount) override { return TheGarden()->stamina >= amount; }
     void SpendStamina(int amount, Vec3) override {
         TheGarden()->stamina -= amount;
@@ -128,11 +130,22 @@ private:
     Rec<StumpInfo> m_info;
 };
 
+// It takes in drops of water, of which it is full.
+class Well : public BaseItem {
+public:
+    bool TakesIn(const BaseMoveCtl& dropped) const override { return dropped.Info()->itemId == "320"; }
+    void TakeIn(BaseMoveCtl& dropped) override {
+        ++TheGarden()->stars;
+        dropped.DestroyItem();
+    }
+};
+
 class GardenTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         GardenLand::land.clear();
+        Garden::answersUnderClouds = false;
         for (int area : {1, 2})
             for (int x = 0; x < 5; ++x)
                 for (int y = 0; y < 5; ++y) {

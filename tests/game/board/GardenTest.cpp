@@ -1,9 +1,17 @@
 #include "Garden.h"
 
-#include "game/board/ItemPanel.h"
-
 COMPONENT(Stump, FellingItem);
-static const bool s_class = Garden::items.OfKind(ItemInfo::Felling, Use<Stump>);
+COMPONENT(Well, BaseItem);
+static const bool s_classes =
+    Garden::items.OfKind(ItemInfo::Felling, Use<Stump>) && Garden::items.OfIds({"1720"}, Use<Well>);
+
+TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    ItemClasses classes;
+    classes.OfFamily("99", Use<Well>);
+    classes.OfIds({"99"}, Use<Well>);
+    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99");
+}
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     int merges = 0;
@@ -48,6 +56,40 @@ TEST_F(GardenTest, AnAreaIsSeenBeforeItOpensAndStaysOpen) {
     EXPECT_EQ(Board().GetItemListById("320").size(), 1u);
     EXPECT_EQ(TheGarden()->areas, (std::vector{1, 2}));
     EXPECT_TRUE(GameData::Instance().playInfo->openMapTypeList.empty());
+}
+
+TEST_F(GardenTest, ABoardMayAnswerTapsOnClosedLand) {
+    static int taps;
+    taps = 0;
+    static const bool s_tap = Garden::taps.OfIds({"320"}, [](BaseItem& item) {
+        taps += !item.Tile()->IsOpen();
+        return true;
+    });
+    (void)s_tap;
+    Garden::answersUnderClouds = true;
+    Scene::Find<GardenLand>()->ShowWaitOpenMap(2);
+    Tap({6, 2});
+    EXPECT_EQ(taps, 1);
+    Drag({6, 2}, {2, 2});
+    EXPECT_EQ(At({2, 2}), "") << "but nobody carries it away";
+    EXPECT_EQ(Board().GetItemByItemId("320"), nullptr);
+}
+
+TEST_F(GardenTest, AThingTakesInWhatIsDroppedOnAnyOfItsCells) {
+    Put("1720", {2, 2});
+    auto covered = Map().GetMapTileInfoByLocal(Cell{3, 2}.Key());
+    covered->flagItemId = "1720";
+    Map().UpdateOpenMapDic(covered);
+    for (Cell target : {Cell{2, 2}, Cell{3, 2}}) {
+        Put("320", {0, 0});
+        Drag({0, 0}, target);
+        EXPECT_EQ(At({0, 0}), "");
+    }
+    EXPECT_EQ(TheGarden()->stars, 2);
+    Put("330", {0, 0});
+    Drag({0, 0}, {3, 2});
+    EXPECT_EQ(At({0, 0}), "330") << "anything else goes home";
+    EXPECT_EQ(TheGarden()->stars, 2);
 }
 
 TEST_F(GardenTest, ATapIsAnsweredByItsOwnBoard) {

@@ -110,6 +110,7 @@ TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
         return std::count_if(parts.begin(), parts.end(), [](Object* part) { return part->Name() == "ItemMark"; });
     };
     EXPECT_EQ(marked(), 2);
+    TakePicture("marks");
     BaseItem::marks.Clear();
     EXPECT_EQ(marked(), 0);
 }
