@@ -65,7 +65,7 @@ void OrderItem::UpdateView() {
     ShowNeeds(*Owner().Find("needs"), info, !done && !cooks);
     Owner().Find("time")->SetActive(!cooks);
     Owner().Find("time/text")->Get<Label>()->SetText(
-        done ? CommonUtils::SetLanguageText(kReady) : TimeUtil::FormatTimeToDay(Orders::CookingTime(info)));
+        done ? CommonUtils::SetLanguageText(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
     Owner().Find("time")->Get<Image>()->SetPicture(done ? "skin/pill_green" : Orders::Discount() > 0 ? "skin/pill_blue" : "skin/pill_dark");
     if (cooks) {
         int whole = std::max(1, Orders::CookingTime(info)), cost = CommonUtils::GetCostByTime(info.leftTime);

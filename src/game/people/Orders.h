@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/core/Math.h"
 #include "engine/core/Signal.h"
 #include "engine/data/Record.h"
 #include "game/core/ProgressRecords.h"

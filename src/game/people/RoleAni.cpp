@@ -9,32 +9,32 @@
 
 COMPONENT(RoleAni, Component);
 
-using Clip = const char*;
+using Act = const char*;
 using Mood = RoleAni::Mood;
 
 static bool Chance(int percent) { return Random::Range(0, 100) < percent; }
 
 struct Share {
     int weight;
-    Clip clip;
+    Act act;
 };
-static Clip Pick(std::initializer_list<Share> shares) {
+static Act Pick(std::initializer_list<Share> shares) {
     int sum = 0;
     for (const Share& share : shares)
         sum += share.weight;
     int at = Random::Range(0, sum);
     for (const Share& share : shares)
         if ((at -= share.weight) < 0)
-            return share.clip;
+            return share.act;
     return "";
 }
 
-static Clip LittleRed(Mood&, const std::string&) {
+static Act LittleRed(Mood&, const std::string&) {
     return Pick({{60, "1stand"}, {10, "2kaiqiang"}, {10, "3dazhaohu"}, {10, "4bukaixin"}, {10, "5kaixin"}});
 }
 
 // Plays for a while, is gone for a moment, and is back.
-static Clip Alice(Mood& mood, const std::string& done) {
+static Act Alice(Mood& mood, const std::string& done) {
     if (done == "shou1")
         return "shou2";
     if (done == "shou2")
@@ -52,8 +52,8 @@ static Clip Alice(Mood& mood, const std::string& done) {
 }
 
 // Sweeps the house from one end to the other.
-static Clip SnowWhite(Mood& mood, const std::string& done) {
-    static const std::map<std::string, Clip> kThen{{"stand4", "stand5"}, {"stand1", "stand3"}, {"stand7", "stand4"}};
+static Act SnowWhite(Mood& mood, const std::string& done) {
+    static const std::map<std::string, Act> kThen{{"stand4", "stand5"}, {"stand1", "stand3"}, {"stand7", "stand4"}};
     if (done == "stand5" || done == "stand3")
         mood.step = done == "stand3";
     if (done == "stand5")
@@ -69,7 +69,7 @@ static Clip SnowWhite(Mood& mood, const std::string& done) {
 }
 
 // Looks about four times, then brings in the harvest.
-static Clip Jack(Mood& mood, const std::string& done) {
+static Act Jack(Mood& mood, const std::string& done) {
     if (done == "stand5")
         return "shouhuo";
     if (done == "shouhuo") {
@@ -85,7 +85,7 @@ static Clip Jack(Mood& mood, const std::string& done) {
     return mood.step++ < 4 ? Pick({{25, "stand1"}, {25, "stand2"}, {25, "stand3"}, {25, "stand4"}}) : "stand5";
 }
 
-static Clip Mermaid(Mood& mood, const std::string& done) {
+static Act Mermaid(Mood& mood, const std::string& done) {
     if (done == "a1")
         return mood.left-- > 0 ? "a1" : Pick({{40, "a2"}, {20, "a3"}, {10, "a4"}, {30, "a5"}});
     if (done == "a2" && Chance(50))
@@ -94,16 +94,16 @@ static Clip Mermaid(Mood& mood, const std::string& done) {
     return "a1";
 }
 
-static Clip RobinHood(Mood&, const std::string&) {
+static Act RobinHood(Mood&, const std::string&) {
     return Pick({{1, "stand1"}, {1, "stand2"}, {1, "stand3"}, {1, "stand4"}, {1, "stand5"}, {1, "stand6"}, {1, "stand7"}});
 }
 
-static Clip Cinderella(Mood&, const std::string&) {
+static Act Cinderella(Mood&, const std::string&) {
     return Pick({{20, "a1"}, {20, "a2"}, {16, "a3"}, {12, "a4"}, {12, "a5"}, {10, "a6"}});
 }
 
 // Falls asleep, and wakes up again.
-static Clip SleepingBeauty(Mood&, const std::string& done) {
+static Act SleepingBeauty(Mood&, const std::string& done) {
     if (done == "stand4")
         return "stand5";
     if (done == "stand5")
@@ -111,12 +111,12 @@ static Clip SleepingBeauty(Mood&, const std::string& done) {
     return Pick({{1, "kaixin"}, {1, "stand1"}, {1, "stand2"}, {1, "stand3"}, {1, "stand4"}});
 }
 
-static Clip Drill(Mood& mood) {
+static Act Drill(Mood& mood) {
     mood.left = Pick({{30, "1"}, {31, "2"}, {29, "3"}})[0] - '0';
     return "a2";
 }
 
-static Clip Mulan(Mood& mood, const std::string& done) {
+static Act Mulan(Mood& mood, const std::string& done) {
     if (done == "b") {
         mood.step = Chance(50) ? 1 : 2;
         return "a5";
@@ -133,14 +133,14 @@ static Clip Mulan(Mood& mood, const std::string& done) {
         return Chance(50) ? Drill(mood) : "a1";
     if (done == "a5" && std::exchange(mood.step, 0) == 2)
         return "a5";
-    Clip next = done == "a5" ? Pick({{1, "a1"}, {1, "a2"}, {1, "a3"}}) : Pick({{20, "a2"}, {20, "a3"}, {60, "b"}});
+    Act next = done == "a5" ? Pick({{1, "a1"}, {1, "a2"}, {1, "a3"}}) : Pick({{20, "a2"}, {20, "a3"}, {60, "b"}});
     return next == std::string("a2") ? Drill(mood) : next;
 }
 
-static Clip Swan(Mood&, const std::string&) { return Pick({{20, "a1"}, {20, "a2"}, {20, "a3"}, {14, "a4"}, {26, "a5"}}); }
+static Act Swan(Mood&, const std::string&) { return Pick({{20, "a1"}, {20, "a2"}, {20, "a3"}, {14, "a4"}, {26, "a5"}}); }
 
 // Two or three small motions between the great ones
-static Clip SnowQueen(Mood& mood, const std::string& done) {
+static Act SnowQueen(Mood& mood, const std::string& done) {
     bool small = done == "stand1" || done == "stand3";
     if (small && mood.left < 1)
         return Pick({{33, "stand2"}, {33, "stand4"}, {34, "stand5"}});
@@ -150,7 +150,7 @@ static Clip SnowQueen(Mood& mood, const std::string& done) {
     return Chance(50) ? "stand1" : "stand3";
 }
 
-static Clip FrogPrince(Mood& mood, const std::string& done) {
+static Act FrogPrince(Mood& mood, const std::string& done) {
     bool over = done == "a4" || mood.left < 1;
     if (done != "a4" && over && Chance(20))
         return "a4";
@@ -160,7 +160,7 @@ static Clip FrogPrince(Mood& mood, const std::string& done) {
     return Pick({{1, "a1"}, {1, "a2"}, {1, "a3"}, {1, "a5"}});
 }
 
-static Clip Pinocchio(Mood& mood, const std::string& done) {
+static Act Pinocchio(Mood& mood, const std::string& done) {
     if (done == "a1" && mood.left < 1)
         return Pick({{1, "a2"}, {1, "a3"}, {1, "a4"}, {1, "a5"}});
     if (done != "a1")
@@ -169,13 +169,13 @@ static Clip Pinocchio(Mood& mood, const std::string& done) {
     return "a1";
 }
 
-static Clip Rapunzel(Mood&, const std::string& done) {
+static Act Rapunzel(Mood&, const std::string& done) {
     return done == "a4" && Chance(50) ? "a5" : Pick({{40, "a1"}, {20, "a2"}, {20, "a3"}, {20, "a4"}});
 }
 
 struct Habits {
-    Clip first;
-    Clip (*next)(Mood& mood, const std::string& done);
+    Act first;
+    Act (*next)(Mood& mood, const std::string& done);
 };
 static const Habits& HabitsOf(const std::string& roleId) {
     static const std::map<std::string, Habits> kAll{

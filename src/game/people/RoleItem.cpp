@@ -47,7 +47,10 @@ void RoleItem::UpdateSortOrder(int index) {
     figure->SetOrder(place->Order());
 }
 
-void RoleItem::Mark(Look look) { m_roleAni->Owner().Get<Figure>()->SetLook(look); }
+void RoleItem::Mark(Look look) {
+    BaseItem::Mark(look);
+    m_roleAni->Owner().Get<Figure>()->SetLook(look);
+}
 
 // Orders
 

@@ -21,6 +21,7 @@ protected:
         Game().playInfo->playerLevel = 8;
         Game().playInfo->roleLevel = 14;
         Game().playInfo->openFunList = {PlayInfo::Orders};
+        Game().playInfo.Save();
     }
     void TearDown() override {
         Game().isOpenOrderSpeed = 0;
@@ -214,4 +215,21 @@ TEST_F(CustomerTest, WhatATastedMealStillHoldsGoesWithIt) {
     EXPECT_EQ(OrderRewardModel::Instance().foodRewards.size(), 1u);
     meal->Send("DestroyItem");
     EXPECT_TRUE(OrderRewardModel::Instance().foodRewards.empty());
+}
+
+TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
+    player().playerLevel = 20;
+    player().roleLevel = 14;
+    for (const char* id : {"20", "30", "40", "50", "51", "52", "53", "54", "55", "56", "57", "58", "59"}) {
+        Object* friendly = Board().CreateItemByIdLocal(id, Free());
+        ASSERT_TRUE(friendly) << id;
+        EXPECT_GT(friendly->Find("role")->Get<Figure>()->Length("greet"), 0);
+        EXPECT_TRUE(Clips::Knows(friendly->Find("role")->Get<Figure>()->DataName())) << id;
+    }
+    View::Main()->Owner().SetPosition(Friend()->Position() + Vec3(0, 0, -10));
+    View::Main()->SetSize(5);
+    Frames(90);
+    TakePicture("friends");
+    Frames(70);
+    TakePicture("friends-later");
 }
