@@ -1,5 +1,6 @@
-# make run | test | bench: each installs what is missing and builds first.
-BUILD := build
+# make run | test | bench: each installs what is missing and builds first. With SANITIZE=1 they stop where memory or
+# arithmetic is misused; that build has a folder of its own.
+BUILD := build$(if $(SANITIZE),-sanitized)
 
 .PHONY: run test bench build setup clean
 
@@ -15,7 +16,7 @@ bench: build
 	$(BUILD)/start_bench
 
 build: setup
-	@cmake -S . -B $(BUILD) -G Ninja >/dev/null
+	@cmake -S . -B $(BUILD) -G Ninja -DSANITIZE=$(if $(SANITIZE),ON,OFF) >/dev/null
 	@cmake --build $(BUILD)
 
 setup:

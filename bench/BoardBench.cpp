@@ -26,6 +26,7 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/producers/FarmModel.h"
 #include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;
@@ -98,12 +99,14 @@ static void Update800Tweens(benchmark::State& state) {
 }
 BENCHMARK(Update800Tweens)->Unit(benchmark::kMicrosecond);
 
+namespace {
 // What the drawing hands to the graphics library is written down here, to be drawn again without the game.
 struct Call {
     SDL_Texture* texture;
     std::vector<SDL_Vertex> vertices;
     std::vector<int> indices;
 };
+}
 static std::vector<Call>* s_calls = nullptr;
 
 extern "C" int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);
@@ -286,6 +289,27 @@ static Object* OpenThePictureBook() {
     return DialogManager::Call("OpenTuJian");
 }
 BENCHMARK_CAPTURE(OpenADialog, ThePictureBook, OpenThePictureBook)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// In the place of as many other items
+static void Update200Fields(benchmark::State& state) {
+    auto& board = *ItemCreateManager::Instance();
+    auto& fields = FarmModel::Instance();
+    for (int i = 0; i < 200; ++i) {
+        Object* item = board.GetItemByItemId("320");
+        std::string cell = item->Get<BaseMoveCtl>()->Tile()->localPos;
+        item->Send("DestroyItem");
+        auto field = fields.Create("990", cell);
+        fields.Harvested(field);
+        FarmStateInfo::JobOf(field).Begin(1'000'000);
+        board.CreateItemByIdLocal("990", cell);
+    }
+    Frames(60);
+    for (auto _ : state)
+        Update();
+    state.counters["fields"] = double(fields.farmStateList.size());
+    state.counters["most"] = 200;
+}
+BENCHMARK(Update200Fields)->Unit(benchmark::kMicrosecond);
 
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";

@@ -13,10 +13,12 @@
 
 static std::string s_folder;
 
+namespace {
 struct Run {
     double seconds = 0;    // until it said something
     double megabytes = 0;  // at most, resident
 };
+}
 
 static Run Play(const std::string& script, const char* display = "--headless") {
     std::ofstream(s_folder + "/script") << script;

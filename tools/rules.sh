@@ -15,4 +15,30 @@ for ((i = $#; i > 0; i--)); do
     later+="$room|"
 done
 ((broken)) && echo "These rooms use one that comes after them: see 'rooms' in CMakeLists.txt." >&2
+
+# What a source keeps for itself is private to it: of two types of one name, the program would take either for both.
+mapfile -t headers < <(find src tests bench tools -name '*.h')
+mapfile -t sources < <(find src tests bench tools -name '*.cpp')
+awk '
+    FNR == 1 { inside = private = 0 }
+    FILENAME ~ /h$/ {
+        if (/^(struct|class) [A-Za-z_]+;/ || /friend (struct|class) [A-Za-z_]+;/)
+            declared[$NF]
+        next
+    }
+    /^}/ { if (inside) inside = 0; else private = 0; next }
+    inside { next }
+    /^namespace.*{$/ { private = 1; next }
+    !private && /^(struct|class|enum|union) / && !/^[^{]*;$/ {
+        name = $2 == "class" ? $3 : $2
+        if (name !~ /[^A-Za-z0-9_]/ && !(name ";" in declared)) {
+            print FILENAME ":" FNR ": " name
+            found = 1
+        }
+    }
+    /{$/ { inside = 1 }
+    END { exit found }' "${headers[@]}" "${sources[@]}" || {
+    echo "These types belong into an unnamed namespace." >&2
+    broken=1
+}
 exit $broken

@@ -112,10 +112,12 @@ static std::string Argument(const Device::Texts& arguments, size_t index) {
 
 // Purchases and videos
 
+namespace {
 struct Receipt {
     std::string receipt_data, transaction_id, product_id;
     RECORD(Receipt, receipt_data, transaction_id, product_id);
 };
+}
 
 // The store's own window would be open in between.
 std::string DesktopDevice::Sell(const std::string& product) {
@@ -130,10 +132,12 @@ std::string DesktopDevice::Sell(const std::string& product) {
     return "";
 }
 
+namespace {
 struct Payment {
     std::string productId;
     RECORD(Payment, productId);
 };
+}
 std::string DesktopDevice::Buy(const Texts& arguments) {
     Rec<Payment> payment = FromJson<Payment>(Argument(arguments, 1));
     return Sell(payment ? payment->productId : "");

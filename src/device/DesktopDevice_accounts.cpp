@@ -9,6 +9,7 @@
 constexpr const char* kAlreadyBound = "4009";
 constexpr const char* kFailed = "1";
 
+namespace {
 // The records that travel to the game, under the names that it expects.
 struct IdentityAnswer {
     std::string platformOs, drivers, packageName, uuid, version, country;
@@ -36,6 +37,7 @@ struct FacebookAnswer {
     std::string country, drivers, platformOs, uuid, nickname, version, packageName, facebook_id, avatar;
     RECORD(FacebookAnswer, country, drivers, platformOs, uuid, nickname, version, packageName, facebook_id, avatar);
 };
+}
 
 constexpr const char *kSystem = "computer", *kDrivers = "android", *kPackage = "mer", *kCountry = "GB";
 

@@ -107,6 +107,33 @@ static bool ReadStory() {
     return !Scene::Find("StroyDialogNew");
 }
 
+static bool FillRecord(const std::string& key, const std::string& text) {
+    for (SaveSlot* slot : SaveSlot::All()) {
+        if (slot->Key() != key)
+            continue;
+        Store::SetText(key, text);
+        slot->Read();
+        slot->Replaced();
+        return !slot->Missing() && Store::Text(key) != "";
+    }
+    std::printf("failed: nothing is saved as %s\n", key.c_str());
+    return false;
+}
+
+static bool TellPlaces() {
+    int next = 1;
+    std::string free;
+    for (const DocumentMember* member : DocumentMember::All()) {
+        const DocumentMember::Place& place = member->InDocument();
+        std::printf("%4d %s %s\n", place.order, place.member.c_str(), place.valuesMember.c_str());
+        if (next < place.order)
+            free += ToText(next) + (next + 1 < place.order ? "-" + ToText(place.order - 1) : "") + " ";
+        next = place.order + 1;
+    }
+    std::printf("free: %s%d-\n", free.c_str(), next);
+    return true;
+}
+
 void AddGameWords(ApiServer& server) {
     Script::AddWord("open", [](const Words& words) {
         return bool(words.size() > 1 ? DialogManager::Call(words[0], ToInt(words[1])) : DialogManager::Open(words.at(0)));
@@ -115,6 +142,10 @@ void AddGameWords(ApiServer& server) {
         Store::SetInt(words.at(0), ToInt(words.at(1)));
         return true;
     });
+    Script::AddWord("record", [](const Words& words) {
+        return FillRecord(words.at(0), Join({words.begin() + 1, words.end()}, " "));
+    });
+    Script::AddWord("places", [](const Words&) { return TellPlaces(); });
     Script::AddWord("server", [&server](const Words& words) { return Break(server, words.at(0), words.at(1)); });
     Script::AddWord("race", [](const Words& words) { return Race(words.at(0)); });
     Script::AddWord("merge", [](const Words& words) { return Merge(ToInt(words.at(0)), words.size() > 1 ? words[1] : ""); });

@@ -6,21 +6,26 @@
 #include "server/Api.h"
 #include "server/Calendar.h"
 
+namespace {
 struct ServerTime {
     int64_t current_time = 0;
     RECORD(ServerTime, current_time);
 };
+}
 static ServerTime Time(ApiCall& call) { return {call.api.Now()}; }
 
+namespace {
 struct Version {
     std::string version;
     int version_status = 0;
     RECORD(Version, version, version_status);
 };
+}
 static Version Newest(ApiCall& call) { return {call.api.settings.version, call.api.settings.offerUpdate}; }
 
 // Events
 
+namespace {
 struct AnnouncedEvent {
     int activity_number = 0, id = 0;
     std::string description;
@@ -36,6 +41,7 @@ struct EventList {
     std::vector<AnnouncedEvent> list;
     RECORD(EventList, list);
 };
+}
 
 static EventList Events(ApiCall& call, const Sender&) {
     int64_t born = call.api.Born(), now = call.api.Now();
@@ -53,6 +59,7 @@ static EventList Events(ApiCall& call, const Sender&) {
 
 // Prices and purchases
 
+namespace {
 struct Price {
     double money = 0;
     std::string product_id, drivers, description;
@@ -62,6 +69,7 @@ struct PriceList {
     std::vector<Price> list;
     RECORD(PriceList, list);
 };
+}
 static PriceList Prices(ApiCall& call) {
     const ServerSettings& settings = call.api.settings;
     if (!settings.priceKey.empty() && (call.header("appkey") != settings.priceKey
@@ -70,6 +78,7 @@ static PriceList Prices(ApiCall& call) {
     return {call.api.List<Price>("prices.json")};
 }
 
+namespace {
 struct Purchase {
     int userid = 0;
     std::string receipt_data, transaction_id, product_id;
@@ -80,6 +89,7 @@ struct Granted {
     int is_new = 0;
     RECORD(Granted, is_new);
 };
+}
 // The store signs each order for the account that paid. Reported again, it counts once.
 static Granted Bought(ApiCall& call, const Purchase& purchase) {
     const std::string& order = purchase.transaction_id;
@@ -99,6 +109,7 @@ static Granted Bought(ApiCall& call, const Purchase& purchase) {
 
 // Videos
 
+namespace {
 struct Video {
     int id = 0, adv_type = 0;
     std::string android_param, ios_param, android_unpay_param, ios_unpay_param;
@@ -115,6 +126,7 @@ struct VideoSettings {
     double current_real_frequency_param = 0;
     RECORD(VideoSettings, list, is_vip, current_real_frequency_param);
 };
+}
 static VideoSettings Videos(ApiCall& call, const Sender&) {
     Query purchase = call.Sql("SELECT 1 FROM orders WHERE user = ?", call.player.id);
     return {call.api.List<Video>("videos.json"), purchase.Next()};
@@ -122,6 +134,7 @@ static VideoSettings Videos(ApiCall& call, const Sender&) {
 
 // News
 
+namespace {
 struct NewsText {
     std::string language, title, content;
     RECORD(NewsText, language, title, content);
@@ -141,6 +154,7 @@ struct News {
     std::vector<NewsText> msg;
     RECORD(News, img, level, start, end, msg);
 };
+}
 static std::vector<News> AllNews(ApiCall& call) {
     constexpr double kDay = 86400;
     std::vector<News> all;

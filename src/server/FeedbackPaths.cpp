@@ -13,12 +13,14 @@ constexpr size_t kMostPictures = 3;
 
 // Questions
 
+namespace {
 struct QuestionSent {
     int userid = 0;
     std::string question, contact;
     std::vector<std::string> images;
     RECORD(QuestionSent, userid, question, contact, images);
 };
+}
 
 static std::string PictureFolder(const Api& api) { return api.address + "pictures/"; }
 
@@ -45,6 +47,7 @@ static JsonText TakeQuestion(ApiCall& call, const QuestionSent& sent) {
     return {};
 }
 
+namespace {
 struct QuestionAndReply {
     int id = 0;
     std::string question;
@@ -62,6 +65,7 @@ struct QuestionList {
     std::vector<QuestionAndReply> list;
     RECORD(QuestionList, list);
 };
+}
 static QuestionList Questions(ApiCall& call, const Sender&) {
     QuestionList questions;
     Query row = call.Sql(
@@ -85,10 +89,12 @@ static QuestionList Questions(ApiCall& call, const Sender&) {
     return questions;
 }
 
+namespace {
 struct OneQuestion {
     int userid = 0, id = 0;
     RECORD(OneQuestion, userid, id);
 };
+}
 static JsonText Delete(ApiCall& call, const OneQuestion& question) {
     if (!call.Sql("DELETE FROM questions WHERE user = ? AND id = ?", call.player.id, question.id).Run())
         throw Refusal{"no such question"};
@@ -102,6 +108,7 @@ static JsonText MarkRead(ApiCall& call, const OneQuestion& question) {
 
 // Pictures are kept in the same file. Whoever has asked for it may put some there for a while, among their own.
 
+namespace {
 struct Storage {
     std::string AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl, ReturnUrl;
     int status = 200;
@@ -109,6 +116,7 @@ struct Storage {
     RECORD(Storage, AccessKeyId, AccessKeySecret, Endpoint, BucketName, SecurityToken, UploadUrl, CallbackUrl,
            ReturnUrl, status, Expiration);
 };
+}
 
 static std::string Permission(const Api& api, const std::string& folder, const std::string& until) {
     return until + "." + Sign(api.settings.platformSecret, {"pictures", folder, until});

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "server/Api.h"
 
+namespace {
 struct Mail {
     int is_unreceived = 0, userid = 0;
     std::string receive_code;
@@ -25,6 +26,7 @@ struct Mail {
            korean_content, portuguese_content, btn_text, gold, diamond, magic_point, physical_power, scene, prop1,
            prop2, prop3, prop4, timecount, day);
 };
+}
 
 static bool Has(ApiCall& call, const std::string& code) {
     return call.Sql("SELECT 1 FROM received WHERE user = ? AND code = ?", call.player.id, code).Next();
@@ -58,10 +60,12 @@ static Mail OfferedProgress(ApiCall& call) {
     return offer;
 }
 
+namespace {
 struct MailAsked {
     int userid = 0, is_reload_data = 0;
     RECORD(MailAsked, userid, is_reload_data);
 };
+}
 static Mail NextMail(ApiCall& call, const MailAsked& asked) {
     Mail mail;
     if (asked.is_reload_data == 1) {
@@ -74,11 +78,13 @@ static Mail NextMail(ApiCall& call, const MailAsked& asked) {
     return mail;
 }
 
+namespace {
 struct MailClaimed {
     int userid = 0;
     std::string receive_code;
     RECORD(MailClaimed, userid, receive_code);
 };
+}
 static JsonText ClaimMail(ApiCall& call, const MailClaimed& claimed) {
     if (call.Sql("DELETE FROM offers WHERE user = ? AND code = ?", call.player.id, claimed.receive_code).Run())
         return {};
@@ -90,6 +96,7 @@ static JsonText ClaimMail(ApiCall& call, const MailClaimed& claimed) {
 
 // Gift codes
 
+namespace {
 struct GiftCode {
     std::string words;
     int gold = 0, diamond = 0, quintessence = 0, physical_power = 0;
@@ -107,6 +114,7 @@ struct CodeTyped {
     std::string words;
     RECORD(CodeTyped, userid, words);
 };
+}
 
 // "  spring26 " is "SPRING26".
 static std::string Plain(std::string_view typed) {

@@ -1,9 +1,12 @@
 // The cloud's copy of each player's progress.
 
 #include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
+#include "engine/data/JsonChanges.h"
 #include "server/Api.h"
 #include "server/Ranks.h"
 
+namespace {
 // The little that the server reads of the game's document.
 struct SavedProfile {
     std::string playerName;
@@ -26,6 +29,7 @@ struct SavedGame {
     Rec<SavedRanks> rankingListInfo;
     RECORD(SavedGame, playInfo, headStateInfo, rankingListInfo);
 };
+}
 
 static RankRow RanksOf(int user, const SavedGame& game) {
     RankRow row;
@@ -54,19 +58,37 @@ static RankRow RanksOf(int user, const SavedGame& game) {
     return row;
 }
 
+namespace {
 struct ProgressSent {
     int userid = 0;
-    std::string scene;
-    Rec<SavedGame> game;  // what the server reads of it
-    void AfterLoad() { game = FromJson<SavedGame>(scene); }
-    RECORD(ProgressSent, userid, scene);
+    std::string scene;  // the whole progress, or what has changed of it since `base`
+    std::string base;   // digest of the document that the sender knows to be here
+    std::string sum;    // and of the one that comes out
+    Rec<SavedGame> game;  // what the server reads of a whole one
+    void AfterLoad() { game = base.empty() ? FromJson<SavedGame>(scene) : nullptr; }
+    RECORD(ProgressSent, userid, scene, base, sum);
 };
+}
+
+// Another device may have saved meanwhile: changes to its progress would make one that nobody has played.
+static std::string Merged(ApiCall& call, const ProgressSent& sent) {
+    constexpr int kSendAll = 2;
+    std::string document = call.api.accounts.Progress(call.player.id);
+    bool known = Md5(document) == sent.base && JsonReader(sent.scene).Peek() == JsonReader::BeginObject;
+    std::string merged = known ? JsonChanged(document, sent.scene) : "";
+    if (!known || Md5(merged) != sent.sum)
+        throw Refusal{"send all of it", kSendAll};
+    return merged;
+}
+
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
-    const Rec<SavedGame>& game = sent.game;
-    if (!game)
+    std::string merged = sent.base.empty() ? "" : Merged(call, sent);
+    const std::string& document = sent.base.empty() ? sent.scene : merged;
+    Rec<SavedGame> game = sent.base.empty() ? sent.game : FromJson<SavedGame>(merged);
+    if (!game || !game->playInfo)
         throw Refusal{"no progress"};
-    call.api.accounts.SaveProgress(call.player, sent.scene, call.api.Now());
-    const std::string& name = game->playInfo ? game->playInfo->playerName : call.player.nickname;
+    call.api.accounts.SaveProgress(call.player, document, call.api.Now());
+    const std::string& name = game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
                                ToJson(RanksOf(call.player.id, *game)));
     return {};

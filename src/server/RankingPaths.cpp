@@ -9,6 +9,7 @@
 
 // The whole ranking
 
+namespace {
 struct RankingAsked {
     int userid = 0, type = 0;
     RECORD(RankingAsked, userid, type);
@@ -18,6 +19,7 @@ struct Ranking {
     int current_user_total_ranking = 0;
     RECORD(Ranking, total_rank_list, current_user_total_ranking);
 };
+}
 
 constexpr size_t kShown = 150;
 
@@ -74,6 +76,7 @@ static Ranking Compare(ApiCall& call, const RankingAsked& asked) {
 
 // Teams of one run of an event
 
+namespace {
 struct TeamReport {
     int userid = 0, activity_id = 0, activity_number = 0, user_current_integral = 0, dan_grading = 0, flag = 0;
     RECORD(TeamReport, userid, activity_id, activity_number, user_current_integral, dan_grading, flag);
@@ -82,6 +85,7 @@ struct TeamId {
     int team_id = 0;
     RECORD(TeamId, team_id);
 };
+}
 
 constexpr int kTeamSize = 20;
 
@@ -123,6 +127,7 @@ static TeamId Join(ApiCall& call, const TeamReport& report) {
     return {team};
 }
 
+namespace {
 struct TeamMember {
     int userid = 0;
     std::string nickname, avatar;
@@ -139,6 +144,7 @@ struct TeamRanking {
     int current_user_act_ranking = 0, current_user_act_intergral = 0;
     RECORD(TeamRanking, activity_team_user_list, current_user_act_ranking, current_user_act_intergral);
 };
+}
 
 // Neighbours gather points evenly while the run lasts, each at a pace of their own that grows with the grade.
 static int PointsOf(const RankRow& neighbour, int grade, double days) {

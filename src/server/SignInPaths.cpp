@@ -4,6 +4,7 @@
 #include "engine/data/Digest.h"
 #include "server/Api.h"
 
+namespace {
 struct SignedIn {
     int userid = 0;
     std::string nickname, avatar;
@@ -15,6 +16,7 @@ struct SignedIn {
     RECORD(SignedIn, userid, nickname, avatar, level, app_svip_level_dateline, last_login_time, appkey, uuid,
            accesstoken, expires, drivers, version, platformOS, sdk_id);
 };
+}
 
 static SignedIn Welcome(ApiCall& call, const std::string& identity, const std::string& nickname = {},
                         const std::string& avatar = {}) {
@@ -39,10 +41,12 @@ static std::string Proof(const ApiCall& call, const std::string& account) {
     return Sign(call.api.settings.platformSecret, {"account", account});
 }
 
+namespace {
 struct PlatformLogin {
     std::string sdk_id, sdk_token;
     RECORD(PlatformLogin, sdk_id, sdk_token);
 };
+}
 static SignedIn FromPlatform(ApiCall& call, const PlatformLogin& login) {
     if (login.sdk_id.empty() || !SameSecret(login.sdk_token, Proof(call, login.sdk_id)))
         throw Refusal{"unknown account"};
@@ -66,34 +70,42 @@ static std::string Proven(const ApiCall& call, const std::string& signedId) {
     return id;
 }
 
+namespace {
 struct AppleLogin {
     std::string apple_client_user, nickname;
     RECORD(AppleLogin, apple_client_user, nickname);
 };
+}
 static SignedIn FromApple(ApiCall& call, const AppleLogin& login) {
     return Welcome(call, Proven(call, login.apple_client_user), login.nickname);
 }
 
+namespace {
 struct GoogleLogin {
     std::string google_id, nickname, avatar, email;
     RECORD(GoogleLogin, google_id, nickname, avatar, email);
 };
+}
 static SignedIn FromGoogle(ApiCall& call, const GoogleLogin& login) {
     return Welcome(call, Proven(call, login.google_id), login.nickname, login.avatar);
 }
 
+namespace {
 struct FacebookLogin {
     std::string facebook_id, nickname, avatar;
     RECORD(FacebookLogin, facebook_id, nickname, avatar);
 };
+}
 static SignedIn FromFacebook(ApiCall& call, const FacebookLogin& login) {
     return Welcome(call, Proven(call, login.facebook_id), login.nickname, login.avatar);
 }
 
+namespace {
 struct FirstLogin {
     int is_first_login = 0;
     RECORD(FirstLogin, is_first_login);
 };
+}
 // A welcome gift hangs on the answer, so it is yes once for each account, whatever else asks for it later.
 static FirstLogin IsFirstLogin(ApiCall& call, const Sender&) {
     constexpr int kYes = 1, kNo = 2;
@@ -102,10 +114,12 @@ static FirstLogin IsFirstLogin(ApiCall& call, const Sender&) {
     return {first.Run() > 0 ? kYes : kNo};
 }
 
+namespace {
 struct UserFlags {
     int is_test = 0;
     RECORD(UserFlags, is_test);
 };
+}
 static UserFlags Flags(ApiCall& call, const Sender&) { return {call.api.settings.testUsers}; }
 
 static JsonText Leave(ApiCall& call, const Sender&) {

@@ -9,6 +9,7 @@
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
 
+namespace {
 class DesktopDeviceTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -45,6 +46,7 @@ protected:
     DesktopSettings settings;
     std::unique_ptr<DesktopDevice> device;
 };
+}
 
 TEST_F(DesktopDeviceTest, AnswersLaterAsItsSettingsSay) {
     int warnings = WarningCount();

@@ -14,6 +14,7 @@
 #include "engine/data/Store.h"
 #include "engine/data/Table.h"
 
+namespace {
 struct Pet {
     int id = 0;
     std::string name;
@@ -34,6 +35,7 @@ struct Player {
     void BeforeSave() { ++saves; }
     RECORD(Player, level, share, since, guest, nick, open, pet, pets, bag, saves);
 };
+}
 
 TEST(RecordTest, WritesItsFieldsInOrderAndReadsThemBack) {
     Player player;
@@ -110,12 +112,14 @@ TEST(RecordTest, CopiesShareNothing) {
     EXPECT_EQ(player->pets[0]->id, 3);
 }
 
+namespace {
 class FolderTest : public testing::Test {
 protected:
     void TearDown() override { Store::Close(); }
     TempFolder own;
     std::string folder = own.path;
 };
+}
 
 TEST_F(FolderTest, TablesReadQuotedCellsAndTellMistakesWithTheirLine) {
     std::string file = folder + "/pets.csv";
@@ -188,6 +192,7 @@ TEST_F(FolderTest, StoreSavesWhatABrokenFileStillHolds) {
     }
 }
 
+namespace {
 // Lets no file grow beyond a size, as if the disk were full.
 struct FullDisk {
     explicit FullDisk(rlim_t size) {
@@ -199,6 +204,7 @@ struct FullDisk {
     ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before); }
     rlimit before{};
 };
+}
 
 TEST_F(FolderTest, StoreWaitsForRoomOnTheDisk) {
     std::string file = folder + "/progress";

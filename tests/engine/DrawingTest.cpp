@@ -11,6 +11,7 @@
 #include "engine/widgets/Effects.h"
 #include "engine/draw/Sdl.h"
 
+namespace {
 class DrawingTest : public ScreenTest {
 protected:
     // A plain square of 40 units in the middle.
@@ -32,6 +33,7 @@ protected:
     }
     static constexpr Color kRed{255, 0, 0}, kBlue{0, 0, 255};
 };
+}
 
 TEST_F(DrawingTest, OrderGoesByLayerThenOrderThenDepthThenTree) {
     Image& red = Square(nullptr, kRed);
@@ -312,6 +314,7 @@ TEST_F(DrawingTest, TheMainCameraIsTheOneOfThatName) {
     EXPECT_NEAR(middle.x, Window::Size().x / 2, 0.1f) << "widgets are where the interface's camera sees them";
 }
 
+namespace {
 class LabelTest : public DrawingTest {
 protected:
     Label& Make(const std::string& text, Vec2 room) {
@@ -323,6 +326,7 @@ protected:
         return label;
     }
 };
+}
 
 TEST_F(LabelTest, ShrinksFirstThenWrapsAndStaysInItsBox) {
     Label& label = Make("Hello", {400, 40});
@@ -395,11 +399,13 @@ TEST_F(LabelTest, TextThatStandsStillLiesOnWholePixels) {
     EXPECT_NE(sharp, shot({3, 0}));
 }
 
+namespace {
 class Listener : public Component {
 public:
     void OnParticleStop() { ++stops; }
     int stops = 0;
 };
+}
 COMPONENT(Listener, Component, OnParticleStop);
 
 TEST_F(DrawingTest, ParticlesTellWhenTheyStopAndStartAgainWhenShown) {

@@ -12,6 +12,7 @@
 #include "engine/widgets/ScrollGridVertical.h"
 #include "engine/widgets/ScrollView.h"
 
+namespace {
 class EffectsTest : public ScreenTest {
 protected:
     Object* Box(Object* parent, float w = 100, float h = 100) {
@@ -21,6 +22,7 @@ protected:
         return object;
     }
 };
+}
 
 TEST_F(EffectsTest, ABarHasAPieceForEachPartThatIsLeftAndItsLastOneBlinks) {
     Object* bar = Object::Create("bar", canvas);

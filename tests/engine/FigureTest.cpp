@@ -23,6 +23,7 @@ TEST(CurveTest, TurnsSoftlyAndHitsHard) {
         EXPECT_FLOAT_EQ(sway.At(part), value);
 }
 
+namespace {
 class FigureTest : public ScreenTest {
 protected:
     void TearDown() override {
@@ -36,6 +37,7 @@ protected:
     }
     static int SecondsAsFrames(float seconds) { return int(std::ceil(seconds * 60 + 0.01f)); }
 };
+}
 
 TEST_F(FigureTest, EveryClipEndsAndTellsItsName) {
     Figure& figure = Object::Create("figure")->Add<Figure>();

@@ -5,6 +5,7 @@
 
 #include "engine/net/Http.h"
 
+namespace {
 class HttpTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -51,6 +52,7 @@ protected:
     std::thread m_thread;
     std::string m_url;
 };
+}
 
 TEST_F(HttpTest, SendsAndTellsEveryOutcomeOnTheFrameLoop) {
     HttpAnswer answer = Ask({.url = "/echo", .headers = {"Game: hello"}, .body = std::string("a\0b", 3)});

@@ -6,6 +6,7 @@
 
 static std::string s_steps;
 
+namespace {
 class Probe : public Component {
 public:
     void OnCreate() override { Note("create"); }
@@ -20,6 +21,7 @@ public:
     Ref<Object> m_leaf = Child("leaf");
     Ref<Probe> other;
 };
+}
 COMPONENT(Probe, Component, Take);
 
 static std::string Steps() { return std::exchange(s_steps, ""); }
@@ -33,6 +35,7 @@ static void Frame() {
     Scene::RunRemovals();
 }
 
+namespace {
 class ObjectTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -51,6 +54,7 @@ protected:
         return Object::Attach(std::move(a), nullptr);
     }
 };
+}
 
 TEST_F(ObjectTest, StepsRunInOrderAndHiddenOnesWait) {
     Object* a = Pair(false);
@@ -182,6 +186,7 @@ TEST_F(ObjectTest, ScenesChangeWholeAndKeepWhatIsKept) {
 
 // Tasks
 
+namespace {
 class Worker : public Component {
 public:
     Task Count(int times) {
@@ -202,6 +207,7 @@ public:
     bool finished = false;
     TaskRef own;
 };
+}
 COMPONENT(Worker, Component);
 
 TEST_F(ObjectTest, TasksRunAtOnceWaitAndEndWhenTheirObjectIsHidden) {

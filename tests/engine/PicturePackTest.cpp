@@ -9,6 +9,7 @@
 
 #include "../TempFolder.h"
 
+namespace {
 // A pack of two pictures, written by hand; a test may spoil it before it is opened.
 class PicturePackTest : public testing::Test {
 protected:
@@ -51,6 +52,7 @@ protected:
     } m_files;
     PicturePack m_pack;
 };
+}
 
 TEST_F(PicturePackTest, FindsPicturesAndTheirPixels) {
     ASSERT_TRUE(Open());

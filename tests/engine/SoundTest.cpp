@@ -5,6 +5,7 @@
 #include "engine/data/Files.h"
 #include "engine/sound/Sounds.h"
 
+namespace {
 class SoundTest : public testing::Test {
 protected:
     void SetUp() override {
@@ -23,6 +24,7 @@ protected:
         }
     }
 };
+}
 
 TEST_F(SoundTest, AHigherPitchIsOverSoonerAndTheSameSoundAtOnceIsHeardOnce) {
     Sounds::Play("merge_main");

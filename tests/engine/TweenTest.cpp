@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 
+namespace {
 class TweenTest : public testing::Test {
 protected:
     void SetUp() override { Clock::Reset(); }
@@ -30,6 +31,7 @@ protected:
     Ref<Object> object = Object::Create("thing");
     std::string notes;
 };
+}
 
 TEST_F(TweenTest, StartsFromWhereTheTargetStandsAfterItsDelay) {
     MoveLocalX(object, 10, 1).SetEase(Ease::Linear).SetDelay(0.5f).OnStart(Note('s')).OnEnd(Note('e'));
@@ -68,11 +70,13 @@ TEST_F(TweenTest, EveryChangeEndsExactlyAtItsAim) {
     EXPECT_EQ(Tweens::Count(), 0);
 }
 
+namespace {
 struct LoopCase {
     Loop kind;
     int count;
     float middleOfSecondRound, end;
 };
+}
 
 TEST_F(TweenTest, LoopsCountEachWay) {
     for (auto [kind, count, middle, end] : {LoopCase{Loop::Again, 2, 3, 10}, LoopCase{Loop::BackAndForth, 2, 7, 0},

@@ -21,6 +21,7 @@
 static std::string s_told;
 static std::string Told() { return std::exchange(s_told, ""); }
 
+namespace {
 class Panel : public Component {
 public:
     void Choose(const std::string& what) { s_told += what + " "; }
@@ -29,9 +30,11 @@ public:
     std::vector<Ref<Object>> rows;
     int number = 0;
 };
+}
 COMPONENT(Panel, Component, Choose, Switch);
 SETTINGS(Panel, rows, number);
 
+namespace {
 class Probed : public Component, public Touchable {
 public:
     bool TakesDrags() const override { return drags; }
@@ -42,8 +45,10 @@ public:
     void OnDragEnd(const Touch&) override { s_told += "end "; }
     bool drags = false;
 };
+}
 COMPONENT(Probed, Component);
 
+namespace {
 class Patient : public Component, public Touchable {
 public:
     void OnHold(const Touch& touch) override { s_told += m_long(touch) ? "long " : ""; }
@@ -53,8 +58,10 @@ private:
     LongPress m_long;
     DoubleTap m_double;
 };
+}
 COMPONENT(Patient, Component);
 
+namespace {
 class WidgetTest : public ScreenTest {
 protected:
     void SetUp() override {
@@ -90,6 +97,7 @@ protected:
     }
     std::vector<std::string> faults;
 };
+}
 
 TEST_F(WidgetTest, TheTopmostGetsTheTouchAndTheClickComesBeforeTheDragsEnd) {
     Object* below = Box(canvas, 0, 0, 100, 100);

@@ -43,7 +43,9 @@ TEST(PathFinderTest, TakesTheShortestFreeWayOrTellsThatThereIsNone) {
     EXPECT_FALSE(paths.Find(0, 2));
 }
 
+namespace {
 class PathAnswerTest : public ScreenTest {};
+}
 
 TEST_F(PathAnswerTest, ComesInALaterFrameToThoseWhoStillLive) {
     PathFinder paths;
@@ -64,7 +66,9 @@ TEST_F(PathAnswerTest, ComesInALaterFrameToThoseWhoStillLive) {
     EXPECT_EQ(dropped, 99u);
 }
 
+namespace {
 class TileMapTest : public ScreenTest {};
+}
 
 TEST_F(TileMapTest, RepaintOnlyWhatChanged) {
     TileMap& map = Object::Create("ground")->Add<TileMap>();

@@ -23,6 +23,7 @@ static std::string Packed(const std::string& plain) {
     return packed;
 }
 
+namespace {
 class HostileTest : public ServerTest {
 protected:
     ~HostileTest() override {
@@ -61,6 +62,7 @@ protected:
     }
     std::vector<int> lines;
 };
+}
 
 TEST_F(HostileTest, NobodyGetsWhatTheyShouldNot) {
     const std::string token = SignIn("anna").token, upload = "POST /v1/AdAdjust/index HTTP/1.1\r\naccesstoken: " + token,

@@ -12,6 +12,7 @@
 #include "ServerTest.h"
 #include "engine/data/Files.h"
 
+namespace {
 class KillTest : public ServerTest {
 protected:
     static constexpr int kPlayers = 16, kGifts = 400;
@@ -92,6 +93,7 @@ protected:
     pid_t process = 0;
     int port = 0;
 };
+}
 
 TEST_F(KillTest, WhateverItAnsweredIsStillTrue) {
     Run();

@@ -7,6 +7,7 @@
 #include "PackFile.h"
 #include "PictureMaker.h"
 
+namespace {
 class PackTest : public testing::Test {
 protected:
     Recipes Read(std::string_view rows) {
@@ -19,6 +20,7 @@ protected:
     std::string m_folder = m_own.path;
     std::vector<std::string> m_faults;
 };
+}
 
 TEST_F(PackTest, ReadsRecipesAndTellsFaultsWithTheirLine) {
     const Recipes recipes = Read(

@@ -3,6 +3,7 @@
 #include "Canvas.h"
 #include "Drawings.h"
 
+namespace {
 struct Colors {
     uint32_t above, below;  // the fill, from top to bottom
     uint32_t rim, side;
@@ -22,6 +23,7 @@ struct ControlLook {
     Build build;
     Colors colors;
 };
+}
 
 static constexpr Colors cream = {0xFFF8E9, 0xFFE6BD, 0xA9713A, 0x7D4E22};
 static constexpr Colors pale = {0xFFFDF6, 0xFFE9C6, 0xA9713A, 0x7D4E22};
@@ -48,6 +50,7 @@ static constexpr ControlLook controls[] = {
     {"panel", 176, 180, panel, cream},
     {"speech", 176, 180, panel, pale},
     {"bubble", 120, 84, {.radius = 28, .rim = 5, .side = 6, .shadow = 0.3f, .tall = true}, pale},
+    {"bubble_green", 120, 84, {.radius = 28, .rim = 5, .side = 6, .shadow = 0.3f, .tall = true}, {0xF4FFE0, 0xB9E87A, 0x5F9E2B, 0x3F7718}},
     {"notice", 120, 66, {.radius = 24, .rim = 3, .light = 0.1f}, {0x54402E, 0x3A2A1C, 0xFFE0A0}},
     {"name_plate",
      140,
@@ -79,9 +82,9 @@ static constexpr ControlLook controls[] = {
     {"book_scene", 120, 84, {.radius = 24, .rim = 5, .tall = true}, {0x93D8FB, 0xC9EFA2, 0xD9A35E}},
     {"pill_white", 64, 36, {.radius = 18, .rim = 0}, {0xFFFFFF, 0xFFFFFF}},
     {"pill_dark", 64, 36, {.radius = 18, .rim = 0}, {0x8A5A30, 0x744820}},
-    {"pill_green", 64, 36, {.radius = 18, .rim = 3}, {0x9BE05C, 0x56BD2F, 0x3A8A1B}},
-    {"pill_blue", 64, 36, {.radius = 18, .rim = 3}, {0x86D3FB, 0x43A9EC, 0x1F6BA5}},
-    {"pill_orange", 64, 36, {.radius = 18, .rim = 3}, {0xFFCF5E, 0xFFA42B, 0xB8660E}},
+    {"pill_orange", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, orange},
+    {"pill_blue", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, blue},
+    {"pill_green", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, green},
     {"bar_track", 64, 30, hollow, {0xB98A55, 0xCFA671, 0x8D5A2B}},
     {"bar_track_dark", 64, 30, hollow, {0x4E2F18, 0x6B4527, 0x8D5A2B}},
     {"bar_gold", 48, 22, filling, {0xFFE36E, 0xFFAC1F}},

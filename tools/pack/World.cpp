@@ -17,6 +17,7 @@ static Shape CellShape() {
     return Polygon({{0, cellHeight / 2}, {cellWidth / 2, 0}, {cellWidth, cellHeight / 2}, {cellWidth / 2, cellHeight}});
 }
 
+namespace {
 enum class Cover { Blades, Flowers, Slabs, Dunes };
 
 struct Ground {
@@ -27,6 +28,7 @@ struct Ground {
     uint32_t earth;
     Cover cover;
 };
+}
 
 static constexpr Ground grounds[] = {
     {"grass", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Blades},
@@ -137,6 +139,7 @@ static Picture Tile(const Options& options) {
     return canvas.Fill(grown, Relief(cell, 2.2f, 0.16f, 0.07f)).Finish();
 }
 
+namespace {
 // One side of a cell that falls off to the water. Points are told by how far they lie along the edge, from the cell's
 // outer corner, and how far below it.
 struct Wall {
@@ -160,6 +163,7 @@ struct Wall {
         };
     }
 };
+}
 
 static Paint Earth(Wall wall, Color earth) {
     return [=](Point p) {

@@ -20,9 +20,11 @@ static constexpr const char* usage =
     "  --out      where the pack goes; pictures that are there already and unchanged are kept\n"
     "  --sheet    shows the pack's pictures in one PNG\n";
 
+namespace {
 struct Arguments {
     std::string recipes, set, out, sheet, only;
 };
+}
 
 static Arguments ReadArguments(int count, char** texts) {
     Arguments arguments;

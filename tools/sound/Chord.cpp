@@ -1,10 +1,12 @@
 #include "Chord.h"
 #include <algorithm>
 
+namespace {
 struct ChordKind {
     std::string_view suffix;
     std::vector<int> steps;     // semitones above the root; the third one is the fifth
 };
+}
 
 static const ChordKind chordKinds[] = {
     {"", {0, 4, 7}},        {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}}, {"m7", {0, 3, 7, 10}},

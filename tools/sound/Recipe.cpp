@@ -11,6 +11,7 @@
 using Words = std::vector<std::string>;
 using Numbers = std::vector<float>;
 
+namespace {
 struct Bar {
     int line = 0;
     Words words;
@@ -37,6 +38,7 @@ struct InstrumentSetting {
     std::vector<Range> numbers;
     void (*set)(Instrument&, const Numbers&);
 };
+}
 
 template <Instrument::Source::Kind kind>
 static void AddSource(Instrument& instrument, const Numbers& numbers)
@@ -97,6 +99,7 @@ static std::optional<float> ParsePitch(std::string_view text)
     return static_cast<float>(*tone + 12 * (text[0] - '0' + 1 - flatC + sharpB));
 }
 
+namespace {
 // Turns the lines of one recipe into notes. Tunes are played out section by section at the end.
 class RecipeReader {
 public:
@@ -390,6 +393,7 @@ private:
     double m_beats = 4;
     size_t m_ringing = 0;                   // the first of the notes that "-" makes longer
 };
+}
 
 static std::ifstream Open(const std::filesystem::path& file)
 {

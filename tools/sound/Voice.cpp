@@ -36,6 +36,7 @@ static double PitchAt(const Instrument& instrument, const Note& note, double tim
     return pitch;
 }
 
+namespace {
 // The course of one source's strength: it sets in, dies away, and is damped when the note ends.
 class Envelope {
 public:
@@ -63,6 +64,7 @@ public:
 private:
     double m_attack, m_ring, m_length, m_damp, m_strength;
 };
+}
 
 // Calls `play(frame, frames, pitch, strength, step)` for each block; the strength moves on by `step` a frame.
 template <class Play>

@@ -7,10 +7,12 @@
 
 namespace fs = std::filesystem;
 
+namespace {
 struct Job {
     fs::path recipe;
     fs::path wav;
 };
+}
 
 // Sounds whose recipe, shared instruments or maker changed since they were written; long recipes first.
 static std::vector<Job> FindJobs(const fs::path& recipes, const fs::path& out, const fs::path& program)

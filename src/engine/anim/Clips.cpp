@@ -77,18 +77,21 @@ Pose Motion::At(float part) const {
 
 // What has been read
 
+namespace {
 struct ClipState {
     bool read = false;
     std::map<std::string, std::shared_ptr<const Clip>> clips;  // known to every figure
     std::map<std::string, std::string> words;  // a word within a clip's name, and which clip is meant
     std::map<std::string, std::shared_ptr<const FigureData>> figures;
 };
+}
 
 static ClipState& State() {
     static ClipState state;
     return state;
 }
 
+namespace {
 class FigureReader {
 public:
     explicit FigureReader(std::string file) : m_file(std::move(file)) {}
@@ -194,6 +197,7 @@ private:
     std::shared_ptr<FigureData> m_figure;
     std::shared_ptr<Clip> m_clip;
 };
+}
 
 void Clips::Read(const std::string& file, const std::string& text) { FigureReader(file).Read(text); }
 

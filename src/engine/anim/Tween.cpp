@@ -7,6 +7,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 
+namespace {
 // Ended tweens leave their memory to the next ones.
 template <class T>
 struct TweenPool {
@@ -27,6 +28,7 @@ struct TweenPool {
     void deallocate(T* memory, size_t) { s_free = new (memory) Free{s_free}; }
     bool operator==(const TweenPool&) const { return true; }
 };
+}
 
 static std::vector<std::shared_ptr<TweenState>>& All() {
     static auto* all = new std::vector<std::shared_ptr<TweenState>>;
@@ -35,10 +37,12 @@ static std::vector<std::shared_ptr<TweenState>>& All() {
 
 // While tweens are being walked, none leaves the list.
 static int s_walks = 0;
+namespace {
 struct TweenWalk {
     TweenWalk() { ++s_walks; }
     ~TweenWalk() { --s_walks; }
 };
+}
 
 // Moments this near to each other count as one.
 static constexpr double kClose = 1e-5;

@@ -39,11 +39,13 @@ Color Attributes::Colour(const char* name, Color otherwise) const {
 
 using Node = pugi::xml_node;
 
+namespace {
 struct LayoutState {
     std::map<std::string, std::unique_ptr<pugi::xml_document>> files;  // by path below content/; empty when missing
     std::map<std::string, Layouts::Element> elements;
     std::function<std::string(int)> texts;
 };
+}
 
 static LayoutState& State() {
     static LayoutState state;
@@ -100,6 +102,7 @@ static bool HasSlot(Node element) {
     return std::string_view(element.name()) == "slot" || std::any_of(children.begin(), children.end(), HasSlot);
 }
 
+namespace {
 class Given;
 
 // What is under way while one layout is built: the values that a template was given, and what must wait until every
@@ -179,6 +182,7 @@ private:
     const Builder::Scope* m_scope;
     mutable std::set<std::string> m_asked;
 };
+}
 
 // False when the template wasn't given the value and has none of its own.
 bool Builder::Fill(std::string& value, const Scope* scope) {

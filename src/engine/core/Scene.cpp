@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/SceneLists.h"
 
+namespace {
 struct SceneState {
     std::string name;
     std::string next;
@@ -17,6 +18,7 @@ struct SceneState {
     std::vector<Ref<Object>> leaving;
     std::vector<std::unique_ptr<Component>> retired;
 };
+}
 
 // Outlives every object, also those that end at the program's end.
 static SceneState& State() {

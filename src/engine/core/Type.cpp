@@ -2,31 +2,33 @@
 
 #include <typeindex>
 
-#include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 
-struct Registry {
+namespace {
+struct KnownTypes {
     std::unordered_map<std::type_index, Type> types;
-    std::unordered_map<std::string, const Type*> names;
+    std::unordered_map<std::string, std::pair<const Type*, std::string>> names;  // with the file that describes each
 };
+}
 
-static Registry& Types() {
-    static Registry registry;
-    return registry;
+static KnownTypes& Types() {
+    static KnownTypes types;
+    return types;
 }
 
 Type& Type::Entry(const std::type_info& info) { return Types().types[info]; }
 
-void Type::Name(const std::type_info& info, std::string name) {
+void Type::Name(const std::type_info& info, std::string name, const char* file) {
     Type& type = Entry(info);
-    auto [found, added] = Types().names.emplace(name, &type);
-    if (!added && found->second != &type)
-        LogWarn("two classes are called %s", name.c_str());
+    auto [found, added] = Types().names.emplace(name, std::pair(&type, file));
+    if (!added && found->second != std::pair<const Type*, std::string>(&type, file))
+        Clash("the component " + name, found->second.second, file);
     type.name = std::move(name);
 }
 
 const Type* Type::Find(std::string_view name) {
     auto found = Types().names.find(std::string(name));
-    return found == Types().names.end() ? nullptr : found->second;
+    return found == Types().names.end() ? nullptr : found->second.first;
 }
 
 const Type* Type::Of(const std::type_info& info) {

@@ -8,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "engine/core/ForEach.h"
 #include "engine/core/Math.h"
 #include "engine/core/Value.h"
@@ -63,7 +64,8 @@ public:
     static const Type* Find(std::string_view name);
     static const Type* Of(const std::type_info& info);
     static Type& Entry(const std::type_info& info);
-    static void Name(const std::type_info& info, std::string name);
+    // Classes of one name are told apart by the files that describe them.
+    static void Name(const std::type_info& info, std::string name, const char* file);
 
     std::unordered_map<std::string, Method> methods;
     std::unordered_map<std::string, Field> fields;
@@ -73,8 +75,9 @@ public:
 template <class C>
 class Describe {
 public:
-    explicit Describe(const char* name) : m_type(Type::Entry(typeid(C))) {
-        Type::Name(typeid(C), name);
+    explicit Describe(const char* name, CodePlace code = CodePlace::Here())
+        : m_type(Type::Entry(typeid(C))) {
+        Type::Name(typeid(C), name, code.file);
         Traits(m_type);
     }
     template <class B>

@@ -46,6 +46,7 @@ void JsonWriter::Put(float value) { m_impl->Number(value, ToText(value)); }
 void JsonWriter::Put(std::string_view value) { m_impl->writer.String(value.data(), unsigned(value.size())); }
 std::string JsonWriter::Text() const { return {m_impl->buffer.GetString(), m_impl->buffer.GetSize()}; }
 
+namespace {
 // Small, since a text has many.
 struct Piece {
     JsonReader::Token token = JsonReader::End;
@@ -59,6 +60,8 @@ struct Piece {
         return token == JsonReader::String || token == JsonReader::Key ? std::string_view(text, size) : "";
     }
 };
+}
+
 // Gathers the whole text as a flat row of pieces. Texts stay where they are: the parser unescapes them in place.
 struct JsonReader::Impl {
     std::string source;
@@ -166,4 +169,30 @@ std::string JsonReader::ToString() const {
         case Bool: return piece.whole ? "true" : "false";
         default: return std::string(piece.Text());
     }
+}
+
+std::vector<std::pair<std::string_view, std::string_view>> JsonMembers(std::string_view whole) {
+    std::vector<std::pair<std::string_view, std::string_view>> members;
+    const bool isList = whole.starts_with('[');
+    std::string_view name;
+    size_t value = isList;  // where the one that is passed over begins
+    int depth = 0;
+    for (size_t i = 0; i < whole.size(); ++i) {
+        char c = whole[i];
+        if (c == '"') {
+            size_t begin = i + 1;
+            for (++i; i < whole.size() && whole[i] != '"'; ++i)
+                i += whole[i] == '\\';
+            if (depth == 1 && value == 0)
+                name = whole.substr(begin, i - begin);
+        } else if (c == ':' && depth == 1) {
+            value = i + 1;
+        } else if (depth == 1 && value > 0 && (c == ',' || c == '}' || c == ']')) {
+            if (std::string_view text = Trim(whole.substr(value, i - value)); !text.empty())
+                members.emplace_back(name, text);
+            value = isList ? i + 1 : 0;
+        }
+        depth += (c == '{' || c == '[') - (c == '}' || c == ']');
+    }
+    return members;
 }

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 // Writes JSON text piece by piece.
 class JsonWriter {
@@ -28,6 +30,10 @@ public:
 private:
     std::unique_ptr<Impl> m_impl;
 };
+
+// The members of an object, or the elements of a list without names, in their order; each with its text as it stands
+// there. The whole must be sound.
+std::vector<std::pair<std::string_view, std::string_view>> JsonMembers(std::string_view whole);
 
 // Reads JSON text piece by piece, without building a tree. A text with a mistake anywhere gives nothing but End.
 class JsonReader {

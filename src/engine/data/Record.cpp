@@ -28,6 +28,7 @@ static auto NumberIn(std::string_view text) {
         return ToDouble(text);
 }
 
+namespace {
 template <class T>
 class PlainKind final : public Kind {
 public:
@@ -72,6 +73,7 @@ public:
     }
     void Copy(const void* from, void* to) const override { *static_cast<T*>(to) = *static_cast<const T*>(from); }
 };
+}
 
 template <class T>
 static const Kind& Plain() {

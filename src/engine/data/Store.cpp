@@ -21,6 +21,7 @@ using Entry = std::variant<int64_t, double, std::string>;
 // Keys with what they hold now; none for those that are gone.
 using Changes = std::vector<std::pair<std::string, std::optional<Entry>>>;
 
+namespace {
 struct StoreState {
     std::string path;
     sqlite3* file = nullptr;
@@ -36,6 +37,7 @@ struct StoreState {
     bool behind = false;
     bool damaged = false;
 };
+}
 
 static StoreState& State() {
     static StoreState state;
@@ -46,12 +48,22 @@ static bool Run(const char* sql) {
     return sqlite3_exec(State().file, sql, nullptr, nullptr, nullptr) == SQLITE_OK;
 }
 
+// One that has just been made holds no table until the first write.
+static bool IsNewFile() {
+    sqlite3_stmt* tables = nullptr;
+    bool isNew = sqlite3_prepare_v2(State().file, "SELECT 1 FROM sqlite_master", -1, &tables, nullptr) == SQLITE_OK &&
+                 sqlite3_step(tables) == SQLITE_DONE;
+    sqlite3_finalize(tables);
+    return isNew;
+}
+
 static int Load(const std::string& order = "") {
     sqlite3_stmt* rows = nullptr;
-    // A file that has just been made holds no table until the first write.
     int step = sqlite3_prepare_v2(State().file, ("SELECT key, value FROM entries" + order).c_str(), -1, &rows, nullptr);
+    if (step == SQLITE_ERROR)
+        return IsNewFile() ? SQLITE_OK : SQLITE_CORRUPT;
     if (step != SQLITE_OK)
-        return step == SQLITE_ERROR ? SQLITE_OK : step;
+        return step;
     while ((step = sqlite3_step(rows)) == SQLITE_ROW) {
         std::string key(reinterpret_cast<const char*>(sqlite3_column_text(rows, 0)), size_t(sqlite3_column_bytes(rows, 0)));
         Entry& entry = State().entries[key];
@@ -156,8 +168,8 @@ bool Store::Ready() {
         LogWarn("progress lasts only until the game ends");
         State().path.clear();
     }
-    State().damaged = damaged;
     State().complete = std::filesystem::exists(State().path + ".complete");
+    State().damaged = damaged || (State().complete && State().entries.empty());
     State().behind = !State().complete && !State().entries.empty();
     return true;
 }

@@ -19,6 +19,7 @@ constexpr int kWidth = 3072, kHeight = 2048;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
 
+namespace {
 // The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.
 class Skyline {
 public:
@@ -83,6 +84,7 @@ struct AtlasState {
     std::vector<uint8_t> rimmed;
     uint32_t age = 1;
 };
+}
 
 static AtlasState s_atlas;
 

@@ -15,6 +15,7 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 
+namespace {
 // Where a visual stands in the drawing order: first its group (a sprite alone, a sorting group, a canvas) by layer,
 // order and depth, then its place within the group.
 struct OrderKey {
@@ -25,6 +26,7 @@ struct OrderKey {
 
     auto operator<=>(const OrderKey&) const = default;
 };
+}
 
 struct Drawing::Entry {
     Visual* visual = nullptr;
@@ -43,6 +45,7 @@ struct Drawing::Entry {
     bool changed = true;
 };
 
+namespace {
 struct DrawState {
     std::vector<Drawing::Entry> entries;  // a visual knows its own
     std::vector<int> free;
@@ -54,6 +57,7 @@ struct DrawState {
     int mostTextures = 0;
     Drawing::Counts counts;
 };
+}
 
 static DrawState& State() {
     static auto* state = new DrawState;

@@ -11,6 +11,7 @@
 
 #include "engine/core/Log.h"
 
+namespace {
 struct FontState {
     FT_Library library = nullptr;
     std::vector<FT_Face> faces;  // the first that has a character draws it
@@ -22,6 +23,7 @@ struct FontState {
     uint32_t age = 0;
     int cjkIndex = 2;
 };
+}
 
 static FontState s_fonts;
 

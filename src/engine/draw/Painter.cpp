@@ -55,9 +55,11 @@ void Painter::Draw(const Picture& picture, Rect box, Color color) {
                  {x[column], y[row + 1], x[column + 1] - x[column], y[row] - y[row + 1]}, color);
 }
 
+namespace {
 struct CutCorner {
     Vec2 place, uv;
 };
+}
 
 static std::vector<CutCorner> Keep(const std::vector<CutCorner>& shape, const CutEdge& edge) {
     std::vector<CutCorner> kept;

@@ -9,6 +9,7 @@
 #include "engine/draw/PicturePack.h"
 #include "engine/draw/Window.h"
 
+namespace {
 struct NameHash {
     using is_transparent = void;
     size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
@@ -20,6 +21,7 @@ struct PictureState {
     // By shade; none for names that were asked for in vain.
     std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
+}
 
 static PictureState& State() {
     static PictureState state;
@@ -83,10 +85,12 @@ void Pictures::Load(std::string_view name) {
 
 int Pictures::TextureCount() { return Atlas::Count(); }
 
+namespace {
 struct Pixels {
     std::vector<uint8_t> rgba;
     int width = 0, height = 0;
 };
+}
 
 static void TakeColours(Pixels& pixels, Shade shade) {
     for (uint8_t *pixel = pixels.rgba.data(), *end = pixel + pixels.rgba.size(); pixel < end; pixel += 4)

@@ -13,6 +13,7 @@
 
 constexpr float kDragStart = 10;  // canvas units that a finger may tremble
 
+namespace {
 // One press: what it hit, and how far it has come. A widget and a map object below it each get their own.
 struct Grip {
     Ref<Object> hit;      // what must still be under the finger for a click
@@ -39,6 +40,7 @@ struct InputState {
     Input::Typist typist;
     std::function<void()> back;
 };
+}
 
 static InputState s_input;
 

@@ -1,6 +1,7 @@
 #include "engine/net/Http.h"
 
 #include <curl/curl.h>
+#include <zlib.h>
 
 #include <atomic>
 #include <condition_variable>
@@ -21,6 +22,25 @@ struct HttpJob {
 
 using Job = std::shared_ptr<HttpJob>;
 
+static bool Pack(std::string& body) {
+    constexpr int kGzip = 16;
+    z_stream stream{};
+    if (deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, MAX_WBITS + kGzip, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY) != Z_OK)
+        return false;
+    std::string packed(deflateBound(&stream, body.size()), 0);
+    stream.next_in = reinterpret_cast<Bytef*>(body.data());
+    stream.avail_in = uInt(body.size());
+    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
+    stream.avail_out = uInt(packed.size());
+    bool whole = deflate(&stream, Z_FINISH) == Z_STREAM_END;
+    packed.resize(stream.total_out);
+    deflateEnd(&stream);
+    if (whole)
+        body = std::move(packed);
+    return whole;
+}
+
+namespace {
 // One thread that drives all transfers, and the two lists through which it and the game meet.
 class Courier {
 public:
@@ -84,7 +104,9 @@ private:
 
     CURL* Begin(HttpJob& job) {
         CURL* handle = curl_easy_init();
-        const HttpRequest& request = job.request;
+        HttpRequest& request = job.request;
+        if (request.pack && Pack(request.body))
+            request.headers.push_back("Content-Encoding: gzip");
         for (const std::string& header : request.headers)
             job.headers = curl_slist_append(job.headers, header.c_str());
         curl_easy_setopt(handle, CURLOPT_URL, request.url.c_str());
@@ -127,6 +149,7 @@ private:
     std::atomic<int> m_running = 0;
     std::thread m_thread;
 };
+}
 
 static std::unique_ptr<Courier> s_courier;
 

@@ -5,11 +5,14 @@
 #include <string>
 #include <vector>
 
+struct HttpJob;
+
 struct HttpRequest {
     std::string method = "POST";
     std::string url;
     std::vector<std::string> headers;  // "Name: value"
     std::string body;
+    bool pack = false;          // sends the body compressed
     float timeout = 20;         // seconds in all
     size_t limit = 16u << 20;   // a longer answer is a failure
 };
@@ -33,7 +36,7 @@ public:
 
     private:
         friend class Http;
-        std::shared_ptr<struct HttpJob> m_job;
+        std::shared_ptr<HttpJob> m_job;
     };
 
     static Request Send(HttpRequest request, std::function<void(const HttpAnswer&)> callback);

@@ -18,6 +18,7 @@ constexpr double kBytesPerSecond = 44100 * 4;
 constexpr double kTogether = 0.04;  // seconds; twice the same within them would only be louder
 constexpr double kShort = 0.6, kLong = 1.2;
 
+namespace {
 struct Effect {
     std::map<int, Mix_Chunk*> chunks;  // by pitch, in hundredths of a half-tone
     int plays = 0;
@@ -35,6 +36,7 @@ struct SoundState {
     float effectVolume = 1;
     float musicVolume = 1;
 };
+}
 
 static SoundState s_sounds;
 

@@ -32,6 +32,16 @@ static void Write(Object& panel, const char* place, const std::string& text) {
     panel.Find(place)->Get<Label>()->SetPlainText(text);
 }
 
+// Longer than its window, it can be scrolled.
+static void WriteLong(Object& panel, const char* place, const std::string& text) {
+    constexpr float kEndless = 8000, kBelow = 8;
+    Object* paper = panel.Find(place);
+    float width = paper->Size().x;
+    paper->SetSize({width, kEndless});
+    Write(panel, place, text);
+    paper->SetSize({width, paper->Get<Label>()->TextSize().y + kBelow});
+}
+
 void BackPanel::Ask() {
     constexpr int kWaits = 67, kNone = 1480;
     nocontentobj->Find("retry")->SetActive(false);
@@ -72,8 +82,8 @@ void BackPanel::ShowEntry() {
     constexpr int kSentOn = 1483, kNoReply = 1487;
     FeedBackInfo& letter = *m_feedBackInfo;
     bool replied = letter.is_reply == 1;
-    Write(*contentobj, "question/list/content/text", letter.question);
-    Write(*contentobj, "reply/list/content/text", replied ? letter.content : CommonUtils::SetLanguageText(kNoReply));
+    WriteLong(*contentobj, "question/list/content/text", letter.question);
+    WriteLong(*contentobj, "reply/list/content/text", replied ? letter.content : CommonUtils::SetLanguageText(kNoReply));
     Write(*contentobj, "time", CommonUtils::SetLanguageText(kSentOn) + TimeUtil::TimeToStr(letter.create_time));
     for (size_t i = 0; i < kPictures; ++i)
         ShowPicture("img" + ToText(int(i) + 1), i < letter.images.size() ? letter.images[i] : "");

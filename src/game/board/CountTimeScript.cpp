@@ -1,5 +1,6 @@
 #include "game/board/CountTimeScript.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
@@ -20,6 +21,18 @@ CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
     clock->m_job = std::move(job);
     clock->Start(clock->Count());
     return clock;
+}
+
+Tween CountTimeScript::RunDown(Object* item, int before, int after, std::function<void()> then) {
+    Ref<Object> clock = Layouts::Create("CountTime", item);
+    clock->Find("view/free")->SetActive(false);
+    Text* text = clock->Find("view/time")->Get<Label>();
+    return NumberTo(clock, float(before), float(after), 0.5f, [text](float left) {
+        text->SetText(TimeUtil::FormatTime(int(left)));
+    }).OnEnd([clock, then = std::move(then)] {
+        clock->Destroy();
+        then();
+    });
 }
 
 // Its maker still says what follows: the time may be over already.
@@ -70,6 +83,8 @@ void CountTimeScript::OpenCdDialog() {
     m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
     if (!m_cdDlg)
         return;
+    if (!m_job.stop)
+        m_cdDlg->HideStopBtn();
     m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));
     m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/anim/Tween.h"
 #include "engine/data/Record.h"
 #include "game/core/EventType.h"
 #include "game/core/Hooks.h"
@@ -17,7 +18,7 @@ struct TimedJob {
     std::function<int()> left;               // seconds
     std::function<void(int seconds)> hurry;  // takes so many off
     Rec<int> videos;                         // that may still shorten it
-    std::function<void()> stop;              // it is given up
+    std::function<void()> stop;              // it is given up; none where nobody can
     std::function<void()> over;              // the time has run out, and the clock is gone
 };
 
@@ -36,6 +37,9 @@ struct FinishNowOffer {
 class CountTimeScript : public Component {
 public:
     static CountTimeScript* Create(Object* item, TimedJob job);
+
+    // Somebody has taken much off the work: shows it running down over the item.
+    static Tween RunDown(Object* item, int before, int after, std::function<void()> then);
 
     // The work has just begun.
     void OfferFinishNow() const;

@@ -36,7 +36,8 @@ void LandAreas::Hear(bool on) {
 }
 
 void LandAreas::Begin(int firstArea) {
-    if (Board().Map().m_openDic.Empty())
+    // A lost board comes back with all its areas, as they were when they opened.
+    if (Board().Map().m_openDic.Empty() && !HasOpened(firstArea))
         return OpenMapByType(firstArea);
     Board().Map().initIdleLise();
     CatchUp();

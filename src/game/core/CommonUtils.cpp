@@ -7,11 +7,13 @@
 #include "engine/widgets/InputField.h"
 #include "game/core/PlayerView.h"
 
+namespace {
 struct Language {
     const char* code;
     std::string LanguageInfo::*column;
     const char* country;
 };
+}
 static constexpr std::array<Language, 10> kLanguages{{{"cn", &LanguageInfo::zhongwen, "CN"},
                                                       {"en", &LanguageInfo::yingwen, "GB"},
                                                       {"dy", &LanguageInfo::deyu, "DE"},

@@ -55,6 +55,7 @@ int CommonUtils::RecycleOpenTime() {
     return int(Midnight(today, 2 - today.tm_wday));
 }
 
+namespace {
 struct Parts {
     int days, hours, minutes, seconds;
 
@@ -66,6 +67,7 @@ struct Parts {
         seconds = count % 60;
     }
 };
+}
 
 static std::string Two(int number) { return (number < 10 ? "0" : "") + ToText(number); }
 

@@ -1,13 +1,13 @@
 #pragma once
 
-#include <functional>
 #include <string>
 #include <vector>
 
 class JsonReader;
 class JsonWriter;
 
-// What a document without the member does when it becomes the player's progress.
+// What a document without the member does when it becomes the player's progress. Every document of today tells of all
+// members, and null of those that its player has never met; older ones lack some.
 enum class WhenAbsent {
     Keep,   // what stands here stays
     Clear,  // it starts empty: it belongs to what every document holds
@@ -24,8 +24,6 @@ public:
         std::string valuesMember;  // a map travels as two lists, its keys under `member`
         WhenAbsent whenAbsent = WhenAbsent::Keep;
     };
-    using Step = std::function<void()>;
-
     explicit DocumentMember(Place place);
     virtual ~DocumentMember();
     DocumentMember(const DocumentMember&) = delete;
@@ -35,16 +33,15 @@ public:
     // All members of the document in their order.
     static std::vector<DocumentMember*> All();
 
-    // With nothing to tell, the document goes without it.
-    virtual bool Told() const { return true; }
     // A map is written and read in two turns: `second` means its values.
     virtual void WriteMember(JsonWriter& json, bool second) const = 0;
-    // Changes nothing yet: it gives back the step that puts what it read in place, to be taken once the whole document
-    // has proved good. No step means that the member can't be right, and with it the document.
-    virtual Step ReadMember(JsonReader& json, bool second) = 0;
-    // All steps are taken.
+    // Puts what it reads in place. False when that can't be the member.
+    virtual bool ReadMember(JsonReader& json, bool second) = 0;
+    // When all members are read
     virtual void OnRestored() {}
     virtual void OnAbsent() {}
+    // Its player has never met what this stands for, or holds something that can't be read.
+    virtual void OnNeverMet() {}
 
 private:
     Place m_place;

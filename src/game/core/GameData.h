@@ -13,7 +13,7 @@ struct EmailRewardInfo;
 struct ItemInfo;
 class GameServerData;
 
-// What a running game remembers of its player and never saves. It ends with the player's log-out.
+// What a running game remembers of its player and never saves. It ends when another progress takes its place.
 struct RunningGame {
     int guidId = 0;
     int guidStep = 0;
@@ -82,8 +82,9 @@ public:
 
     // The cloud document
     std::string SetGameServerData() const;
-    // Makes a document the player's progress, all of it or, when it answers false, nothing. What it replaces is kept.
-    bool ParseServerData(const GameServerData& document);
+    // Makes a document the player's progress. What it replaces is kept. A member that can't be read is set aside and
+    // starts empty; those that only newer games know are kept for them.
+    void ParseServerData(const GameServerData& document);
     // The progress that was replaced last, if it is this player's own: ParseServerData brings it back.
     Rec<GameServerData> KeptProgress() const;
 
@@ -117,5 +118,6 @@ public:
 
 private:
     GameData() = default;
+    void ForgetPlayer();
     void KeepProgress();
 };

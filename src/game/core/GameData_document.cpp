@@ -1,7 +1,9 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
@@ -10,32 +12,15 @@
 #include "game/core/Models.h"
 #include "game/core/ServerRecords.h"
 
-// While the disk refuses what is played, there is still time to make room.
-static const bool s_warnsOfFullDisk = [] {
-    Hooks::eachSecond.Add(0, [] {
-        constexpr int kStorageIsFull = 90059;
-        constexpr int kPause = 60;
-        static int s_seconds = 0;
-        s_seconds = Store::Failing() ? s_seconds + 1 : 0;
-        if (s_seconds % kPause == 1)
-            Hooks::showTip(kStorageIsFull);
-    });
-    return true;
-}();
-
 // One copy of the progress that was replaced last, and whose it was.
 constexpr const char* kKeptKey = "keptProgress";
 
+namespace {
 struct KeptRecord {
     int userid = 0;
     std::string document;
     RECORD(KeptRecord, userid, document);
 };
-
-// What stays on the device when the player leaves: the language, the consents, and what the store has yet to deliver.
-static bool StaysAtLogOut(const std::string& key) {
-    static const std::set<std::string> kKeys{"language", "Privacy_show", "IsChinese", "pendingPurchase", kKeptKey};
-    return kKeys.contains(key);
 }
 
 static int StoredUser() {
@@ -43,33 +28,13 @@ static int StoredUser() {
     return login ? login->userid : 0;
 }
 
-void GameData::ReadLocalData() {
-    Models::Make();
-    for (SaveSlot* slot : SaveSlot::All())
-        slot->Read();
-}
-
-void GameData::ClearData(bool ended) {
-    if (ended)
-        Store::Delete(kKeptKey);
-    else
-        KeepProgress();
-    for (const std::string& key : Store::Keys())
-        if (!StaysAtLogOut(key))
-            Store::Delete(key);
-    static_cast<RunningGame&>(*this) = {};
-    for (SaveSlot* slot : SaveSlot::All())
-        slot->Clear();
-    for (SaveSlot* slot : SaveSlot::All())
-        slot->Replaced();
-}
+// "{…}" of members that this game doesn't know: a newer one wrote them, and finds them again.
+constexpr const char* kLaterKey = "laterMembers";
 
 std::string GameData::SetGameServerData() const {
     JsonWriter json;
     json.BeginObject();
     for (const DocumentMember* member : DocumentMember::All()) {
-        if (!member->Told())
-            continue;
         json.Key(member->InDocument().member);
         member->WriteMember(json, false);
         if (member->InDocument().valuesMember.empty())
@@ -78,65 +43,81 @@ std::string GameData::SetGameServerData() const {
         member->WriteMember(json, true);
     }
     json.EndObject();
-    return json.Text();
+    std::string known = json.Text(), later = Store::Text(kLaterKey);
+    if (later.empty())
+        return known;
+    known.back() = ',';
+    return known + later.substr(1);
 }
 
-// The steps that put a document in place, by member name. False when a member has another shape than it must.
-static bool ReadMembers(const std::string& text, std::map<std::string, DocumentMember::Step>& steps) {
-    std::map<std::string, std::pair<DocumentMember*, bool>> members;
-    for (DocumentMember* member : DocumentMember::All()) {
-        members[member->InDocument().member] = {member, false};
-        if (!member->InDocument().valuesMember.empty())
-            members[member->InDocument().valuesMember] = {member, true};
-    }
+namespace {
+using Texts = std::map<std::string, std::string, std::less<>>;  // a document's members
+enum class Found { Absent, NeverMet, Good };
+}
+
+static Texts MembersOf(const std::string& document) {
+    auto members = JsonMembers(document);
+    return Texts(members.begin(), members.end());
+}
+
+// Takes the text out of those that are left.
+static std::string Take(Texts& texts, const std::string& name) {
+    auto text = texts.extract(name);
+    return text ? text.mapped() : "";
+}
+
+static bool Read(DocumentMember& member, const std::string& text, bool second) {
     JsonReader json(text);
-    if (json.Peek() != JsonReader::BeginObject)
-        return false;
-    for (json.Next(); json.Peek() == JsonReader::Key;) {
-        std::string name = json.ToString();
-        json.Next();
-        auto at = members.find(name);
-        if (at == members.end() || json.Peek() == JsonReader::Null) {
-            json.Skip();
-            continue;
-        }
-        auto [member, second] = at->second;
-        steps[name] = member->ReadMember(json, second);
-        if (!steps[name]) {
-            LogWarn("the document's \"%s\" can't be right", name.c_str());
-            return false;
-        }
-    }
-    return true;
+    return member.ReadMember(json, second);
 }
 
-// The values of a map whose keys came alone.
-static DocumentMember::Step NoValues(DocumentMember& member) {
-    JsonReader none("[]");
-    return member.ReadMember(none, true);
+static Found Read(DocumentMember& member, Texts& texts) {
+    const DocumentMember::Place& place = member.InDocument();
+    std::string text = Take(texts, place.member), values = Take(texts, place.valuesMember);
+    if (text.empty() || text == "null")
+        return text.empty() ? Found::Absent : Found::NeverMet;
+    bool hasValues = !values.empty() && values != "null";
+    if (Read(member, text, false) && (place.valuesMember.empty() || Read(member, hasValues ? values : "[]", true)))
+        return Found::Good;
+    LogWarn("the document's \"%s\" can't be right; it is kept aside", place.member.c_str());
+    Store::SetText(place.member + ".damaged-" + ToText(Clock::Now()), text + values);
+    return Found::NeverMet;
 }
 
-bool GameData::ParseServerData(const GameServerData& document) {
-    std::map<std::string, DocumentMember::Step> steps;
-    if (!ReadMembers(document.Text(), steps))
-        return false;
-    KeepProgress();
-    std::vector<DocumentMember*> members = DocumentMember::All();
-    for (DocumentMember* member : members) {
-        const DocumentMember::Place& place = member->InDocument();
-        if (!steps.contains(place.member))
-            continue;
-        steps[place.member]();
-        if (!place.valuesMember.empty())
-            (steps.contains(place.valuesMember) ? steps[place.valuesMember] : NoValues(*member))();
-    }
-    for (DocumentMember* member : members) {
-        if (steps.contains(member->InDocument().member))
+static void KeepForLater(const Texts& texts) {
+    std::string members;
+    for (const auto& [name, text] : texts)
+        members += (members.empty() ? "{\"" : ",\"") + name + "\":" + text;
+    members.empty() ? Store::Delete(kLaterKey) : Store::SetText(kLaterKey, members + "}");
+}
+
+// After an update, what an older game has kept for this one comes to its place.
+static void TakeWhatIsKnownNow() {
+    Texts texts = MembersOf(Store::Text(kLaterKey));
+    if (texts.empty())
+        return;
+    for (DocumentMember* member : DocumentMember::All())
+        if (Read(*member, texts) == Found::Good)
             member->OnRestored();
+    KeepForLater(texts);
+}
+
+void GameData::ParseServerData(const GameServerData& document) {
+    KeepProgress();
+    Texts texts = MembersOf(document.Text());
+    std::vector<std::pair<DocumentMember*, Found>> members;
+    for (DocumentMember* member : DocumentMember::All())
+        members.emplace_back(member, Read(*member, texts));
+    KeepForLater(texts);
+    ForgetPlayer();
+    for (auto [member, found] : members) {
+        if (found == Found::Good)
+            member->OnRestored();
+        else if (found == Found::NeverMet)
+            member->OnNeverMet();
         else
             member->OnAbsent();
     }
-    return true;
 }
 
 // A game that has hardly begun is nothing to come back to, and doesn't push out an older copy.
@@ -150,3 +131,52 @@ Rec<GameServerData> GameData::KeptProgress() const {
     Rec<KeptRecord> kept = FromJson<KeptRecord>(Store::Text(kKeptKey));
     return kept && kept->userid == StoredUser() ? GameServerData::FromText(kept->document) : nullptr;
 }
+
+// A player comes and goes
+
+void GameData::ReadLocalData() {
+    Models::Make();
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Read();
+    TakeWhatIsKnownNow();
+}
+
+// What stays on the device when the player leaves: the language, the consents, and what the store has yet to deliver.
+static bool StaysAtLogOut(const std::string& key) {
+    static const std::set<std::string> kKeys{"language", "Privacy_show", "IsChinese", "pendingPurchase", kKeptKey};
+    return kKeys.contains(key);
+}
+
+void GameData::ClearData(bool ended) {
+    if (ended)
+        Store::Delete(kKeptKey);
+    else
+        KeepProgress();
+    for (const std::string& key : Store::Keys())
+        if (!StaysAtLogOut(key))
+            Store::Delete(key);
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Clear();
+    ForgetPlayer();
+    for (SaveSlot* slot : SaveSlot::All())
+        slot->Replaced();
+}
+
+// What was remembered of the last player without being saved.
+void GameData::ForgetPlayer() {
+    static_cast<RunningGame&>(*this) = {};
+    Hooks::playerChanged();
+}
+
+// While the disk refuses what is played, there is still time to make room.
+static const bool s_warnsOfFullDisk = [] {
+    Hooks::eachSecond.Add(0, [] {
+        constexpr int kStorageIsFull = 90059;
+        constexpr int kPause = 60;
+        static int s_seconds = 0;
+        s_seconds = Store::Failing() ? s_seconds + 1 : 0;
+        if (s_seconds % kPause == 1)
+            Hooks::showTip(kStorageIsFull);
+    });
+    return true;
+}();

@@ -54,6 +54,7 @@ std::vector<std::string> GameModelManager::DropRandomItemList(int dropId) {
     return ids;
 }
 
+namespace {
 // A box with materials for the next role and the next statue: a page of the picture book for each.
 struct StatueBox {
     std::vector<DropTypeInfo> always;
@@ -61,6 +62,7 @@ struct StatueBox {
     int statuePage, statueCount;
     int afterLastRole;  // takes the place of the role's material
 };
+}
 static const StatueBox kOtherBox{{}, 1, 2, 2, 3, 0};
 static const std::unordered_map<int, StatueBox> kStatueBoxes{
     {2139, {{{1940, 2}, {3230, 3}, {2076, 1000}}, 6, 1, 6, 4, 2446}},

@@ -1,6 +1,7 @@
 #include "game/core/GameServerData.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Json.h"
@@ -35,17 +36,6 @@ static bool IsCell(const std::string& key) {
     });
 }
 
-// Ids become part of pictures' addresses.
-static bool IsId(const std::string& id) {
-    auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_'; };
-    return id.size() < 64 && std::all_of(id.begin(), id.end(), isPlain);
-}
-
-template <class Test>
-static bool All(const std::vector<std::string>& texts, Test test) {
-    return std::all_of(texts.begin(), texts.end(), test);
-}
-
 Rec<GameServerData> GameServerData::FromText(std::string text) {
     if (text.size() > kMostBytes)
         return nullptr;
@@ -65,13 +55,9 @@ Rec<GameServerData> GameServerData::FromText(std::string text) {
         } else if (member == "openMapKeyList") {
             std::vector<std::string> keys = ReadTexts(json);
             cells = keys.size();
-            good = good && All(keys, IsCell);
+            good = good && std::all_of(keys.begin(), keys.end(), IsCell) && std::set(keys.begin(), keys.end()).size() == cells;
         } else if (member == "openMapValueList") {
             tiles = CountElements(json);
-        } else if (member == "openZooMapKeyList" || member == "LandActivityOpenMapKeys") {
-            good = good && All(ReadTexts(json), IsCell);
-        } else if (member == "bagDicKeyList") {
-            good = good && All(ReadTexts(json), IsId);
         } else {
             json.Skip();
         }

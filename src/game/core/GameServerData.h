@@ -5,7 +5,7 @@
 #include "game/core/PlayInfo.h"
 
 // The document in which a player's whole progress travels. It exists only when its text is sound: complete JSON with a
-// plausible profile and board.
+// plausible profile and board. All else in it may be missing or wrong, and costs only itself.
 class GameServerData {
 public:
     // None when the text can't be somebody's progress.

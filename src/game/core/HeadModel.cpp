@@ -11,6 +11,10 @@ constexpr int kFrameRanking = 6;
 
 static const bool s_model = Models::Add<HeadModel>(12);
 
+HeadModel::HeadModel() {
+    Hooks::playerChanged.Add(0, [this] { headGuid = 0; });
+}
+
 HeadModel& HeadModel::Instance() {
     static HeadModel model;
     return model;

@@ -8,6 +8,7 @@
 class HeadModel {
 public:
     static HeadModel& Instance();
+    HeadModel();
 
     Saved<Rec<HeadStateInfo>> stateInfo{
         "HeadStateInfo", WhenMissing::CreateEmpty, {8, "headStateInfo", "", WhenAbsent::Clear}};

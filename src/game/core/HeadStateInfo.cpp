@@ -8,11 +8,13 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 
+namespace {
 struct GrantedName {
     const char* icon;
     int name;
     int desc;
 };
+}
 
 // Avatars that no table row describes: rewards of events, passes and costumes.
 static const std::vector<GrantedName> kGrantedNames = {

@@ -1,52 +1,16 @@
 #pragma once
 
-#include <algorithm>
-#include <functional>
 #include <string>
-#include <type_traits>
-#include <utility>
-#include <vector>
 
-#include "engine/core/Log.h"
 #include "engine/core/Math.h"
+#include "game/core/Hook.h"
 
 class PlayInfo;
 
-// A place where later parts of the game take part in an operation of an earlier one. Calls run in the order that their
-// numbers give; one that throws doesn't stop the next. Answers add up (a truth holds as soon as one says so), and
-// nobody answering gives 0, false or "".
-template <class Signature>
-class Hook;
-template <class R, class... A>
-class Hook<R(A...)> {
-public:
-    using Call = std::function<R(A...)>;
-
-    void Add(int order, Call call) {
-        auto at = std::upper_bound(m_calls.begin(), m_calls.end(), order,
-                                   [](int order, const auto& entry) { return order < entry.first; });
-        m_calls.emplace(at, order, std::move(call));
-    }
-    void Clear() { m_calls.clear(); }
-
-    R operator()(A... arguments) const {
-        if constexpr (std::is_void_v<R>) {
-            for (const auto& entry : m_calls)
-                Guard("hook", [&] { entry.second(arguments...); });
-        } else {
-            R sum{};
-            for (const auto& entry : m_calls)
-                Guard("hook", [&] { sum = R(sum + entry.second(arguments...)); });
-            return sum;
-        }
-    }
-
-private:
-    std::vector<std::pair<int, Call>> m_calls;
-};
-
-// What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made:
+// What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made,
+// and what may end before the game does says who owns the call:
 //     Hooks::tiLiSpent.Add(4, [](int value, const std::string&) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
+//     Hooks::eachSecond.Add(0, this, [this] { ShowTime(); });
 struct Hooks {
     // Stamina was spent, in the scene of a map. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3),
     // Christmas (4) and street (5).
@@ -89,6 +53,9 @@ struct Hooks {
     static inline Hook<void(PlayInfo& playInfo)> addDresses;
     // The zoo's magnet has changed; the zoo saves it with its own record.
     static inline Hook<void()> saveZooMagnet;
+    // Another player's progress stands here, or none: models forget what they remember without saving it. Saved records
+    // are replaced already.
+    static inline Hook<void()> playerChanged;
     // The models are ready and the first map may open.
     static inline Hook<void()> gameReady;
 };

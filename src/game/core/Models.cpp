@@ -1,18 +1,16 @@
 #include "game/core/Models.h"
 
-#include <map>
+#include "engine/core/Registry.h"
 
-static std::multimap<int, std::function<void()>>& Makers() {
-    static std::multimap<int, std::function<void()>> makers;
+static Registry<int, std::function<void()>>& Makers() {
+    static Registry<int, std::function<void()>> makers("the models' place");
     return makers;
 }
 
-bool Models::Register(int order, std::function<void()> make) {
-    Makers().emplace(order, std::move(make));
-    return true;
+bool Models::Register(int order, std::function<void()> make, CodePlace code) {
+    return Makers().Add(order, std::move(make), code);
 }
 
 void Models::Make() {
-    for (const auto& maker : Makers())
-        maker.second();
+    Makers().Each([](int, const auto& make) { make(); });
 }

@@ -1,18 +1,20 @@
-#include <map>
-
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 #include "game/core/DocumentMember.h"
 
+namespace {
 enum class SettingKind { Int, Real, Text };
+}
 using enum SettingKind;
 
+namespace {
 // A value that its owner keeps in the store by itself, under a key that mostly is the field's name.
 struct LooseSetting {
     std::string field;
     SettingKind kind;
     std::string key = field;
 };
+}
 
 static const std::vector<LooseSetting> kSettings = {
     {"sunShineTime", Text, "SunShineTime"}, {"adRate", Int}, {"guideId", Int, "GuideId"},
@@ -38,6 +40,7 @@ static const std::vector<LooseSetting> kSettings = {
     {"mergecakeguid", Int},
 };
 
+namespace {
 // The loose settings inside the cloud document. One that was never set is left out, so that it is still unset where the
 // document is taken over: its owner tells "never" from 0.
 class PlayerPrefsInfo : public DocumentMember {
@@ -60,39 +63,36 @@ public:
         json.EndObject();
     }
 
-    Step ReadMember(JsonReader& json, bool) override {
+    bool ReadMember(JsonReader& json, bool) override {
         if (json.Peek() != JsonReader::BeginObject)
-            return {};
-        std::map<std::string, Step> found;
+            return false;
+        OnNeverMet();
         for (json.Next(); json.Peek() == JsonReader::Key; json.Skip()) {
             std::string field = json.ToString();
             json.Next();
-            if (json.Peek() == JsonReader::Null)
-                continue;
             for (const LooseSetting& setting : kSettings)
-                if (setting.field == field)
-                    found[field] = Setting(setting, json);
+                if (setting.field == field && json.Peek() != JsonReader::Null)
+                    Set(setting, json);
         }
-        json.Next();
-        return [found = std::move(found)] {
-            for (const LooseSetting& setting : kSettings) {
-                auto at = found.find(setting.field);
-                if (at != found.end())
-                    at->second();
-                else if (setting.key != "language")  // the device has chosen one by now
-                    Store::Delete(setting.key);
-            }
-        };
+        return true;
+    }
+
+    void OnNeverMet() override {
+        for (const LooseSetting& setting : kSettings)
+            if (setting.key != "language")  // the device has chosen one by now
+                Store::Delete(setting.key);
     }
 
 private:
-    static Step Setting(const LooseSetting& setting, const JsonReader& json) {
+    static void Set(const LooseSetting& setting, const JsonReader& json) {
         if (setting.kind == Int)
-            return [&setting, value = json.ToInt()] { Store::SetInt(setting.key, value); };
-        if (setting.kind == Real)
-            return [&setting, value = float(json.ToReal())] { Store::SetFloat(setting.key, value); };
-        return [&setting, value = json.ToString()] { Store::SetText(setting.key, value); };
+            Store::SetInt(setting.key, json.ToInt());
+        else if (setting.kind == Real)
+            Store::SetFloat(setting.key, float(json.ToReal()));
+        else
+            Store::SetText(setting.key, json.ToString());
     }
 };
+}
 
 static PlayerPrefsInfo s_settings;

@@ -1,6 +1,10 @@
 #include "game/core/SaveSlot.h"
 
+#include <algorithm>
+#include <cctype>
+
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/data/Json.h"
 #include "engine/data/Store.h"
 
@@ -9,11 +13,11 @@ static std::vector<SaveSlot*>& Slots() {
     return slots;
 }
 
-SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place)
-    : DocumentMember(std::move(place)), m_key(std::move(key)), m_whenMissing(whenMissing) {
+SaveSlot::SaveSlot(std::string key, WhenMissing whenMissing, Place place, CodePlace code)
+    : DocumentMember(std::move(place)), m_key(std::move(key)), m_whenMissing(whenMissing), m_code(code) {
     for (const SaveSlot* other : Slots())
         if (other->m_key == m_key)
-            LogWarn("two parts of the game save under \"%s\"", m_key.c_str());
+            Clash("the store's key \"" + m_key + '"', PlaceOf(other->m_code), PlaceOf(m_code));
     Slots().push_back(this);
 }
 
@@ -63,18 +67,26 @@ void SaveSlot::Read() {
 void SaveSlot::Clear() { StartEmpty(m_whenMissing == WhenMissing::CreateEmpty); }
 
 void SaveSlot::Replaced() {
-    if (onReplaced)
-        Guard(m_key, onReplaced);
+    onReplaced();
     Save();
 }
 
-// The stored text goes too, or the next start would mix it with the new progress.
 void SaveSlot::OnAbsent() {
-    if (InDocument().whenAbsent == WhenAbsent::Keep)
-        return;
+    if (InDocument().whenAbsent == WhenAbsent::Clear)
+        OnNeverMet();
+}
+
+// The stored text goes too, or the next start would mix it with the new progress.
+void SaveSlot::OnNeverMet() {
     Clear();
     Store::Delete(m_key);
     Replaced();
+}
+
+// Keys become part of pictures' addresses.
+bool SaveHelp::IsPlain(const std::string& key) {
+    auto isPlain = [](unsigned char c) { return std::isalnum(c) || c == '_' || c == ',' || c == '-'; };
+    return key.size() < 64 && std::all_of(key.begin(), key.end(), isPlain);
 }
 
 void SaveHelp::Write(JsonWriter& json, const Kind& kind, const void* value) { kind.Write(json, value); }

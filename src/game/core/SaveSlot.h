@@ -3,8 +3,10 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "engine/data/Record.h"
 #include "game/core/DocumentMember.h"
+#include "game/core/Hook.h"
 
 // What a save does when there is no record in memory.
 enum class WhenMissing {
@@ -18,7 +20,7 @@ enum class WhenMissing {
 // and a new part of the game brings its own.
 class SaveSlot : public DocumentMember {
 public:
-    SaveSlot(std::string key, WhenMissing whenMissing, Place place);
+    SaveSlot(std::string key, WhenMissing whenMissing, Place place, CodePlace code);
     ~SaveSlot() override;
 
     const std::string& Key() const { return m_key; }
@@ -33,9 +35,9 @@ public:
     void Clear();
     virtual bool Missing() const = 0;
 
-    // The owner's work when its record was replaced as a whole, by a document or at log-out (it may be missing then).
+    // Work that follows when the record was replaced as a whole, by a document or at log-out (it may be missing then).
     // It is saved afterwards.
-    std::function<void()> onReplaced;
+    Hook<void()> onReplaced;
     void Replaced();
 
     // All slots that live now, in the order of their making.
@@ -43,6 +45,7 @@ public:
 
     void OnRestored() override { Replaced(); }
     void OnAbsent() override;
+    void OnNeverMet() override;
 
 protected:
     virtual void StartEmpty(bool withRecord) = 0;
@@ -52,6 +55,7 @@ protected:
 private:
     std::string m_key;
     WhenMissing m_whenMissing;
+    CodePlace m_code;  // whose it is
     bool m_soon = false;
 };
 
@@ -62,17 +66,17 @@ private:
 template <class V>
 class Saved : public V, public SaveSlot {
 public:
-    Saved(std::string key, WhenMissing whenMissing, Place place)
-        : SaveSlot(std::move(key), whenMissing, std::move(place)) {
+    Saved(std::string key, WhenMissing whenMissing, Place place,
+          CodePlace code = CodePlace::Here())
+        : SaveSlot(std::move(key), whenMissing, std::move(place), code) {
         Saved::StartEmpty(whenMissing == WhenMissing::CreateEmpty);
     }
     using V::operator=;
     using SaveSlot::Clear;
 
     bool Missing() const override;
-    bool Told() const override;
     void WriteMember(JsonWriter& json, bool second) const override;
-    Step ReadMember(JsonReader& json, bool second) override;
+    bool ReadMember(JsonReader& json, bool second) override;
 
 protected:
     void StartEmpty(bool withRecord) override;

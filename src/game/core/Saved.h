@@ -10,6 +10,7 @@ void Write(JsonWriter& json, const Kind& kind, const void* value);
 bool Read(JsonReader& json, const Kind& kind, void* value, bool isList);
 std::string ToText(const Kind& kind, const void* value, bool isList);
 bool FromText(const std::string& text, const Kind& kind, void* value, bool isList);
+bool IsPlain(const std::string& key);
 }
 
 template <class V>
@@ -37,15 +38,6 @@ bool Saved<V>::Missing() const {
         return !static_cast<const V&>(*this);
     else
         return false;
-}
-
-// An empty map that documents may lack is that of a board which the player hasn't reached.
-template <class V>
-bool Saved<V>::Told() const {
-    if constexpr (SavedShape<V>::kMap)
-        return InDocument().whenAbsent == WhenAbsent::Clear || this->Count() > 0;
-    else
-        return !Missing();
 }
 
 template <class V>
@@ -90,39 +82,43 @@ void Saved<V>::WriteMember(JsonWriter& json, bool second) const {
     }
 }
 
-// Steps are taken in the order of the places, so a map's keys stand when its values come: entry i of the second list
-// belongs to the i-th key of the first.
+// A map's keys come first: entry i of the second list belongs to the i-th key of the first.
 template <class V>
-DocumentMember::Step Saved<V>::ReadMember(JsonReader& json, bool second) {
+bool Saved<V>::ReadMember(JsonReader& json, bool second) {
     V& target = *this;
     if constexpr (SavedShape<V>::kMap) {
         if (second) {
             std::vector<typename SavedShape<V>::Element> values;
             if (!SaveHelp::Read(json, KindOf<decltype(values)>(), &values, true))
-                return {};
-            return [&target, values = std::move(values)] {
-                V paired;
-                size_t i = 0;
-                for (const auto& entry : target)
-                    if (i < values.size())
-                        paired[entry.first] = values[i++];
-                target = std::move(paired);
-            };
+                return false;
+            V paired;
+            size_t i = 0;
+            for (const auto& entry : target)
+                if (i < values.size())
+                    paired[entry.first] = std::move(values[i++]);
+            target = std::move(paired);
+            return true;
         }
         std::vector<typename SavedShape<V>::Key> keys;
         if (!SaveHelp::Read(json, KindOf<decltype(keys)>(), &keys, true))
-            return {};
+            return false;
         V keyed;
-        for (const auto& key : keys)
+        for (const auto& key : keys) {
+            if constexpr (std::is_same_v<std::decay_t<decltype(key)>, std::string>)
+                if (!SaveHelp::IsPlain(key))
+                    return false;
             keyed[key];
+        }
         // A key that came twice would shift the values of all that follow.
         if (keyed.Count() != keys.size())
-            return {};
-        return [&target, keyed = std::move(keyed)] { target = keyed; };
+            return false;
+        target = std::move(keyed);
+        return true;
     } else {
         V value;
         if (!SaveHelp::Read(json, KindOf<V>(), &value, SavedShape<V>::kList))
-            return {};
-        return [&target, value = std::move(value)] { target = value; };
+            return false;
+        target = std::move(value);
+        return true;
     }
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/KanFaModel.h"
@@ -23,7 +24,7 @@ TaskModel::TaskModel() {
         for (const auto& [taskId, task] : taskStateDic)
             task->taskId = taskId;
     };
-    taskStateDic.onReplaced = number;
+    taskStateDic.onReplaced.Add(0, number);
     Hooks::gameReady.Add(0, number);
 }
 
@@ -47,10 +48,11 @@ static bool IsPast(const std::string& itemId) {
 }
 
 static bool IsPast(const TaskInfo& row) {
-    constexpr int kMakeItem = 1, kMeetFriend = 2;
+    enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3 };
     auto listed = Listed(row.canshu);
-    return (row.taskType == kMakeItem || row.taskType == kMeetFriend) &&
-           std::all_of(listed.begin(), listed.end(), [](const std::string& id) { return IsPast(id); });
+    return row.taskType <= WakeStatue && std::ranges::all_of(listed, [&](const std::string& id) {
+        return row.taskType == WakeStatue ? GameData::Instance().playInfoCtl.StatuesIsActive(id) : IsPast(id);
+    });
 }
 
 bool TaskModel::IsComplete(const TaskStateInfo& task) const {

@@ -6,10 +6,12 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 
+namespace {
 struct Entry {
     std::string id;
     int weight;
 };
+}
 
 static std::vector<Entry> Read(const std::vector<std::string>& texts) {
     std::vector<Entry> entries;

@@ -38,6 +38,7 @@ static const bool s_clock = [] {
     return true;
 }();
 
+namespace {
 // Tells the event when its dialog is gone, however it went.
 class EventLeaver : public Component {
 public:
@@ -47,6 +48,7 @@ public:
     }
     std::function<void()> left;
 };
+}
 COMPONENT(EventLeaver, Component);
 
 TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {

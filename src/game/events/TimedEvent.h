@@ -106,8 +106,5 @@ protected:
     }
     // Fills the new record.
     virtual void Prepare(const ActivityServerInfo&) {}
-    void Forget() override {
-        run = nullptr;
-        run.Save();
-    }
+    void Forget() override { run.OnNeverMet(); }
 };

@@ -11,17 +11,29 @@ COMPONENT(HourLimitItem, ItemPrefaScript);
 
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 
-static const bool s_class = ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>);
+// Friendly things from far away, and what has become of the frogs and the snails.
+static const bool s_class =
+    ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>) && ItemCreateManager::items.OfFamily("32", Use<HourLimitItem>);
 
 void HourLimitItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     ItemPrefaScript::updateItemSprite(tileInfo);
     _hourlimitInfo = GameModelManager::Instance().GetHourLimiInfo(ToInt(tileInfo->itemId));
-    if (!_hourlimitInfo || tileInfo->limit)
-        return;
+    if (_hourlimitInfo && !tileInfo->limit && !Site())
+        FollowPresents();
+}
+
+void HourLimitItem::Built() {
+    ItemPrefaScript::Built();
+    if (_hourlimitInfo)
+        FollowPresents();
+}
+
+// The record goes where the item goes.
+void HourLimitItem::FollowPresents() {
     if (!_limitItemInfo)
-        _limitItemInfo = Model().GetLimitInfo(tileInfo->localPos, ToInt(tileInfo->itemId));
-    if (_limitItemInfo->localpos != tileInfo->localPos) {
-        _limitItemInfo->localpos = tileInfo->localPos;
+        _limitItemInfo = Model().GetLimitInfo(m_tileInfo->localPos, ToInt(m_tileInfo->itemId));
+    if (_limitItemInfo->localpos != m_tileInfo->localPos) {
+        _limitItemInfo->localpos = m_tileInfo->localPos;
         Model().limitItemInfos.Save();
     }
     ShowLimitTips();

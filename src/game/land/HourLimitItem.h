@@ -12,7 +12,11 @@ public:
     int TapHint() const override;
     void GoBackWork() override;
 
+protected:
+    void Built() override;
+
 private:
+    void FollowPresents();
     Task WatchTheDay();
     void UpdateLimitInfo();
     void ShowLimitTips();

@@ -10,6 +10,7 @@
 
 constexpr int kFeedAStatue = 255;
 constexpr int kStandsIn = 90280;
+constexpr int kWhatWorkersDo = 90279;
 
 static const bool s_taps =
     ItemCreateManager::taps.OfIds({"1959"}, [](BaseItem&) {
@@ -20,6 +21,10 @@ static const bool s_taps =
         UITipsManager::ShowDiamondTips();
         return false;
     }) &&
+    ItemCreateManager::taps.OfIds({"2120", "2121"}, [](BaseItem&) {
+        Hooks::showTip(kWhatWorkersDo);
+        return false;
+    }, kWhatWorkersDo) &&
     ItemCreateManager::taps.OfIds({"2014"}, [](BaseItem&) {
         Hooks::showTip(kFeedAStatue);
         return false;

@@ -1,14 +1,10 @@
 #include <algorithm>
 #include <set>
 
-#include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseMoveCtl.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
@@ -100,13 +96,7 @@ void ItemPrefaScript::RunDown(int before) {
     if (m_countDown)
         m_countDown->End();
     HideItemTips();
-    Ref<Object> clock = Layouts::Create("CountTime", &Owner());
-    clock->Find("view/free")->SetActive(false);
-    Text* text = clock->Find("view/time")->Get<Label>();
-    m_runDown = NumberTo(clock, float(before), float(m_buildInfo->Left()), 0.5f, [text](float left) {
-        text->SetText(TimeUtil::FormatTime(int(left)));
-    }).OnEnd([this, clock] {
-        clock->Destroy();
+    m_runDown = CountTimeScript::RunDown(&Owner(), before, m_buildInfo->Left(), [this] {
         m_runDown = {};
         if (m_buildInfo->Left() < 1)
             buildSuccess();

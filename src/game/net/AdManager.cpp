@@ -4,6 +4,7 @@
 
 #include "device/Device.h"
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -17,6 +18,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
+namespace {
 // Who waits for an answer, one for each kind.
 struct Callbacks {
     AdManager::Action identity, signedOut, bought, rewarded, noVideo, googleFailed;
@@ -25,6 +27,7 @@ struct Callbacks {
     std::function<void(Rec<LoginInfo>)> bound;
     std::function<void(Rec<GooGleUserInfo>)> google;
 };
+}
 static Callbacks s_calls;
 
 static std::string Call(const std::string& method, const Device::Texts& arguments = {}) {
@@ -167,21 +170,23 @@ static void TakeGoogle(const std::string& text) {
 
 // Purchases
 
-static std::map<std::string, AdManager::TextAction>& Goods() {
-    static std::map<std::string, AdManager::TextAction> goods;
+static Registry<std::string, AdManager::TextAction>& Goods() {
+    static Registry<std::string, AdManager::TextAction> goods("the goods");
     return goods;
 }
 
-bool AdManager::AddGoods(const std::string& name, TextAction grant) {
-    return Goods().emplace(name, std::move(grant)).second;
+bool AdManager::AddGoods(const std::string& name, TextAction grant, CodePlace code) {
+    return Goods().Add(name, std::move(grant), code);
 }
 
+namespace {
 // What the store was asked for last, kept from before it opens until the goods are granted.
 struct PendingPurchase {
     std::string payid, goods, data;
     bool paid = false;
     RECORD(PendingPurchase, payid, goods, data, paid);
 };
+}
 constexpr const char* kPendingKey = "pendingPurchase";
 
 static Rec<PendingPurchase> Pending() { return FromJson<PendingPurchase>(Store::Text(kPendingKey)); }
@@ -190,7 +195,7 @@ void AdManager::BuyAndroidDiamond(const std::string& money, const std::string& g
                                   Action callback) {
     Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", money);
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
-    if (!product || !user || !Device::Current() || !Goods().contains(goods))
+    if (!product || !user || !Device::Current() || !Goods().Find(goods))
         return LogWarn("%s can't be bought for %s", goods.c_str(), money.c_str());
     Store::SetText(kPendingKey, ToJson(PendingPurchase{product->product_id, goods, data}));
     Store::Flush();
@@ -211,11 +216,11 @@ void AdManager::PayByZfb(const std::string& productId, float money) { PayLocally
 
 static void Grant() {
     Rec<PendingPurchase> bought = Pending();
-    auto goods = bought && bought->paid ? Goods().find(bought->goods) : Goods().end();
-    if (goods == Goods().end())
+    const AdManager::TextAction* goods = bought && bought->paid ? Goods().Find(bought->goods) : nullptr;
+    if (!goods)
         return;
     Store::Delete(kPendingKey);
-    goods->second(bought->data);
+    (*goods)(bought->data);
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
         player->firstPay = 1;

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "game/core/Hooks.h"
 #include "game/core/ServerRecords.h"
 #include "game/net/DeviceRecords.h"
@@ -37,7 +38,7 @@ public:
     // Purchases and videos
     // What an offer gives for its price, under a name of its own. The model grants it once for each purchase, also when
     // the game ended while the store was open. The text is what the buyer has passed along.
-    static bool AddGoods(const std::string& name, TextAction grant);
+    static bool AddGoods(const std::string& name, TextAction grant, CodePlace code = CodePlace::Here());
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked.
     static void BuyAndroidDiamond(const std::string& money, const std::string& goods, const std::string& data = {},
                                   Action callback = {});

@@ -137,11 +137,15 @@ std::vector<std::string> NetManager::HeadersOf(NetHeaders set) {
     return {};
 }
 
+namespace {
+constexpr size_t kWorthPacking = 1400;  // bytes: what fits into one parcel of the network isn't
+
 struct AnswerHead {
     int error = -1;
     std::string msg;
     RECORD(AnswerHead, error, msg);
 };
+}
 constexpr const char* kSignInFirst = "sign in first";  // the server's word for a token that it doesn't know
 
 // What the headers tell of the player.
@@ -163,6 +167,7 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
     request.headers = HeadersOf(headers);
     request.headers.push_back("Content-Type: application/json");
     request.body = body;
+    request.pack = body.size() > kWorthPacking;
     request.timeout = timeout;
     auto answered = [=, token = TokenIn(headers)](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;

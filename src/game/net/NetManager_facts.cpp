@@ -52,10 +52,12 @@ void NetManager::GetActivityInfo() {
 
 // Prices and videos
 
+namespace {
 struct PriceListData {
     std::vector<Rec<PriceData>> list;
     RECORD(PriceListData, list);
 };
+}
 
 void NetManager::GetPriceDataInit() {
     static int s_failures = 0;
@@ -76,11 +78,13 @@ void NetManager::RequestAdData() {
     Ask<AdDataInfo>("v1/AdAdjust/index", ToJson(GetUseInfo{UserId()}), NetHeaders::Device, answered);
 }
 
+namespace {
 struct CummunityAnswer {
     int error = -1;
     std::vector<Rec<CummunityInfo>> data;
     RECORD(CummunityAnswer, error, data);
 };
+}
 
 void NetManager::RequestCummunityData() {
     static int s_failures = 0;

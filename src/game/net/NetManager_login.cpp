@@ -12,7 +12,15 @@ constexpr float kStartTimeout = 10;  // seconds, for requests that the player wa
 constexpr int kVisitorTries = 10;
 constexpr int kWelcomeGems = 100;
 
+// Letters and mails are their owner's.
+static void ForgetServices() {
+    CommondInfo::feedBackInfos.clear();
+    GameData::Instance().emailRewardInfo = GameData::Instance().reloadInfo = nullptr;
+}
+
 void NetManager::KeepLogin(const Rec<LoginInfo>& info) {
+    if (!CommondInfo::loginInfo || CommondInfo::loginInfo->userid != info->userid)
+        ForgetServices();
     CommondInfo::loginInfo = info;
     UserLoginInfoData = nullptr;
     LoginInfo kept = *info;
@@ -38,6 +46,20 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
             callback(result, result == NetResult::Good ? info : nullptr);
     };
     Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
+}
+
+// Unless the cloud has a progress that nobody has been asked about: then uploads wait for the next start.
+static void BeginUploads() {
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    if (CommondInfo::isLoginFoundOpen)
+        return NetManager::UpGameDataToServer();
+    NetManager::GetServerDate([](NetResult result, const Rec<GameServerData>& document) {
+        if (result != NetResult::Good || document)
+            return;
+        Store::SetText("loginStatus", "loginin");
+        CommondInfo::isLoginFoundOpen = true;
+        NetManager::UpGameDataToServer();
+    });
 }
 
 // Several requests may have been refused at once: they wait for the same sign-in. The account must be the same, or what
@@ -70,9 +92,8 @@ void NetManager::SignInAgain() {
         s_failures = 0;
         CommondInfo::offline = false;
         CommondInfo::servertime = int(time);
-        CommondInfo::isLoginFoundOpen = CloudIsKnown();
         RequestFacts();
-        UpGameDataToServer();
+        BeginUploads();
     };
     if (IsSignedIn())
         return GetServerCurrentTime(online);
@@ -128,10 +149,12 @@ void NetManager::FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall c
     NativeLogin("v1/token/facebookLoginValid", ToJson(info), std::move(call));
 }
 
+namespace {
 struct is_first_loginClass {
     int is_first_login = 0;
     RECORD(is_first_loginClass, is_first_login);
 };
+}
 
 void NetManager::LoginJudgeFirst() {
     GetUseInfo body{Login() ? Login()->userid : 0};
@@ -152,10 +175,12 @@ void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
          [callback = std::move(callback)](NetResult result, const std::string&) { callback(result); }, kStartTimeout);
 }
 
+namespace {
 struct ServerTimeInfo {
     int64_t current_time = 0;
     RECORD(ServerTimeInfo, current_time);
 };
+}
 
 void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> callback) {
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<ServerTimeInfo>& time) {
@@ -166,11 +191,13 @@ void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> ca
     Ask<ServerTimeInfo>("v1/index/getCurrentTime", "", NetHeaders::Drivers, answered, kStartTimeout);
 }
 
+namespace {
 struct VersionInfo {
     std::string version;
     int version_status = 0;
     RECORD(VersionInfo, version, version_status);
 };
+}
 
 void NetManager::GetAppVersion() {
     static int s_failures = 0;
@@ -183,10 +210,12 @@ void NetManager::GetAppVersion() {
     });
 }
 
+namespace {
 struct UserIndex {
     int is_test = 0;
     RECORD(UserIndex, is_test);
 };
+}
 
 void NetManager::RequestUserIndex() {
     static int s_failures = 0;

@@ -1,5 +1,9 @@
 // The cloud's copy of the progress.
 
+#include <algorithm>
+
+#include "engine/data/Digest.h"
+#include "engine/data/JsonChanges.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -27,24 +31,66 @@ bool NetManager::CloudIsKnown() {
 
 void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 
+// Uploads
+
+namespace {
+struct ProgressUpload {
+    int userid = 0;
+    int module_id = 1;
+    std::string scene;
+    std::string base, sum;  // with changes only: digests of what they belong to, and of what comes out
+    RECORD(ProgressUpload, userid, module_id, scene, base, sum);
+};
+
+// What the cloud is known to hold since the player has signed in.
+struct Confirmed {
+    std::string token, document, digest;
+};
+}
+static Confirmed s_confirmed;
+
+static void Upload(const std::string& document, const NetManager::Stored& stored) {
+    std::string token = CommondInfo::loginInfo->accesstoken, digest = Md5(document);
+    ProgressUpload body{CommondInfo::loginInfo->userid};
+    if (s_confirmed.token == token)
+        body.scene = JsonChanges(s_confirmed.document, document);
+    bool partly = !body.scene.empty();
+    if (partly)
+        body.base = s_confirmed.digest, body.sum = digest;
+    else
+        body.scene = document;
+    auto answered = [=](NetResult result, const std::string&) {
+        s_confirmed = result == NetResult::Good ? Confirmed{token, document, digest} : Confirmed();
+        // The cloud holds something else by now: it needs all of it.
+        if (result == NetResult::Refused && partly)
+            return Upload(document, stored);
+        stored(result == NetResult::Good);
+    };
+    NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);
+}
+
 // One at a time: a slow one must not arrive after a newer one and replace it.
 void NetManager::UpGameDataToServer(const Stored& stored) {
-    s_nextUpload.push_back(stored ? stored : [](bool) {});
+    s_nextUpload.push_back(stored);
     if (s_uploading)
         return;
+    bool asked = std::any_of(s_nextUpload.begin(), s_nextUpload.end(), [](const Stored& call) { return bool(call); });
     auto tell = [waiting = std::exchange(s_nextUpload, {})](bool arrived) {
         for (const Stored& call : waiting)
-            call(arrived);
+            if (call)
+                call(arrived);
     };
     if (CommondInfo::offline && !IsSignedIn())
         SignInAgain();
     if (!CommondInfo::isLoginFoundOpen || !IsSignedIn())
         return tell(false);
+    std::string document = GameData::Instance().SetGameServerData();
+    if (!asked && document == s_confirmed.document)
+        return;
     s_uploading = true;
-    GetUseInfo body{CommondInfo::loginInfo->userid, 1, GameData::Instance().SetGameServerData()};
-    Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, [tell](NetResult result, const std::string&) {
+    Upload(document, [tell](bool arrived) {
         s_uploading = false;
-        tell(result == NetResult::Good);
+        tell(arrived);
         if (!s_nextUpload.empty())
             UpGameDataToServer();
     });

@@ -116,6 +116,13 @@ static int SpeechOf(const OrderInfo& order) {
     return kSpeeches + 3 * std::max(0, level) + said;
 }
 
+// New cards have their places with the next frame.
+Task OrderDialog::Reveal(Ref<OrderItem> card) {
+    co_await NextFrame();
+    if (card)
+        m_cards->GlideTo(m_cards->OffsetOf(card->Owner()), 0.3f);
+}
+
 void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
@@ -129,6 +136,6 @@ void OrderDialog::ShowFriend() {
         At<RoleAni>("view/who/role").LoadAni(m_roleId);
         if (Rec<ItemInfo> role = GameModelManager::Instance().GetItemInfoById(m_roleId))
             TextAt("view/shop/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(role->itemName)));
-        m_cards->GlideTo(m_cards->OffsetOf(entry.card->Owner()), 0.3f);
+        Start(Reveal(entry.card));
     }
 }

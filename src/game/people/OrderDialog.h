@@ -29,6 +29,7 @@ private:
     void AddEntry(const Rec<OrderInfo>& order);
     static void UpdateFace(const Entry& entry, bool chosen);
     void ShowFriend();
+    Task Reveal(Ref<OrderItem> card);
     Task EachSecond();
 
     std::vector<Entry> m_orderList;

@@ -9,6 +9,7 @@
 
 static const bool s_model = Models::Add<OrderRewardModel>(10);
 
+namespace {
 // A meal that magic has made of something else. It pays what it lists, and nobody has ordered it.
 struct SpecialOrderInfo {
     std::string itemId;
@@ -18,6 +19,7 @@ struct SpecialOrderInfo {
     int orderJifen = 0;
     RECORD(SpecialOrderInfo, itemId, drop, type, weigth, orderJifen);
 };
+}
 static Table<SpecialOrderInfo> s_special("specialOrderList", "acitivtyExcel");
 
 OrderRewardModel& OrderRewardModel::Instance() {

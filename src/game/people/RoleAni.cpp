@@ -14,10 +14,12 @@ using Mood = RoleAni::Mood;
 
 static bool Chance(int percent) { return Random::Range(0, 100) < percent; }
 
+namespace {
 struct Share {
     int weight;
     Act act;
 };
+}
 static Act Pick(std::initializer_list<Share> shares) {
     int sum = 0;
     for (const Share& share : shares)
@@ -173,10 +175,12 @@ static Act Rapunzel(Mood&, const std::string& done) {
     return done == "a4" && Chance(50) ? "a5" : Pick({{40, "a1"}, {20, "a2"}, {20, "a3"}, {20, "a4"}});
 }
 
+namespace {
 struct Habits {
     Act first;
     Act (*next)(Mood& mood, const std::string& done);
 };
+}
 static const Habits& HabitsOf(const std::string& roleId) {
     static const std::map<std::string, Habits> kAll{
         {"10", {"5kaixin", LittleRed}}, {"20", {"chuxian2", Alice}}, {"30", {"stand4", SnowWhite}}, {"40", {"stand3", Jack}},

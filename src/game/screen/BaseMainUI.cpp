@@ -46,7 +46,7 @@ void BaseMainUI::Hear(bool on) {
 // Dialogs
 
 static void OpenShop(const char* opener, const Value& order, const std::function<void()>& tip) {
-    if (DialogManager::Openers().contains(opener))
+    if (DialogManager::HasOpener(opener))
         return void(DialogManager::Call(opener, order));
     Sounds::Play("gold_shortage");
     tip();

@@ -76,11 +76,14 @@ static bool Further(const PlayInfo& one, const PlayInfo& other) {
 
 void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
-    if (type == 1 ? Further(cloud, here) : Further(here, cloud))
-        QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925), 1927, 1926,
-                         [this, type] { Choose(type); });
-    else
-        Choose(type);
+    constexpr int kDamagedText = 90058;
+    bool damaged = type == 1 && Store::Damaged();
+    if (!damaged && !(type == 1 ? Further(cloud, here) : Further(here, cloud)))
+        return Choose(type);
+    std::string question = CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925);
+    if (damaged)
+        question = CommonUtils::SetLanguageText(kDamagedText) + " " + question;
+    QuestionDlg::Ask(1924, question, 1927, 1926, [this, type] { Choose(type); });
 }
 
 void FoundDialog::Choose(int type) {

@@ -60,7 +60,8 @@ void LoadingScene::StartGame() {
 
 void LoadingScene::SetLandguageBack() {
     GameData::Instance().ReadLocalData();
-    if (Store::Damaged() || Store::Behind())
+    // A device without any progress may have lost it.
+    if (Store::Damaged() || Store::Behind() || !Store::Has("playInfo"))
         NetManager::AskCloudAgain();
     CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();
@@ -157,8 +158,10 @@ void LoadingScene::LoadComplete() {
     loadUiItem->SetLoadingPercentage(0.5f);
     GameData& game = GameData::Instance();
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
-    if (CommondInfo::isLoginCover && taken && game.ParseServerData(*taken))
+    if (CommondInfo::isLoginCover && taken) {
+        game.ParseServerData(*taken);
         Store::SetText("loginStatus", "loginin");
+    }
     game.initGameData();
     CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.

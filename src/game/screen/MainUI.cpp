@@ -12,7 +12,7 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickWorkers);
+COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers);
 
 static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});

@@ -18,6 +18,7 @@ public:
     void ClickSettingBtn();
     void ClickAddTiLi();
     void OpenNengliangShow();
+    void ClickAddNengliang();
     void ClickWorkers();
     // What has come back while nobody counted.
     static void RefreshLeftTime();

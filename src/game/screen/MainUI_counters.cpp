@@ -8,6 +8,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/screen/MainUI.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
 
 // The land from which red workers come
@@ -71,10 +72,16 @@ void MainUI::ClickAddTiLi() {
         Hooks::showTip(kOpensLater);
 }
 
+// Beginners know only one way to use it.
 void MainUI::OpenNengliangShow() {
-    constexpr int kWhatEnergyDoes = 90278;
-    UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
+    constexpr int kWhatEnergyDoes = 90278, kBeginnersLevel = 3;
+    if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
+        DialogManager::Open("NengliangShow");
+    else
+        UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
 }
+
+void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }
 
 void MainUI::ClickWorkers() {
     constexpr int kWhatTheyDo = 90279;

@@ -28,8 +28,11 @@ static Object* OpenItemRewardDlog(const DlgInfo& info) {
     return &dialog->Owner();
 }
 
-static const bool s_openers =
-    PopupQueue::AddOpener(MainUI::kStory, OpenStory) && PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg) && PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog);
+static const bool s_openers[] = {
+    PopupQueue::AddOpener(MainUI::kStory, OpenStory),
+    PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg),
+    PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog),
+};
 
 void MainUI::QueueOnce(int dlgId, int data) {
     if (!m_popups->IsInDlg(dlgId, data))

@@ -113,6 +113,7 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {12, {Way::Family("21")}},
         {13, {Way::Kind(ItemInfo::Workshop)}},
         {14, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)}},
+        {15, {Way::Sun()}},
         {16, {Way::Kind(ItemInfo::Statue)}},
         {17, {Way::Travel()}},
         {18, {Way::Travel()}},

@@ -85,6 +85,7 @@ const std::map<int, Ways>& NewbieTaskModel::Places() const {
         {15, {Way::Site(), Way::Mergeable()}},
         {16, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {17, {Way::LuckyCards()}},
+        {18, {Way::Sun(), Way::Mergeable()}},
         {19, {Way::Item("2140"), Way::NextLand()}},
         {20, kFactory},
         {21, kFactory},

@@ -30,7 +30,7 @@ COMPONENT(TaskBar, Component, OpenTaskDialog);
 constexpr int kFirstFriend = 1080;  // comes with the first lesson, not from a story
 
 // Friends are introduced by a dialog of their own, when there is one.
-static bool HasIntroducer() { return DialogManager::Openers().contains("OpenRoleDialog"); }
+static bool HasIntroducer() { return DialogManager::HasOpener("OpenRoleDialog"); }
 
 // The friend whom a task is about, if it is about one.
 static std::string FriendOf(int taskId) {
@@ -94,7 +94,9 @@ void TaskBar::Hear(bool on) {
     });
 }
 
-static void ShowProgress(Object* note) {
+static void ShowProgress(Object* note, bool complete) {
+    constexpr int kAlmostThere = 260, kWellDone = 2823;
+    note->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(complete ? kWellDone : kAlmostThere));
     Tweens::Kill(note);
     note->SetActive(true);
     note->SetAlpha(1);
@@ -108,7 +110,7 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
         return;
     UpdateTaskItem(item, **task);
     PunchScale(item, 0.12f, 0.2f);
-    ShowProgress(item->Find("progress"));
+    ShowProgress(item->Find("progress"), TaskModel::Instance().IsComplete(**task));
     if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
         AdManager::GameBuryingPoint(item->Name());
 }

@@ -24,7 +24,9 @@ static std::vector<ItemReawrdInfo> RewardsOf(int taskId) {
     return rewards;
 }
 
+namespace {
 enum TaskType { MeetFriend = 2, WakeStatue = 3, BuildFarm = 15, BuildStatue = 16 };
+}
 
 static int TitleOf(const TaskInfo& row) {
     switch (row.taskType) {

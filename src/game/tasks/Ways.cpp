@@ -18,6 +18,7 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/SunItem.h"
 #include "game/ui/DialogManager.h"
 
 // The board is asked as it is saved, so that it can answer on every map.
@@ -103,6 +104,16 @@ Way Way::NextLand() {
                     EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
                     marker->Send("ShowJianTou", 5.f);
                 }
+            }};
+}
+
+Way Way::Sun() {
+    constexpr int kFirstLevel = 6, kTheyComeSoon = 94502;
+    return {[] { return GameData::Instance().playInfo->playerLevel >= kFirstLevel; }, [] {
+                if (auto* sun = Scene::Find<SunItem>())
+                    EventManager::dispatchEvent(EventType::MOVECAMERA, sun->Owner().Position());
+                else
+                    Hooks::showTip(kTheyComeSoon);
             }};
 }
 

@@ -17,6 +17,7 @@ struct Way {
     static Way Site();       // what still has to be built
     static Way Customer();   // the friend whose order is furthest on
     static Way NextLand();   // the first that is still under clouds
+    static Way Sun();        // those that drift by now and then
     // Buttons of the display; that of a function which the player doesn't have leads nowhere.
     static Way Button(const std::string& path);
     static Way Story();      // the first of its tasks

@@ -102,6 +102,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {5, {Way::Kind(ItemInfo::Statue)}},
         {7, {Way::Shop()}},
         {8, {Way::Travel()}},
+        {9, {Way::Sun()}},
         {10, {Way::Travel()}},
         {11, {Way::Customer(), Way::Orders()}},
         {12, {Way::Shop()}},

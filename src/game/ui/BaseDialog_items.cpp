@@ -13,12 +13,14 @@
 
 constexpr int kAbout = 1280;
 
+namespace {
 // Items that a line explains
 struct ShortText {
     int first, last;
     int text;
     float seconds;
 };
+}
 static const ShortText kShortTexts[] = {
     {50000, 50000, 800847, 2}, {2076, 2076, 8107, 2},     {2101, 2101, 8401, 2},       {2091, 2096, 1944, 2},
     {12502, 12504, 8284, 2},   {12731, 12732, 8007, 2},   {12003, 12003, 8445, 2.5f},  {12016, 12016, 8241, 2.5f},

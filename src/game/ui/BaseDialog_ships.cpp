@@ -8,10 +8,12 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
+namespace {
 struct ShipPlace {
     const char* mark;  // in the dialog
     Vec2 offset;
 };
+}
 static const std::map<std::string, ShipPlace> kPlaces{
     {"uipanelship", {"view/feiji", {}}},
     {"activityship", {"view/feiji", {106, -42}}},  // of an event's track

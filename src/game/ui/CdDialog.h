@@ -28,8 +28,6 @@ public:
     std::function<void()> callFinishNow;
 
 private:
-    void Pay(int cost, bool coins);
-
     int m_leftTime = 0;
     int m_finishid = 0;
 };

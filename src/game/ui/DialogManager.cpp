@@ -2,19 +2,20 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
 #include "game/ui/BaseDialog.h"
 
-static std::map<std::string, DialogManager::Opener>& Known() {
-    static std::map<std::string, DialogManager::Opener> openers;
+static Registry<std::string, DialogManager::Opener>& Known() {
+    static Registry<std::string, DialogManager::Opener> openers("the dialogs' opener");
     return openers;
 }
 
-const std::map<std::string, DialogManager::Opener>& DialogManager::Openers() { return Known(); }
+bool DialogManager::HasOpener(const std::string& name) { return Known().Find(name); }
 
-bool DialogManager::Add(const std::string& name, Opener opener) {
-    return Known().emplace(name, std::move(opener)).second;
+bool DialogManager::Add(const std::string& name, Opener opener, CodePlace code) {
+    return Known().Add(name, std::move(opener), code);
 }
 
 Object* DialogManager::Find(const std::string& name) {
@@ -26,10 +27,10 @@ Object* DialogManager::Find(const std::string& name) {
 }
 
 Object* DialogManager::Call(const std::string& name, const Value& data) {
-    auto at = Known().find(name);
-    if (at == Known().end())
+    const Opener* known = Known().Find(name);
+    if (!known)
         return nullptr;
-    const Opener& opener = at->second;
+    const Opener& opener = *known;
     std::string layout = opener.layout;
     if (opener.choose)
         Guard(name, [&] { layout = opener.choose(data); });

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string>
 
+#include "engine/core/CodePlace.h"
 #include "engine/core/Object.h"
 
 // Opens dialogs under the screen's canvas. Asking for one that doesn't exist opens nothing.
@@ -29,9 +29,9 @@ public:
         // Hands over what the caller gave, before the dialog fills itself.
         std::function<void(Object& dialog, const Value& data)> pass = {};
     };
-    static bool Add(const std::string& name, Opener opener);
+    static bool Add(const std::string& name, Opener opener, CodePlace code = CodePlace::Here());
     static Object* Call(const std::string& name, const Value& data = {});
-    static const std::map<std::string, Opener>& Openers();
+    static bool HasOpener(const std::string& name);
 
     // By its layout, for those who know the dialog.
     static Object* Open(const std::string& layout, const std::string& sound = "popup_tabs");

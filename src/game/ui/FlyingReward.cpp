@@ -6,6 +6,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/BezierUtils.h"
@@ -14,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/ui/Rewards.h"
 
 COMPONENT(FlyingReward, Component);
 
@@ -26,6 +28,7 @@ constexpr int kMostIcons = 5;
 constexpr float kBetween = 0.08f;  // seconds from icon to icon
 constexpr int kSegments = 12;
 
+namespace {
 // An icon's way: to a turning point near its start, then to where it lands. Lengths are canvas units; both curves bend
 // towards `side`.
 struct Way {
@@ -35,6 +38,7 @@ struct Way {
     float flightBend, flightSeconds;
     Ease ease;
 };
+}
 
 static Way CalmWay(const std::string& itemId) {
     float up = itemId == ItemIds::stamina || itemId == ItemIds::experience ? -1 : 1;
@@ -149,6 +153,6 @@ void FlyingReward::FlyComplete(const std::string& itemId, int addNum) {
         profile.AddTiLiNum(addNum);
     else if (itemId == ItemIds::energy)
         profile.AddMagic(addNum);
-    else
+    else if (!Rewards::IsCounted(ToInt(itemId)))
         Hooks::pointsLand(itemId, addNum);
 }

@@ -4,6 +4,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/RewardTrack.h"
 
+namespace {
 // Fills the scene "gallery" as a dialog fills what it is made of.
 class Gallery : public Component {
 public:
@@ -31,4 +32,5 @@ private:
     Ref<Countdown> m_time = Child("panel/time");
     Ref<RewardTrack> m_track = Child("panel/track"), m_gifts = Child("panel/gifts");
 };
+}
 COMPONENT(Gallery, Component);

@@ -1,9 +1,9 @@
 #include "game/ui/PopupQueue.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Touch.h"
 #include "game/ui/BaseDialog.h"
@@ -12,12 +12,14 @@ COMPONENT(PopupQueue, Component);
 
 constexpr float kBreath = 0.5f;  // after what the player does, until something comes by itself
 
-static std::map<int, PopupQueue::Opener>& Openers() {
-    static std::map<int, PopupQueue::Opener> openers;
+static Registry<int, PopupQueue::Opener>& Openers() {
+    static Registry<int, PopupQueue::Opener> openers("the popups' number");
     return openers;
 }
 
-bool PopupQueue::AddOpener(int dlgId, Opener opener) { return Openers().emplace(dlgId, std::move(opener)).second; }
+bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
+    return Openers().Add(dlgId, std::move(opener), code);
+}
 
 void PopupQueue::AddDlgToList(const DlgInfo& info) {
     m_dliList.push_back(info);
@@ -57,7 +59,7 @@ Task PopupQueue::OpenDlog() {
             continue;
         m_dlgInfo = m_dliList.back();
         m_dliList.pop_back();
-        if (auto opener = Openers().find(m_dlgInfo.dlgId); opener != Openers().end())
-            Guard("popup", [&] { m_dialog = opener->second(m_dlgInfo); });
+        if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
+            Guard("popup", [&] { m_dialog = (*opener)(m_dlgInfo); });
     }
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 #include "game/ui/DlgInfo.h"
@@ -14,7 +15,7 @@ class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
     // Whoever owns a popup adds its opener, by the popup's number.
-    static bool AddOpener(int dlgId, Opener opener);
+    static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
 
     void AddDlgToList(const DlgInfo& info);
     // Whether such a one waits or is on the screen.

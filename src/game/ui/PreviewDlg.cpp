@@ -10,11 +10,13 @@ static const bool s_opener =
 
 constexpr int kWaitingAtLevel = 8365;
 
+namespace {
 struct Preview {
     int level;
     int title, desc;
     const char* picture;
 };
+}
 static const Preview kPreviews[] = {
     {6, 8333, 8336, "view/img1"}, {8, 8334, 8337, "view/img2"}, {9, 8335, 8338, "view/img3"}};
 

@@ -1,6 +1,8 @@
 #include "game/ui/Rewards.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
@@ -34,7 +36,16 @@ static int* CounterOf(int itemId) {
     }
 }
 
-bool Rewards::IsCounted(int itemId) { return CounterOf(itemId); }
+static Registry<int, std::function<void(int)>>& Currencies() {
+    static Registry<int, std::function<void(int)>> currencies("the currency");
+    return currencies;
+}
+
+bool Rewards::AddCurrency(int itemId, std::function<void(int)> pay, CodePlace code) {
+    return Currencies().Add(itemId, std::move(pay), code);
+}
+
+bool Rewards::IsCounted(int itemId) { return CounterOf(itemId) || Currencies().Find(itemId); }
 
 static bool IsZoo(int itemId) {
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
@@ -50,6 +61,8 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
             game.playInfoCtl.AddPlayInfoDiamond(count);
         else if (int* counter = CounterOf(id))
             *counter += count;
+        else if (const auto* pay = Currencies().Find(id))
+            Guard("payment", [pay, count = count] { (*pay)(count); });
         else if (IsZoo(id))
             game.AddToBagDic(ToText(id), count);  // until the zoo fetches it
         else

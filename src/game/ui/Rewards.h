@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/CodePlace.h"
 #include "engine/core/Object.h"
 #include "game/core/FeiJiInfo.h"
 #include "game/core/ItemReawrdInfo.h"
@@ -13,7 +14,11 @@
 class Rewards {
 public:
     static std::vector<ItemReawrdInfo> Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
-    // Whether it is a number of the profile, which the display shows.
+    // An event's own currency says how it is paid, or a plane would carry it to the map. From then on its icons only
+    // show what has been paid.
+    //     static const bool s_flour = Rewards::AddCurrency(2601, [](int count) { Bakery().AddFlour(count); });
+    static bool AddCurrency(int itemId, std::function<void(int count)> pay, CodePlace code = CodePlace::Here());
+    // Whether it is a number that is counted up, of the profile or of an event, and no thing for the map.
     static bool IsCounted(int itemId);
     // Gives the delivery, if there is anything to deliver; one that is still being loaded takes more.
     static Rec<FeiJiInfo> Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery = nullptr);

@@ -21,6 +21,7 @@
 
 constexpr int kUnreachable = 92801;
 
+namespace {
 // A signed-in player on the main map, two days after their first sign-in, and the server with all that it offers.
 class ServicesTest : public MapTest {
 protected:
@@ -82,6 +83,7 @@ protected:
     int64_t later = 0;
     int tip = 0;
 };
+}
 
 TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     Enter();

@@ -12,6 +12,7 @@
 #include "game/net/AdManager.h"
 #include "game/screen/QuestionDlg.h"
 
+namespace {
 class SettingDlgTest : public ScreenTest {
 protected:
     static void SetUpTestSuite() {
@@ -30,7 +31,6 @@ protected:
         Device::Use(nullptr);
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::loginInfo = nullptr;
-        Hooks::showTip.Clear();
     }
     SettingDlg& Open(int tasktype = 0) {
         Object* settings = DialogManager::Call("OpenSettingDlg", tasktype);
@@ -51,6 +51,7 @@ protected:
         Frames(30);
     }
 };
+}
 
 TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
     SettingDlg& settings = Open();
@@ -71,7 +72,8 @@ TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
 
 TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
     int tip = 0;
-    Hooks::showTip.Add(1, [&](int text) { tip = text; });
+    Living listener;
+    Hooks::showTip.Add(1, &listener, [&](int text) { tip = text; });
     Open().ClickCollectBtn();
     EXPECT_EQ(tip, 410) << "not before level 6";
     GameData::Instance().playInfo->playerLevel = 7;

@@ -5,6 +5,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/MergeRule.h"
 
+namespace {
 // Boards are drawn: "." a free cell, "#" a locked one, "t" a tree, "T" a locked tree, "a" and "b" items that merge,
 // "m" the end of a chain, " " nothing. The first line is the upper one, its first cell (0, lines - 1).
 class BoardTest : public testing::Test, public Living {
@@ -38,6 +39,7 @@ protected:
     TableFolder tables;
     GameMapInfoManager board{"Test", {}};
 };
+}
 
 TEST_F(BoardTest, FreeCellsFollowEveryChangeAndSurviveARestart) {
     Draw({"..", "a#"});

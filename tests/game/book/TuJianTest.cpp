@@ -3,6 +3,7 @@
 #include "game/book/TuJianDialog.h"
 #include "game/ui/DialogManager.h"
 
+namespace {
 // A player whose book is empty but for what a test puts there.
 class TuJianTest : public MapTest {
 protected:
@@ -24,6 +25,7 @@ protected:
         return nullptr;
     }
 };
+}
 
 TEST_F(TuJianTest, AGiftIsPaidOnceAndTheBookOpensWhereOneWaits) {
     Meet("850");  // the farm's wheat

@@ -8,12 +8,14 @@
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
 
+namespace {
 class AssetBundleManagerTest : public ScreenTest {
 protected:
     static void SetUpTestSuite() {
         ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
     }
 };
+}
 
 TEST_F(AssetBundleManagerTest, AssetsAreFoundByAddressAndMissedOnce) {
     using Assets = AssetBundleManager;
@@ -71,10 +73,12 @@ TEST_F(AssetBundleManagerTest, PicturesAndWidgetsAreScaledDownToABoxAndNeverUp) 
     EXPECT_EQ(below.Tint().a, 150);
 }
 
+namespace {
 struct Camera : Living {
     void Move(const EventData& event) { moves.push_back(event.data.To<Vec3>()); }
     std::vector<Vec3> moves;
 };
+}
 
 TEST_F(AssetBundleManagerTest, TheCameraIsAskedToFollowWhatNearsTheEdge) {
     Camera camera;

@@ -4,6 +4,7 @@
 #include "game/core/BezierUtils.h"
 #include "game/core/SharedRecords.h"
 
+namespace {
 class CommonUtilsTest : public LookupFixture {
 protected:
     void SetUp() override {
@@ -13,6 +14,7 @@ protected:
         Write("texts/a.csv", "id,zhongwen,yingwen\n491,天,d\n492,时,h\n493,分,m\n494,秒,s\n");
     }
 };
+}
 
 TEST_F(CommonUtilsTest, TextsFollowTheLanguage) {
     EXPECT_EQ(CommonUtils::SetLanguageText(491), "d");

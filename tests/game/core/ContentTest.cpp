@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/rows/ProductInfo.h"
 
+namespace {
 // What the numbers in a column stand for. A cell holds one or many, each perhaps with a count or a weight behind it;
 // of Items there is one for each stage of the season.
 enum class Means { Item, FirstItem, Items, Task, Drop, ZooDrop, EitherDrop, Text };
@@ -17,6 +18,7 @@ struct Column {
     Means means;
     std::vector<const char*> fields;
 };
+}
 
 static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/itemList", {Means::Item, {"composeId"}}},
@@ -103,6 +105,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"ZoomExcel/arenaRewardList", {Means::Text, {"levelName"}}},
 };
 
+namespace {
 class ContentTest : public ContentFixture {
 protected:
     static std::vector<AnyTable*> Written() {
@@ -160,6 +163,7 @@ protected:
         }
     }
 };
+}
 
 TEST_F(ContentTest, EveryFileIsAListAndReadsWithoutAWarning) {
     std::set<std::string> files, lists;

@@ -3,6 +3,7 @@
 #include "game/core/Weighted.h"
 #include "game/core/rows/BoxInfo.h"
 
+namespace {
 class DropTest : public LookupFixture {
 protected:
     static std::string Told(const GameModelManager::Drops& drops) {
@@ -18,6 +19,7 @@ protected:
         return text;
     }
 };
+}
 
 TEST_F(DropTest, TheLightestEntryWinsOneChanceMore) {
     int light = 0;

@@ -4,6 +4,7 @@
 
 static std::string s_heard;
 
+namespace {
 class Listener : public Living {
 public:
     explicit Listener(char name) : m_name(name) {}
@@ -19,6 +20,7 @@ public:
 private:
     char m_name;
 };
+}
 
 static std::string Dispatch(const Value& data = {}) {
     s_heard.clear();

@@ -9,10 +9,12 @@
 #include "game/core/ServerRecords.h"
 #include "game/core/TaskModel.h"
 
+namespace {
 struct Tile {
     int type = 0;
     RECORD(Tile, type);
 };
+}
 
 static std::vector<std::string> MemberNames(const std::string& document) {
     std::vector<std::string> names;
@@ -31,6 +33,7 @@ static std::vector<std::string> Stored() {
     return entries;
 }
 
+namespace {
 // A player of level 4 with a small board, a bag and a few settings.
 class GameServerDataTest : public testing::Test {
 protected:
@@ -56,7 +59,9 @@ protected:
     static void SignIn(int userid) { Store::SetText("loginInfo", ToJson(LoginInfo{userid})); }
     bool Restore(const std::string& text) {
         auto document = GameServerData::FromText(text);
-        return document && data.ParseServerData(*document);
+        if (document)
+            data.ParseServerData(*document);
+        return bool(document);
     }
 
     GameData& data = GameData::Instance();
@@ -65,17 +70,18 @@ protected:
     Saved<Dict<std::string, Tile>> zooBoard{
         "ZooSceneOpenMapDic", WhenMissing::Skip, {20, "openZooMapKeyList", "openZooMapValueList"}};
 };
+}
 
 TEST_F(GameServerDataTest, MembersHaveTheirNamesAndOrder) {
     EXPECT_EQ(Join(MemberNames(data.SetGameServerData()), " "),
               "boxStateList buildInfoList headStateInfo kanFaStateList orderInfoList playInfo shopStateInfo tuJianList bagDicKeyList bagDicValueList "
-              "openMapKeyList openMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
+              "openMapKeyList openMapValueList openZooMapKeyList openZooMapValueList taskDicKeyList taskDicValueList playerPrefsInfo loadTipsData magnetInfo followData");
 }
 
 TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     std::string document = data.SetGameServerData();
     std::vector<size_t> cells;
-    board.onReplaced = [&] { cells.push_back(board.Count()); };
+    board.onReplaced.Add(0, [&] { cells.push_back(board.Count()); });
     data.ClearData();
     Store::SetFloat("musicVolume", 0.25f);
     zooBoard["0,0,0"] = Tile{1};
@@ -83,8 +89,7 @@ TEST_F(GameServerDataTest, ADocumentBringsBackTheWholeProgress) {
     EXPECT_EQ(Store::Int64("lastDay"), 1700000001) << "exact to the second";
     EXPECT_FALSE(Store::Has("musicVolume")) << "never set there, so unset here: not silence";
     EXPECT_EQ(cells, (std::vector<size_t>{0, 1})) << "the board's owner hears of both";
-    EXPECT_EQ(zooBoard.Count(), 1u) << "a document without a zoo leaves the zoo alone";
-    zooBoard.Clear();
+    EXPECT_TRUE(zooBoard.Empty()) << "its player has never been there";
     EXPECT_EQ(data.SetGameServerData(), document);
     data.ReadLocalData();
     EXPECT_EQ(data.SetGameServerData(), document) << "the next start reads the same";
@@ -110,8 +115,6 @@ TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
         Replace(good, "\"playInfo\"", "\"playInfos\""), Replace(good, "\"playerLevel\":4", "\"playerLevel\":0"),
         Replace(good, "\"playerLevel\":4", "\"playerLevel\":99999999"), Replace(good, "[\"1,-2,0\"]", "[]"),
         Replace(good, "1,-2,0", "1,../,0"), Replace(good, "[{\"type\":4}]", "[]"),
-        Replace(good, "\"1030\"", "\"a\\/b\""), Replace(good, "\"1030\"", "\"2012\""), Replace(good, "\"tuJianList\":[]", "\"tuJianList\":{}"),
-        Replace(good, "\"magnetInfo\":{", "\"magnetInfo\":5,\"x\":{"),
     };
     for (const std::string& document : documents) {
         ASSERT_NE(document, good);
@@ -121,11 +124,76 @@ TEST_F(GameServerDataTest, ABrokenOrForeignDocumentChangesNothing) {
     }
 }
 
+namespace {
+TEST_F(GameServerDataTest, AMemberThatCantBeReadCostsOnlyItself) {
+    std::string good = data.SetGameServerData();
+    std::pair<std::string, std::function<bool()>> cases[] = {
+        {Replace(good, "\"1030\"", "\"a\\/b\""), [&] { return data.bagDic.Empty(); }},
+        {Replace(good, "\"1030\"", "\"2012\""), [&] { return data.bagDic.Empty(); }},
+        {Replace(good, "\"bagDicValueList\":[4,2]", "\"bagDicValueList\":7"), [&] { return data.bagDic.Empty(); }},
+        {Replace(good, "\"orderInfoList\":[", "\"orderInfoList\":5,\"x\":["), [&] { return data.orderInfoList.empty(); }},
+        {Replace(good, "\"magnetInfo\":{", "\"magnetInfo\":5,\"x\":{"), [&] { return !data.magnetInfo; }},
+    };
+    for (const auto& [document, startsEmpty] : cases) {
+        ASSERT_NE(document, good);
+        ASSERT_TRUE(Restore(good));
+        EXPECT_FALSE(startsEmpty());
+        ASSERT_TRUE(Restore(document)) << document;
+        EXPECT_TRUE(startsEmpty()) << document;
+        EXPECT_EQ(data.playInfo->playerLevel, 4);
+        EXPECT_EQ(board.Count(), 1u);
+    }
+    EXPECT_EQ(std::ranges::count_if(Store::Keys(), [](const std::string& key) { return key.find(".damaged-") != key.npos; }), 3)
+        << "what couldn't be read is kept";
+}
+
+TEST_F(GameServerDataTest, AProgressNeverMixesWithTheOneBefore) {
+    std::string newcomer = data.SetGameServerData();
+    Saved<Rec<Tile>> bakery{"BakeryInfo", WhenMissing::Skip, {120, "bakeryInfo"}};
+    std::string without = data.SetGameServerData();
+    auto meet = [&] {
+        bakery = std::make_shared<Tile>(Tile{5});
+        bakery.Save();
+        zooBoard["0,0,0"] = Tile{1};
+        zooBoard.Save();
+    };
+    meet();
+    ASSERT_TRUE(Restore(without));
+    EXPECT_FALSE(bakery || Store::Has("BakeryInfo")) << "the player has never met it";
+    EXPECT_TRUE(zooBoard.Empty());
+    EXPECT_EQ(data.SetGameServerData(), without);
+    meet();
+    ASSERT_TRUE(Restore(newcomer));
+    EXPECT_TRUE(bakery) << "an older game's document can't tell";
+}
+
+TEST_F(GameServerDataTest, WhatOnlyNewerGamesKnowIsKeptForThem) {
+    std::string mine = data.SetGameServerData();
+    std::string newer = mine.substr(0, mine.size() - 1) + R"(,"bakeryInfo":{"type":5,"name":"a, \"b}"},"bunKeys":["1"],"buns":[{"type":3}]})";
+    ASSERT_TRUE(Restore(newer));
+    EXPECT_EQ(data.SetGameServerData(), newer);
+    {
+        Saved<Rec<Tile>> bakery{"BakeryInfo", WhenMissing::Skip, {120, "bakeryInfo"}};
+        Saved<Dict<std::string, Tile>> buns{"Buns", WhenMissing::Skip, {121, "bunKeys", "buns"}};
+        data.ReadLocalData();  // the first start after the update
+        EXPECT_EQ(bakery->type, 5);
+        EXPECT_EQ(buns["1"].type, 3);
+        bakery->type = 6;
+        bakery.Save();
+        data.ReadLocalData();
+        EXPECT_EQ(bakery->type, 6);
+    }
+    ASSERT_TRUE(Restore(newer));
+    data.ClearData();
+    EXPECT_EQ(data.SetGameServerData().find("bakery"), std::string::npos) << "it leaves with its player";
+}
+
 struct Answer {
     int error = 0;
     Rec<GameServerData> scene;
     RECORD(Answer, error, scene);
 };
+}
 
 TEST_F(GameServerDataTest, AServersAnswerCarriesItAsObjectOrText) {
     std::string text = data.SetGameServerData();
@@ -150,7 +218,7 @@ TEST_F(GameServerDataTest, ReplacedProgressIsKeptForItsPlayer) {
     auto kept = data.KeptProgress();
     ASSERT_TRUE(kept);
     EXPECT_EQ(kept->playInfo->playerLevel, 4);
-    ASSERT_TRUE(data.ParseServerData(*kept));
+    data.ParseServerData(*kept);
     EXPECT_EQ(data.SetGameServerData(), mine);
 }
 

@@ -9,7 +9,8 @@
 #include "game/core/Hooks.h"
 #include "game/core/LoadTipsModel.h"
 
-class HeadModelTest : public testing::Test {
+namespace {
+class HeadModelTest : public testing::Test, public Living {
 protected:
     void SetUp() override {
         Store::Open("");
@@ -19,12 +20,10 @@ protected:
         tables.List("headKuangInfoList", "id,pic\n5,gold\n");
         GameData::Instance().ReadLocalData();
         model.headGuid = 0;
-        Hooks::headRedPoint.Add(0, [this] { ++redPoints; });
-        Hooks::rankingChanged.Add(0, [this](int kind) { rankings.insert(kind); });
+        Hooks::headRedPoint.Add(0, this, [this] { ++redPoints; });
+        Hooks::rankingChanged.Add(0, this, [this](int kind) { rankings.insert(kind); });
     }
     void TearDown() override {
-        Hooks::headRedPoint.Clear();
-        Hooks::rankingChanged.Clear();
         Store::DeleteAll();
         GameData::Instance().ReadLocalData();
     }
@@ -41,6 +40,7 @@ protected:
     int redPoints = 0;
     std::set<int> rankings;
 };
+}
 
 TEST_F(HeadModelTest, AvatarsUnlockByTheirRules) {
     model.initInfoList();

@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 
+namespace {
 // Writes down what the profile tells the rest of the game.
 class PlayInfoTest : public testing::Test, public Living {
 protected:
@@ -26,22 +27,15 @@ protected:
         data.initGameData();
         for (EventType type : kEvents)
             EventManager::addEventListener(type, {this, &PlayInfoTest::Hear});
-        Hooks::dailyTask.Add(0, [this](int id, int num) { Note("daily", id, num); });
-        Hooks::weeklyTask.Add(0, [this](int id, int num) { Note("weekly", id, num); });
-        Hooks::monthlyPassTask.Add(0, [this](int kind, int num) { Note("pass", kind, num); });
-        Hooks::petBuff.Add(0, [this](int id) { return id == buffId ? buff : 0; });
-        Hooks::showTip.Add(0, [this](int text) { Note("tip", text, 0); });
+        Hooks::dailyTask.Add(0, this, [this](int id, int num) { Note("daily", id, num); });
+        Hooks::weeklyTask.Add(0, this, [this](int id, int num) { Note("weekly", id, num); });
+        Hooks::monthlyPassTask.Add(0, this, [this](int kind, int num) { Note("pass", kind, num); });
+        Hooks::petBuff.Add(0, this, [this](int id) { return id == buffId ? buff : 0; });
+        Hooks::showTip.Add(0, this, [this](int text) { Note("tip", text, 0); });
     }
     void TearDown() override {
         for (EventType type : kEvents)
             EventManager::removeEventListener(type, {this, &PlayInfoTest::Hear});
-        Hooks::dailyTask.Clear();
-        Hooks::weeklyTask.Clear();
-        Hooks::monthlyPassTask.Clear();
-        Hooks::petBuff.Clear();
-        Hooks::showTip.Clear();
-        Hooks::tiLiSpent.Clear();
-        Hooks::passCutsBuildTime.Clear();
         data.isOpenReduceBuild = data.isOpenSpeedupTili = 0;
         Clock::Reset();
         Store::DeleteAll();
@@ -64,6 +58,7 @@ protected:
     int buffId = 0;
     float buff = 0;
 };
+}
 
 TEST_F(PlayInfoTest, FunctionsOpenWithTheLevelWhenAProfileIsRead) {
     struct Case {
@@ -129,9 +124,9 @@ TEST_F(PlayInfoTest, StaminaIsFullByNowWhenTheStepsSuffice) {
 }
 
 TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
-    Hooks::tiLiSpent.Add(5, [this](int value, const std::string&) { Note("street", value, 0); });
-    Hooks::tiLiSpent.Add(4, [](int, const std::string&) { throw std::runtime_error("broken event"); });
-    Hooks::tiLiSpent.Add(1, [this](int value, const std::string&) { Note("first", value, 0); });
+    Hooks::tiLiSpent.Add(5, this, [this](int value, const std::string&) { Note("street", value, 0); });
+    Hooks::tiLiSpent.Add(4, this, [](int, const std::string&) { throw std::runtime_error("broken event"); });
+    Hooks::tiLiSpent.Add(1, this, [this](int value, const std::string&) { Note("first", value, 0); });
     player().tiLi = data.UIInfo.tiLi = 30;
     ctl.CostTiLi(5);
     EXPECT_EQ(player().tiLi, 25);
@@ -230,7 +225,7 @@ TEST_F(PlayInfoTest, OffersPassesAndPetsMakeThingsQuicker) {
     data.isOpenReduceBuild = data.isOpenSpeedupTili = 1;
     EXPECT_EQ(data.GetBuildTime(100), 80);
     EXPECT_EQ(data.GetTiliLeftTime(), 144);
-    Hooks::passCutsBuildTime.Add(0, [] { return true; });
+    Hooks::passCutsBuildTime.Add(0, this, [] { return true; });
     EXPECT_EQ(data.GetBuildTime(100), 60);
     buffId = 12021;
     buff = 0.5f;

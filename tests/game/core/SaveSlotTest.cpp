@@ -11,6 +11,7 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/SaveSlot.h"
 
+namespace {
 struct Fairy {
     int dust = 3;
     RECORD(Fairy, dust);
@@ -20,6 +21,7 @@ class SaveSlotTest : public testing::Test {
 protected:
     void SetUp() override { Store::Open(""); Store::DeleteAll(); }
 };
+}
 
 TEST_F(SaveSlotTest, EveryShapeIsStoredInItsFormAndReadBack) {
     Saved<Rec<Fairy>> record{"fairy", WhenMissing::CreateEmpty, {}};
@@ -91,7 +93,8 @@ TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
     TempFolder folder;
     Store::Open(folder.path + "/progress");
     std::vector<int> told;
-    Hooks::showTip.Add(0, [&](int text) { told.push_back(text); });
+    Living listener;
+    Hooks::showTip.Add(0, &listener, [&](int text) { told.push_back(text); });
     auto play = [](int seconds) {
         for (Store::SetInt("coins", seconds); seconds > 0; --seconds) {
             Store::Flush();
@@ -110,6 +113,5 @@ TEST_F(SaveSlotTest, ThePlayerHearsThatTheDiskIsFull) {
     EXPECT_EQ(told, std::vector{90059});
     play(70);
     EXPECT_EQ(told.size(), 1u);
-    Hooks::showTip.Clear();
     Store::Open("");
 }

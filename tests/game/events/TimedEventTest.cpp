@@ -98,7 +98,8 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     dialog->Destroy();
     Frames(2);
     EXPECT_EQ(player().gold, coins + 5);
-    EXPECT_FALSE(fair.run);
+    fair.run.Read();
+    EXPECT_FALSE(fair.run) << "nor does the next start find it";
     Announce(Ago(0));
     EXPECT_TRUE(fair.IsOpen()) << "the next one";
 }

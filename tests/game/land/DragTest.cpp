@@ -14,6 +14,7 @@
 #include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
 
+namespace {
 // A finger on a small meadow: nine cells by nine, all free but for what a test puts there.
 class DragTest : public GameTest {
 protected:
@@ -90,6 +91,7 @@ protected:
         Release();
     }
 };
+}
 
 TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
     struct Case {

@@ -5,6 +5,7 @@
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 
+namespace {
 // An event that takes part in everything that happens on the main map, and writes down what it hears.
 class HooksTest : public MapTest {
 protected:
@@ -34,6 +35,7 @@ protected:
 
     std::string heard;
 };
+}
 
 TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
     KanFaItem::rolled.Add(0, [this](const KanFaItem& tree, std::vector<std::string>& drops) {

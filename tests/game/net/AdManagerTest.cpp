@@ -13,6 +13,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/net/Platfrom.h"
 
+namespace {
 // A phone that writes down what it is asked, and answers when the test says so.
 class FakeDevice : public Device {
 public:
@@ -53,9 +54,6 @@ protected:
     }
     void TearDown() override {
         EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &AdManagerTest::Cover});
-        AdManager::noAdsPass.Clear();
-        AdManager::offerNoAdsPass.Clear();
-        Hooks::showTip.Clear();
         Device::Use(nullptr);
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::isLoginFoundOpen = true;
@@ -71,6 +69,7 @@ protected:
     static inline std::string granted;  // the lamps, by what their buyers passed along
     std::string notes;
 };
+}
 
 TEST_F(AdManagerTest, APurchaseIsGrantedOnce) {
     AdManager::BuyAndroidDiamond("no such thing", "lamp", "x");
@@ -110,12 +109,13 @@ TEST_F(AdManagerTest, APurchaseOutlivesTheGame) {
 
 TEST_F(AdManagerTest, VideosRewardAndThePassSparesThem) {
     int pass = 0;
-    AdManager::noAdsPass.Add(1, [&] { return pass; });
-    AdManager::offerNoAdsPass.Add(1, [&](AdManager::Action bought, AdManager::Action closed) {
+    Living listener;
+    AdManager::noAdsPass.Add(1, &listener, [&] { return pass; });
+    AdManager::offerNoAdsPass.Add(1, &listener, [&](AdManager::Action bought, AdManager::Action closed) {
         notes += "offer ";
         (pass == 2 ? bought : closed)();
     });
-    Hooks::showTip.Add(1, [&](int text) { notes += ToText(text) + " "; });
+    Hooks::showTip.Add(1, &listener, [&](int text) { notes += ToText(text) + " "; });
     struct Case {
         int pass;
         const char *scene, *answer, *notes;

@@ -13,6 +13,7 @@
 #include "game/net/Platfrom.h"
 #include "server/ApiServer.h"
 
+namespace {
 // A signed-in player and a server of their own.
 class NetManagerTest : public testing::Test {
 protected:
@@ -60,6 +61,7 @@ protected:
     }
     ApiServer server;
 };
+}
 
 TEST_F(NetManagerTest, SignsInAndKeepsNoToken) {
     PhoneInfo::Instance().uuid = "u1\r\naccesstoken: stolen";
@@ -126,6 +128,50 @@ TEST_F(NetManagerTest, TheNewestProgressIsTheLastToArrive) {
     Settle();
     EXPECT_TRUE(InCloud(3)) << "a choice is pending";
     CommondInfo::isLoginFoundOpen = true;
+}
+
+TEST_F(NetManagerTest, TheCloudHoldsTheWholeProgressThoughOnlyChangesTravel) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    GameData& game = GameData::Instance();
+    const std::string path = "v1/UserGameProgress/add";
+    auto cloud = [] {
+        std::string found;
+        NetManager::Send("v1/UserGameProgress/index", ToJson(GetUseInfo{CommondInfo::loginInfo->userid}), NetHeaders::Token,
+                         [&](NetResult, const std::string& text) { found = text; });
+        Settle();
+        return found;
+    };
+    auto upload = [] {
+        bool arrived = false;
+        NetManager::UpGameDataToServer([&](bool stored) { arrived = stored; });
+        Settle();
+        return arrived;
+    };
+    auto holdsAll = [&] { return cloud().find("\"scene\":" + game.SetGameServerData() + "}") != std::string::npos; };
+    for (int round = 0; round < 3; ++round) {
+        game.playInfo->gold += 5;
+        game.bagDic["2012"] = round;
+        EXPECT_TRUE(upload());
+        EXPECT_TRUE(holdsAll());
+    }
+    EXPECT_TRUE(upload()) << "unchanged";
+    NetManager::UpGameDataToServer();
+    EXPECT_EQ(Http::Running(), 0) << "nobody asks, and nothing is new";
+
+    // Another device of this player has saved meanwhile.
+    GetUseInfo other{CommondInfo::loginInfo->userid, 1, R"({"playInfo":{"playerLevel":3}})"};
+    NetManager::Send(path, ToJson(other), NetHeaders::Token, {});
+    Settle();
+    game.playInfo->gold += 5;
+    EXPECT_TRUE(upload());
+    EXPECT_TRUE(holdsAll());
+
+    // The line breaks when the server has it already.
+    game.playInfo->gold += 5;
+    server.Break(path, {.drop = true, .times = 1});
+    EXPECT_FALSE(upload());
+    EXPECT_TRUE(upload());
+    EXPECT_TRUE(holdsAll());
 }
 
 TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {

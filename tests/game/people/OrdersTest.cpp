@@ -12,6 +12,7 @@
 
 static GameData& Game() { return GameData::Instance(); }
 
+namespace {
 // The machine alone: no map, no friend in sight.
 class OrdersTest : public GameTest {
 protected:
@@ -42,6 +43,7 @@ protected:
         Game().ReadLocalData();
     }
 };
+}
 
 TEST_F(OrdersTest, FriendsWishForWhatIsNearestToBeingCooked) {
     Game().playInfo->openFunList = {};
@@ -136,6 +138,7 @@ TEST_F(OrdersTest, EveryFriendHasHabitsThatNeverEnd) {
     }
 }
 
+namespace {
 // With the friend, on the map.
 class CustomerTest : public MapTest {
 protected:
@@ -160,6 +163,7 @@ protected:
             Board().CreateItemByIdLocal("60", Free());
     }
 };
+}
 
 TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
     int counted = 0;

@@ -14,6 +14,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemLookInfo.h"
 
+namespace {
 // Everything that designers edit, looked over as a whole.
 class ContentTest : public testing::Test {
 protected:
@@ -32,6 +33,7 @@ protected:
 private:
     int m_warnings = 0;
 };
+}
 
 TEST_F(ContentTest, LayoutsAreWhole) {
     for (const std::string& name : Layouts::All())

@@ -8,6 +8,7 @@
 #include "game/land/ParachutePanel.h"
 #include "game/ui/NewGetRewardDlg.h"
 
+namespace {
 // What comes to the main map through the air.
 class DeliveryTest : public MapTest {
 protected:
@@ -24,6 +25,7 @@ protected:
         Frames(40);
     }
 };
+}
 
 TEST_F(DeliveryTest, APlaneComesBackUntilItsBasketIsEmpty) {
     int chests = OnLand("1720"), threads = OnLand("60");
@@ -86,6 +88,7 @@ TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
     EXPECT_GT((PlaneAt(0) - PlaneAt(1)).Length(), 1) << "none hides another";
 }
 
+namespace {
 class ParcelTest : public DeliveryTest {
 protected:
     // So often that one in twenty surely comes, unless it is held back.
@@ -108,6 +111,7 @@ protected:
         Frames(1);
     }
 };
+}
 
 TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuiltMeanwhile) {
     EXPECT_EQ(Try("60", false, 61), nullptr) << "not in the table";

@@ -21,6 +21,11 @@
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/people/BuyDialog.h"
+#include "game/producers/DxCompPay.h"
+#include "game/producers/DxUpgrade.h"
+#include "game/producers/StatueDlg.h"
+#include "game/producers/StatueGifts.h"
+#include "game/producers/StatueUpGradeDialog.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
 #include "game/tasks/TaskCompleteDlg.h"
@@ -44,6 +49,7 @@ static void Speak(const std::string& language) {
     Glyphs::SetLanguage(language);
 }
 
+namespace {
 // Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
 // SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
 class DialogsTest : public GameTest {
@@ -72,6 +78,7 @@ protected:
         GameData::Instance().emailRewardInfo = nullptr;
     }
 };
+}
 
 template <class D, class F>
 static std::function<void(Object&)> With(F fill) {
@@ -102,6 +109,13 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          TaskModel::Instance().CreateTaskInfo(2060);
          dialog.UpdateTaskInfo(2060);
      })},
+    {"DialogStatueReward", With<StatueUpGradeDialog>([](auto& dialog) {
+         auto statue = StatueModel::Instance().GetStateInfoByType("390");
+         statue->curStar = 5, statue->curExp = 340, statue->rewardNum = 2;
+         StatueStateInfo::JobOf(statue).Begin(9000);
+         dialog.UpdateState(statue);
+     })},
+    {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
     {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
@@ -160,6 +174,15 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          cloud->playInfo->playerLevel = 12;
          cloud->playInfo->gold = 14250;
          FoundDialog::Open(cloud, {});
+     }},
+    {"DxUpgrade", [] { DxUpgrade::Show("490", 3); }},
+    {"StatueDialog", [] { StatueDlg::Explain(*GameModelManager::Instance().GetItemInfoById("390")); }},
+    {"StatueLevelUpGift", [] {
+         auto track = StatueGifts::Instance().Tracks()[0];
+         track->openState = StatueGiftStateInfo::Open;
+         track->openTime = Clock::Now();
+         track->giftStates[0]->state = StatueGiftState::Done;
+         DialogManager::Call("OpenStatueGiftPanel", 0);
      }},
     {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},

@@ -13,6 +13,7 @@
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
 
+namespace {
 // Single items on the main map, and what a finger does to them.
 class ItemsTest : public MapTest {
 protected:
@@ -33,6 +34,7 @@ protected:
         Frames(28);
     }
 };
+}
 
 TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     player().playerLevel = 5;
@@ -100,6 +102,7 @@ TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
 
 // Building
 
+namespace {
 class SiteTest : public ItemsTest {
 protected:
     void SetUp() override {
@@ -132,6 +135,7 @@ protected:
     Rec<BuildInfo> info;
     Ref<Object> site;
 };
+}
 
 TEST_F(SiteTest, AVideoShortensTheWorkAlsoWhenTheMapIsLeftMeanwhile) {
     Object* dialog = Dialog();
@@ -166,10 +170,12 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
     EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
 }
 
+namespace {
 struct PackShop : Living {
     void Offer(const EventData& event) { offer = event.data.To<FinishNowOffer>(); }
     FinishNowOffer offer;
 };
+}
 
 TEST_F(SiteTest, APackFinishesAVeryLongWait) {
     CountTimeScript::finishNowPack.Add(0, [](const std::string& itemId) { return itemId == "859" ? 7 : 0; });
@@ -426,4 +432,19 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
     EXPECT_EQ(records[0]->changTimes, 7);
     ItemCreateManager::Instance()->GetItemByLocal(cell)->Send("DestroyItem");
     EXPECT_TRUE(records.empty());
+}
+
+TEST_F(ItemsTest, TheFrogPrinceGivesPresentsWhenHisPondIsBuilt) {
+    Scene::Find("SunManager")->SetActive(false);
+    std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1029"), cell);
+    Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
+    auto& records = LimitItemModel::Instance().limitItemInfos;
+    EXPECT_TRUE(records.empty());
+    frog->Get<ItemPrefaScript>()->buildSuccess();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_FALSE(records[0]->changeId.empty());
+    Frames(60);
+    Tap(frog);
+    EXPECT_EQ(records[0]->changTimes, 1);
 }

@@ -11,6 +11,7 @@
 #include "game/land/MapOpen.h"
 #include "game/screen/MainUI.h"
 
+namespace {
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.
 class LandTest : public MapTest {
 protected:
@@ -41,6 +42,7 @@ protected:
     }
     Rec<MapUnLockInfo> area;
 };
+}
 
 TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     using enum MapLockItem::LevelState;

@@ -14,14 +14,10 @@
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 
+namespace {
 // The main map's display before a player whose lessons are over.
 class MainUITest : public MapTest {
 protected:
-    void TearDown() override {
-        Hooks::newDay.Clear();
-        Hooks::newWeek.Clear();
-        MapTest::TearDown();
-    }
     static void Play(float seconds) { Frames(int(seconds * 60)); }
     static std::string TextOf(const std::string& path) {
         return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
@@ -33,11 +29,13 @@ protected:
 
     GameData& game = GameData::Instance();
 };
+}
 
 TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
     std::string heard;
-    Hooks::newDay.Add(0, [&] { heard += "day "; });
-    Hooks::newWeek.Add(0, [&] { heard += "week "; });
+    Living listener;
+    Hooks::newDay.Add(0, &listener, [&] { heard += "day "; });
+    Hooks::newWeek.Add(0, &listener, [&] { heard += "week "; });
     EXPECT_EQ(Store::Int("loginDay"), 1);
     player().alreadyOpenCummunity = true;
     player().fufeidaoGuid = 1;

@@ -5,6 +5,7 @@
 #include "game/core/GameServerData.h"
 #include "game/land/GridManager.h"
 
+namespace {
 // A player's progress as it comes back from the cloud after who knows what.
 class NonsenseTest : public MapTest {
 protected:
@@ -52,6 +53,7 @@ protected:
         return to.Text();
     }
 };
+}
 
 TEST_F(NonsenseTest, AnyDocumentIsRefusedOrCanBePlayed) {
     GameData& game = GameData::Instance();
@@ -65,8 +67,9 @@ TEST_F(NonsenseTest, AnyDocumentIsRefusedOrCanBePlayed) {
     for (unsigned round = 0; round < 9; ++round) {
         Random::Seed(round);
         auto document = GameServerData::FromText(Spoil(good, 2000 << round % 4));
-        if (!document || !game.ParseServerData(*document))
+        if (!document)
             continue;
+        game.ParseServerData(*document);
         ++played;
         Enter();
         Clock::Shift(86400);

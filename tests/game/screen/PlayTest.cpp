@@ -15,13 +15,17 @@
 #include "game/core/EventManager.h"
 #include "game/core/KanFaModel.h"
 #include "game/core/TaskModel.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/producers/ProducerItem.h"
+#include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/DialogManager.h"
 
+namespace {
 // The main map as a player has it, played by a finger that never tires.
 class PlayTest : public MapTest {
 protected:
@@ -38,7 +42,7 @@ protected:
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
-                                     "DailyTaskDlg/view/close"})
+                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -110,6 +114,7 @@ protected:
         return counts;
     }
 };
+}
 
 TEST_F(PlayTest, ThreeMergesBringTheFirstFriendAndARestartKeepsThem) {
     Drag({-3, -1}, {-2, -2});
@@ -229,6 +234,7 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     EXPECT_EQ(Counts(), opened);
 }
 
+namespace {
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
@@ -301,6 +307,39 @@ protected:
         Frames(60);
         return true;
     }
+    // Brings parts to where they belong, and keeps statues, factories and farms at work.
+    static bool Produce() {
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& statue : StatueModel::Instance().statueList)
+            if (Object* part = board.GetItemByItemId(statue->preItemId);
+                part && board.GetItemByItemId(statue->itemId) && (statue->state == StatueStateInfo::WAITOPEN || statue->Built())) {
+                LookAt(part->Position());
+                Tap(part);
+                return true;
+            }
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Object* item = board.GetItemByLocal(key);
+            auto* producer = PartOf<ProducerItem>(item);
+            int hint = producer && !tile->limit ? producer->TapHint() : 0;
+            if (hint == Texts::workerIsBusy) {
+                Clock::Shift(3600);
+                Frames(90);
+                return true;
+            }
+            Object* goods = producer ? item->Find("Producer/ready") : nullptr;
+            bool costs = !goods || !goods->Active();
+            if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
+                continue;
+            LookAt(item->Position());
+            Tap(item);
+            for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
+                if (Object* begin = item->Find(button))
+                    Tap(begin);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
         std::map<std::string, std::vector<Cell>> kinds;
@@ -324,7 +363,7 @@ protected:
             for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
                 Cell next = group[i] + step;
                 auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
-                if (!tile || tile->limit)
+                if (!tile || tile->limit || !tile->flagItemId.empty())
                     continue;
                 Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
                 if (std::erase(apart, next))
@@ -350,6 +389,7 @@ protected:
     }
     static inline int m_visits = 0;
 };
+}
 
 // The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
 // LOOK=FOLDER there is a picture of every minute.
@@ -358,7 +398,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
-        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"merges", Merge}, {"felled", Fell}};
+        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
     auto step = [&] {
         for (auto [name, way] : kWays)
             if (way())
@@ -491,9 +531,10 @@ TEST_F(PlayTest, WhoComesBackIsToldOfTheLatestLandAndOfWhatHandsOutATask) {
     for (const auto& line : GameModelManager::Instance().listStory())
         if (queue->IsInDlg(MainUI::kStory, line->id))
             told.insert(line->id);
-    EXPECT_EQ(told, (std::set<int>{30, 70}));
+    EXPECT_EQ(told, (std::set<int>{30, 50, 70}));
 }
 
+namespace {
 class LessonTest : public PlayTest {
 protected:
     void OpenLand(int mapType) {
@@ -504,6 +545,7 @@ protected:
         Frames(420);
     }
 };
+}
 
 TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
     OpenLand(4);

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <filesystem>
 #include <thread>
@@ -14,9 +15,11 @@
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/land/GridManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
@@ -33,6 +36,7 @@ static const char* kKeep = "FoundDialog/view/btnPre";
 static const char* kTake = "FoundDialog/view/btnAfter";
 static const char* kWelcome = "LoginSucess/view/okBtn";
 
+namespace {
 // Starts the game on devices of its own against a server of its own.
 class StartTest : public testing::Test {
 protected:
@@ -140,10 +144,10 @@ protected:
     // What the player is told next.
     int Tip() {
         int told = 0;
-        Hooks::showTip.Add(9, [&](int text) { told = text; });
+        Living listener;
+        Hooks::showTip.Add(9, &listener, [&](int text) { told = text; });
         for (int i = 0; i < 3000 && told == 0; ++i)
             Frames(1);
-        Hooks::showTip.Clear();
         return told;
     }
     TempFolder own;
@@ -151,6 +155,7 @@ protected:
     std::unique_ptr<ApiServer> server;
     bool slow = false;
 };
+}
 
 TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
     Begin("phone");
@@ -285,7 +290,7 @@ TEST_F(StartTest, StrangeAnswersDoNoHarm) {
 }
 
 TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
-    server->Break("v2/token/oauth", {.delay = 1.5f, .times = 1});
+    server->Break("v2/token/oauth", {.delay = 4, .times = 1});
     slow = true;
     Begin("phone");
     ASSERT_TRUE(Until(kTrouble));
@@ -343,21 +348,59 @@ TEST_F(StartTest, GivingUpTheFurtherProgressTakesASecondYes) {
     EXPECT_EQ(Gold(), 0);
 }
 
-TEST_F(StartTest, AProgressThatCantBeReadComesBackFromTheCloud) {
+TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
+    const std::string file = folder + "/phone/progress";
+    auto change = [&](const char* sql) {
+        sqlite3* store = nullptr;
+        EXPECT_EQ(sqlite3_open(file.c_str(), &store), SQLITE_OK);
+        EXPECT_EQ(sqlite3_exec(store, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(store);
+    };
+    std::pair<const char*, std::function<void()>> losses[] = {
+        {"nonsense", [&] { WriteFile(file, std::string(9000, 'x')); }},
+        {"empty", [&] { WriteFile(file, ""); }},
+        {"missing", [&] { std::filesystem::remove(file), std::filesystem::remove(file + ".complete"); }},
+        {"another table", [&] { change("ALTER TABLE entries RENAME TO others"); }},
+        {"an unknown form", [&] {
+             std::string bytes;
+             ReadFile(file, bytes);
+             bytes[47] = 9;
+             WriteFile(file, bytes);
+         }},
+    };
     Begin("phone");
     ASSERT_TRUE(OnMap());
     Play(500);
     Upload();
-    End();
-    ASSERT_TRUE(WriteFile(folder + "/phone/progress", std::string(9000, 'x')));
+    for (const auto& [loss, lose] : losses) {
+        SCOPED_TRACE(loss);
+        End();
+        lose();
+        Begin("phone");
+        ASSERT_TRUE(Until(kFound));
+        Begin("phone");
+        Tap(kTake);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 500);
+        Begin("phone");
+        ASSERT_TRUE(OnMap()) << "all is well again";
+        EXPECT_EQ(Gold(), 500);
+    }
+}
+
+TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
+    const auto& cells = GlobalManager::mainMapCtl().m_openDic;
     Begin("phone");
-    ASSERT_TRUE(Until(kFound));
-    Begin("phone");
-    Tap(kTake);
     ASSERT_TRUE(OnMap());
-    EXPECT_EQ(Gold(), 500);
+    Scene::Find<GridManager>()->OpenMapByType(2);
+    size_t land = cells.Count();
+    Upload();
+    Store::SetText("OpenMapDic", "{");
     Begin("phone");
-    ASSERT_TRUE(OnMap()) << "all is well again";
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(cells.Count(), land) << "all areas are open again";
 }
 
 TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
@@ -448,10 +491,12 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Tip(), 92801);
     EXPECT_EQ(Gold(), 500);
     server->Mend();
+    CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>()};
     PlayerAccount::SwitchPlayer();
     ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 0);
+    EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
     EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
     PlayerAccount::Bind("GOOGLE");
     Tap(kTake);

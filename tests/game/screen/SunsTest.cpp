@@ -5,6 +5,7 @@
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
 
+namespace {
 // Little suns over the main map, before a player who may have them.
 class SunsTest : public MapTest {
 protected:
@@ -37,12 +38,17 @@ protected:
         return nullptr;
     }
     static void Catch(Object* sun) {
+        Frames(31);  // a finger doesn't press the same thing twice at once
         View::Main()->Owner().SetPosition(Vec3(sun->Position().XY()));
         Frames(1);
-        Tap(sun->Position());
+        Input::Press(0, View::ToScreen(sun->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
     }
     static int OnLand() { return ItemCreateManager::Instance()->Count(); }
 };
+}
 
 TEST_F(SunsTest, TheyComeNowAndThenAndGiveWhatTheyCarry) {
     Frames(70);

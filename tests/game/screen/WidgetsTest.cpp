@@ -6,6 +6,7 @@
 #include "engine/widgets/ScrollGridVertical.h"
 #include "game/ui/ScrollPage.h"
 
+namespace {
 // The scenes that show designers every template and widget. With LOOK=FOLDER each leaves its picture there.
 class WidgetsTest : public GameTest {
 protected:
@@ -14,6 +15,7 @@ protected:
         Frames(2);
     }
 };
+}
 
 TEST_F(WidgetsTest, TheGalleriesShowEveryPiece) {
     int warnings = WarningCount();

@@ -4,9 +4,13 @@
 
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Label.h"
 #include "game/core/Hooks.h"
 #include "game/core/ShopModel.h"
 #include "game/core/TaskModel.h"
+#include "game/core/rows/StoryInfo.h"
+#include "game/core/rows/TaskInfo.h"
 #include "game/tasks/DailyTaskModel.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/tasks/TaskItem.h"
@@ -228,4 +232,33 @@ TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
     Enter();
     EXPECT_EQ(Owned(), expected);
     EXPECT_TRUE(newbie.taskAllComplete());
+}
+
+// On the card beside the map, and in the dialog with the reason for it
+TEST_F(GoalsTest, EveryWishHasRoomInEveryLanguage) {
+    Object* canvas = Scene::Find("Canvas");
+    struct Place { const char *layout, *path; };
+    for (auto [layout, path] : {Place{"taskItem", "text"}, {"taskdialog", "view/descTf"}, {"taskdialog", "view/wish/text"}}) {
+        Object* widget = Layouts::Create(layout, canvas);
+        auto* label = widget->Find(path)->Get<Label>();
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            GameData::Instance().currentLanguage = language;
+            Glyphs::SetLanguage(language);
+            auto fits = [&](const std::string& text) {
+                label->SetText(CommonUtils::WithSprites(ToInt(text)));
+                Vec2 size = label->TextSize(), room = label->Owner().Size();
+                EXPECT_TRUE(label->ShownSize() >= 16 && size.x <= room.x + 1 && size.y <= room.y + 1)
+                    << layout << " " << language << ": " << label->GetText();
+            };
+            if (std::string(path) == "view/wish/text")
+                for (const auto& line : GameModelManager::Instance().listStory())
+                    line->apperaType == "2" ? fits(line->story) : void();
+            else
+                for (const auto& [id, task] : GameModelManager::Instance().taskDic())
+                    fits(task->namestr);
+        }
+        widget->Destroy();
+        Frames(1);
+    }
+    Glyphs::SetLanguage("en");
 }

@@ -7,6 +7,7 @@
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
 
+namespace {
 // The story's tasks as they are written: wishes that lead from one friend to the next.
 class WishesTest : public ContentFixture {
 protected:
@@ -24,6 +25,7 @@ protected:
         return std::find(items.begin(), items.end(), item) != items.end();
     }
 };
+}
 
 TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
     auto after = HandedOut();
@@ -54,7 +56,7 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
 
 TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
     // Those whose counter is moved by now
-    static const std::set<int> kCounted{1, 2, 5, 6, 8, 10, 12, 25, 26};
+    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 25, 26};
     std::set<std::string> names;
     for (const auto& [id, task] : tables().taskDic()) {
         SCOPED_TRACE(id);

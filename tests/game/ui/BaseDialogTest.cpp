@@ -3,6 +3,7 @@
 #include "../../engine/Screen.h"
 #include "engine/draw/Image.h"
 
+namespace {
 // Counts what a dialog is asked to do.
 class CountingDlg : public BaseDialog {
 public:
@@ -12,8 +13,10 @@ public:
 
     int filled = 0, arrived = 0, answers = 0;
 };
+}
 COMPONENT(CountingDlg, BaseDialog, Answer);
 
+namespace {
 class BaseDialogTest : public ScreenTest {
 protected:
     void TearDown() override {
@@ -41,6 +44,7 @@ protected:
         return Object::Attach(std::move(root), canvas)->Get<CountingDlg>();
     }
 };
+}
 
 TEST_F(BaseDialogTest, ItSlidesInAndTakesTouchesOutsideOnlyThen) {
     CountingDlg* dialog = Open();

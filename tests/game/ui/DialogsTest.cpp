@@ -17,6 +17,7 @@
 #include "game/ui/SmallgameDlgResize.h"
 #include "game/ui/UITipsManager.h"
 
+namespace {
 class DialogsTest : public PlayerTest {
 protected:
     void SetUp() override {
@@ -24,6 +25,7 @@ protected:
         CommondInfo::NameScene = "MainScene";
     }
 };
+}
 
 TEST_F(DialogsTest, WhatClosingAQuestionMeansDependsOnIt) {
     struct Case { int title; std::string answer; };
@@ -174,12 +176,14 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     EXPECT_TRUE(queue.DliListIsNull());
 }
 
+namespace {
 // A small game that counts its hints.
 class HintingDlg : public Component {
 public:
     void PlayFdjAni() { ++hints; }
     int hints = 0;
 };
+}
 COMPONENT(HintingDlg, Component, PlayFdjAni);
 
 TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
@@ -209,10 +213,12 @@ TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
     EXPECT_EQ(dialog.hints, 2);
 }
 
+namespace {
 struct LandOffers : Living {
     void Hear(const EventData& event) { lands.push_back(event.data.To<int>()); }
     std::vector<int> lands;
 };
+}
 
 TEST_F(DialogsTest, AFullBoardOffersLandOnceWhenThereIsSome) {
     TableFolder tables;

@@ -16,6 +16,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardTrack.h"
 
+namespace {
 // A store that opens, and answers when the test says so.
 class WaitingStore : public Device {
 public:
@@ -38,6 +39,7 @@ protected:
     }
     static constexpr int64_t kNow = 1700000000;
 };
+}
 
 TEST_F(KitTest, ACountdownShowsEachSecondAndEndsOnce) {
     auto* time = Scene::Find<Countdown>();

@@ -8,6 +8,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/NewGetRewardDlg.h"
 
+namespace {
 class RewardsTest : public PlayerTest {
 protected:
     void SetUp() override {
@@ -21,6 +22,7 @@ protected:
         return *game.playInfo;
     }
 };
+}
 
 TEST_F(RewardsTest, TheyAreSavedBeforeTheyFly) {
     int gold = game.playInfo->gold, gems = game.playInfo->zuanShi;
@@ -60,7 +62,8 @@ TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
 // Each amount arrives whole, in up to five icons; points of an event count when they land.
 TEST_F(RewardsTest, IconsBringTheWholeAmount) {
     int points = 0;
-    Hooks::pointsLand.Add(0, [&](const std::string& itemId, int amount) { points += itemId == "balloon" ? amount : 1000; });
+    Living listener;
+    Hooks::pointsLand.Add(0, &listener, [&](const std::string& itemId, int amount) { points += itemId == "balloon" ? amount : 1000; });
     for (const char* itemId : {"2015", "balloon"})
         Object::Create("spot", canvas)->tag = itemId;
     auto flying = [&] { return int(Scene::FindAll<FlyingReward>().size()); };
@@ -80,7 +83,18 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
     }
     FlyingReward::FlyGoldItem("2075", {}, 7);
     EXPECT_EQ(game.UIInfo.zuanShi, game.playInfo->zuanShi + 7) << "nothing on the screen shows gems";
-    Hooks::pointsLand.Clear();
+}
+
+TEST_F(RewardsTest, AnEventsCurrencyIsPaidAtOnceAndOnlyOnce) {
+    static int s_flour = 0;
+    Rewards::AddCurrency(77001, [](int count) { s_flour += count; });
+    Living listener;
+    Hooks::pointsLand.Add(0, &listener, [](const std::string&, int points) { s_flour += points; });
+    Object::Create("spot", canvas)->tag = "77001";
+    EXPECT_FALSE(Rewards::Grant({{77001, 5}})) << "nothing for a plane";
+    Rewards::Fly({{77001, 5}}, {});
+    Frames(120);
+    EXPECT_EQ(s_flour, 5);
 }
 
 TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {

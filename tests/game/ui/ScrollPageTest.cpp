@@ -4,6 +4,7 @@
 #include "game/core/GameData.h"
 #include "game/ui/ScrollPage.h"
 
+namespace {
 class ScrollPageTest : public ScreenTest {
 protected:
     static void SetUpTestSuite() {
@@ -29,6 +30,7 @@ protected:
         Frames(40);
     }
 };
+}
 
 TEST_F(ScrollPageTest, SwipesAndArrowsGlideFromPageToPage) {
     ScrollPage& pages = Pages({0, 0, 0});

@@ -6,6 +6,7 @@
 #include "game/ui/StoryDialogNew.h"
 #include "game/ui/StroyDialogNoRole.h"
 
+namespace {
 class StoriesTest : public PlayerTest {
 protected:
     template <class D>
@@ -27,6 +28,7 @@ protected:
         Frames(40);
     }
 };
+}
 
 TEST_F(StoriesTest, ItHandsOutItsTasksOnceAndRemembersThatItIsBeingTold) {
     for (const char* layout : {"StroyDialogNew", "StroyDialogNoRole", "StoryDialog"}) {

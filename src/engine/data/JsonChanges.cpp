@@ -1,0 +1,65 @@
+#include "engine/data/JsonChanges.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/data/Json.h"
+
+static void Put(std::string& object, std::string_view name, std::string_view text) {
+    object.append(object.size() == 1 ? "\"" : ",\"").append(name).append("\":").append(text);
+}
+
+// Empty when the list must travel whole.
+static std::string ElementChanges(std::string_view before, std::string_view now) {
+    if (!before.starts_with('[') || !now.starts_with('['))
+        return "";
+    auto old = JsonMembers(before), elements = JsonMembers(now);
+    if (old.size() != elements.size())
+        return "";
+    std::string changes = "{";
+    for (size_t i = 0; i < elements.size(); ++i)
+        if (elements[i] != old[i])
+            Put(changes, ToText(int(i)), elements[i].second);
+    return changes + "}";
+}
+
+std::string JsonChanges(std::string_view before, std::string_view now) {
+    auto old = JsonMembers(before), members = JsonMembers(now);
+    auto sameName = [](const auto& one, const auto& other) { return one.first == other.first; };
+    if (!std::equal(old.begin(), old.end(), members.begin(), members.end(), sameName))
+        return "";
+    std::string changes = "{";
+    for (size_t i = 0; i < members.size(); ++i) {
+        if (members[i] == old[i])
+            continue;
+        std::string elements = ElementChanges(old[i].second, members[i].second);
+        Put(changes, members[i].first, elements.empty() ? members[i].second : elements);
+    }
+    return changes + "}";
+}
+
+static std::string ChangedList(std::string_view list, std::string_view changes) {
+    auto elements = JsonMembers(list);
+    for (const auto& [place, text] : JsonMembers(changes))
+        if (size_t i = size_t(ToInt(place)); i < elements.size())
+            elements[i].second = text;
+    std::string changed = "[";
+    for (const auto& element : elements)
+        changed.append(changed.size() == 1 ? "" : ",").append(element.second);
+    return changed + "]";
+}
+
+std::string JsonChanged(std::string_view before, std::string_view changes) {
+    auto changed = JsonMembers(changes);
+    std::string now = "{";
+    for (const auto& [name, text] : JsonMembers(before)) {
+        auto at = std::find_if(changed.begin(), changed.end(), [&, name = name](const auto& member) { return member.first == name; });
+        if (at == changed.end())
+            Put(now, name, text);
+        else if (text.starts_with('[') && at->second.starts_with('{'))
+            Put(now, name, ChangedList(text, at->second));
+        else
+            Put(now, name, at->second);
+    }
+    return now + "}";
+}

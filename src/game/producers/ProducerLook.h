@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/draw/Image.h"
+#include "game/board/ItemSceneTips.h"
+
+// How a producer looks from above: a ground of its own, its house, and what tells at first sight how it stands with it.
+// It waits in grey and mist, grows behind a scaffold, works in full colour, and shines when there is something to take.
+// The layout "Producer" has the pieces.
+class ProducerLook : public Component {
+public:
+    enum class Stage { Waiting, Building, Working, Ready };
+
+    // On an item that stands on the upper one of four cells
+    static ProducerLook* Create(Object* item, const std::string& ground, const std::string& house);
+    void Show(Stage stage);
+    void SetLook(Look look);
+    void PlaceAt(Layer layer, int order);
+
+    // The places for its parts: those that it has got, and those that lie on the board for it.
+    void ShowParts(const std::string& itemId, int got, int lying);
+    void HideParts();
+
+    // On its front edge; 0 for none
+    void ShowStars(int count);
+
+    // The bubble beside it: what it wants, and how much it has; or what it gives.
+    void ShowWish(const std::string& picture, const std::string& count) { ShowBubble(picture, count, ItemSceneTips::Wish); }
+    void ShowGoods(const std::vector<std::string>& itemIds);
+    void HideBubble();
+
+private:
+    void ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type);
+    void ShowWorker(bool shown);
+    Task Stir();
+
+    Stage m_stage = Stage::Waiting;
+    Ref<Image> m_house = Child("house");
+    Ref<Image> m_pale = Child("pale");
+    Ref<Object> m_parts = Child("parts");
+    Ref<Object> m_bubble, m_worker;
+};

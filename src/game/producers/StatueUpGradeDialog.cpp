@@ -1,0 +1,110 @@
+#include "game/producers/StatueUpGradeDialog.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/ui/WaitPrice.h"
+
+COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem);
+
+constexpr int kLastHour = 3600;
+constexpr const char* kTreat = "2014";
+
+static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+
+void StatueUpGradeDialog::InitUI() {
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(m_stateInfo->itemId);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + m_stateInfo->itemId);
+    ShowStars();
+    ShowGifts();
+    Start(CountDown());
+}
+
+void StatueUpGradeDialog::ShowStars() {
+    constexpr int kExperience = 1053;
+    const StatueStateInfo& statue = *m_stateInfo;
+    Object* stars = Owner().Find("view/stars");
+    for (int i = 0; i < stars->ChildCount(); ++i)
+        stars->ChildAt(i)->Find("full")->SetActive(i < statue.curStar);
+    bool full = statue.curStar >= StatueStateInfo::kMostStars;
+    int needed = full ? StatueStateInfo::kOverflow : statue.Row()->needExp;
+    TextAt("view/bar/text")->SetText(CommonUtils::SetLanguageText(kExperience) + " " + ToText(statue.curExp) + "/" + ToText(needed));
+    Owner().Find("view/bar")->Get<Slider>()->SetValue(float(statue.curExp) / float(needed));
+    Object* treat = Owner().Find("view/treat");
+    treat->SetActive(full);
+    treat->Find("redPoint")->SetActive(statue.rewardNum > 0);
+    treat->Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
+}
+
+void StatueUpGradeDialog::ShowLuck(const char* path, int text, const int (&luck)[5]) {
+    int star = std::clamp(m_stateInfo->curStar, 1, StatueStateInfo::kMostStars);
+    TextAt(path)->SetText(Replace(CommonUtils::SetLanguageText(text), "|param1|", ToText(luck[star - 1])));
+}
+
+void StatueUpGradeDialog::ShowGifts() {
+    constexpr int kAnimalLuck = 1333, kGiftLuck = 1338;
+    Rec<StatueInfo> row = m_stateInfo->Row();
+    Object* model = Owner().Find("view/drops/icon");
+    for (const std::string& id : GameModelManager::Instance().DropRandomItemList(row->dropId)) {
+        Object* icon = model->Copy(model->Parent());
+        icon->SetActive(true);
+        icon->Get<Image>()->SetPicture(Icon(id));
+    }
+    ShowLuck("view/luck1", kAnimalLuck, {1, 2, 4, 6, 8});
+    ShowLuck("view/luck2", kGiftLuck, {6, 7, 8, 8, 10});
+}
+
+Task StatueUpGradeDialog::CountDown() {
+    Job rest = StatueStateInfo::JobOf(m_stateInfo);
+    for (int left = rest.Left(); left > 0; left = rest.Left()) {
+        UpdateTimeTf(left);
+        co_await Seconds(1);
+    }
+    CloseAction();
+}
+
+void StatueUpGradeDialog::UpdateTimeTf(int leftTime) {
+    constexpr int kWakeNow = 1336;
+    std::string cost = ToText(WaitPrice::Of(leftTime));
+    TextAt("view/time")->SetText(TimeUtil::FormatTime(leftTime));
+    TextAt("view/ways/payBtn/row/text")->SetText(cost);
+    Owner().Find("view/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
+    std::string question = Replace(CommonUtils::SetLanguageText(kWakeNow), "|param1|", cost);
+    TextAt("view/costPanel/desc")->SetText(Replace(question, "|icon|", CommonUtils::Sprite(WaitPrice::InCoins() ? "2015" : "2075")));
+    bool helps = leftTime <= kLastHour && GameData::Instance().playInfoCtl.GetRedWorkByTime(1);
+    Owner().Find("view/ways/redBtn")->SetActive(helps);
+}
+
+void StatueUpGradeDialog::OpenCostPanel() {
+    Sounds::Play("popup_open");
+    Owner().Find("view/costPanel")->SetActive(true);
+}
+
+void StatueUpGradeDialog::CloseCostPanel() { Owner().Find("view/costPanel")->SetActive(false); }
+
+void StatueUpGradeDialog::ClickBtnEvent() {
+    if (Closing())
+        return;
+    WaitPrice::Pay(*this, StatueStateInfo::JobOf(m_stateInfo).Left(), [this] {
+        callBackClickEvent();
+        CloseAction();
+    });
+}
+
+void StatueUpGradeDialog::ClickRedBtn() {
+    if (!Closing())
+        CloseAction(callBackClickRedEvent);
+}
+
+void StatueUpGradeDialog::ClickRewardItem() {
+    int treats = std::exchange(m_stateInfo->rewardNum, 0);
+    if (treats == 0)
+        return;
+    StatueModel::Instance().Save();
+    FlyItemToUIShip(Owner().Find("view/treat"), kTreat, treats);
+    ShowStars();
+}
