@@ -11,10 +11,12 @@
 
 COMPONENT(StatueDlg, BaseDialog);
 
+namespace {
 struct Step {
     std::string itemId;
     int text;
 };
+}
 using Steps = std::array<Step, 3>;
 
 static Steps CowParts{{{"1090", 374}, {"1110", 375}, {"1120", 1220}}};

@@ -98,6 +98,7 @@ void StatueLevelUpGiftPanel::Claim(const Rec<StatueGiftState>& step, Vec3 from) 
 
 // The way there
 
+namespace {
 // The button beside the map, with a thing of the statue whose gifts are open.
 class StatueLevelBtn : public Component {
 public:
@@ -113,6 +114,7 @@ private:
     }
     void OnGifts(const EventData&) { UpdateView(); }
 };
+}
 COMPONENT(StatueLevelBtn, Component, UpdateView, ClickStatueLevelGiftBtn);
 
 void StatueLevelBtn::UpdateView() {

@@ -12,6 +12,7 @@
 #include "game/core/rows/ShopInfo.h"
 #include "game/land/ItemCreateManager.h"
 
+namespace {
 class ChainsTest : public GameTest {
 protected:
     // From the land's own items on, through merges, felling, chests, statues, factories and farms.
@@ -72,6 +73,7 @@ private:
     std::deque<std::string> m_new;
     std::set<std::string> m_known;
 };
+}
 
 TEST_F(ChainsTest, EveryChainLeadsSomewhere) {
     auto known = [](auto&&) { return true; };

@@ -12,6 +12,7 @@
 #include "game/producers/LivesFarmsModel.h"
 #include "game/producers/StatueModel.h"
 
+namespace {
 class LifeTest : public MapTest {
 protected:
     struct Step {
@@ -123,6 +124,7 @@ protected:
 
     static inline const char* id = "";
 };
+}
 
 TEST_F(LifeTest, AStatue) {
     using State = StatueStateInfo;

@@ -6,6 +6,7 @@
 #include "game/producers/LivesFarmsModel.h"
 #include "game/producers/StatueModel.h"
 
+namespace {
 class ProducerModelsTest : public MapTest {
 protected:
     void TearDown() override {
@@ -18,6 +19,7 @@ protected:
         goods.clear();
     }
 };
+}
 
 using Statue = StatueStateInfo;
 
