@@ -1,10 +1,13 @@
 #include "game/people/MealItem.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/people/OrderRewardModel.h"
+#include "game/people/Orders.h"
 
 COMPONENT(MealItem, ItemPrefaScript);
 
@@ -50,7 +53,7 @@ void MealItem::ShareOut() {
         Model().foodRewards.Save();
         return updateCompose();
     }
-    eaten(*m_itemInfo, Owner().Position());
+    Orders::GiveStars(GameModelManager::Instance().GetOrderActStarById(ToInt(m_itemInfo->itemId)));
     PlayEffect("ItemBursts");
     ItemCreateFactory& board = Board();
     Owner().Send("DestroyItem");

@@ -13,9 +13,6 @@ public:
     void GoBackWork() override;
     void ShareOut();
 
-    // Nothing is left of it.
-    static inline Hook<void(const ItemInfo& meal, Vec3 from)> eaten;
-
 private:
     Rec<OrderFoodRewards> m_rewards;  // of one that has been tasted
 };

@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/events/TimedEvent.h"
 
 constexpr int kAtOnce = 6, kRest = 10;
 constexpr int kCookingBuff = 12032;
@@ -100,6 +101,17 @@ int Orders::CookingTime(const OrderInfo& order) {
 }
 
 int Orders::Discount() { return int(std::nearbyint(100 * (1 - Speed() * (1 - Hooks::petBuff(kCookingBuff))))); }
+
+bool Orders::GivesStars() {
+    constexpr int kStarsForOrders = 106;
+    TimedEvent* event = TimedEvent::Of(kStarsForOrders);
+    return event && event->IsOpen();
+}
+
+void Orders::GiveStars(int stars) {
+    if (stars > 0 && GivesStars())
+        Hooks::pointsLand("orderActStar", stars);
+}
 
 // What happens to an order
 

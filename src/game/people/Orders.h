@@ -33,6 +33,10 @@ public:
     // Puts the meal on the board, near its friend. False when it isn't done or there is no room, which the player is told.
     static bool HandOver(OrderInfo& order, ItemCreateFactory& board, const std::string& cell, Vec3 from, bool moveCamera);
 
+    // While the event is on that gives stars for orders
+    static bool GivesStars();
+    static void GiveStars(int stars);
+
     // Some order has come, gone or got on.
     static inline Signal<> changed;
 };

@@ -6,9 +6,13 @@
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/people/MealItem.h"
+#include "game/people/CookBookPanel.h"
+#include "game/people/OrderDialog.h"
+#include "game/people/OrderItem.h"
 #include "game/people/OrderRewardModel.h"
 #include "game/people/RoleAni.h"
+#include "game/people/SuperOrder.h"
+#include "game/ui/PayButton.h"
 
 static GameData& Game() { return GameData::Instance(); }
 
@@ -125,6 +129,16 @@ TEST_F(OrdersTest, TimeGoesOnWhileTheGameIsClosedAndNeverBackwards) {
     EXPECT_EQ(Of("10")->state, OrderInfo::complete);
 }
 
+TEST_F(OrdersTest, TheKingTakesTwoHundredAtATimeAndPaysAtOnce) {
+    Game().bagDic["860"] = 399;
+    SuperOrder& king = SuperOrder::Instance();
+    EXPECT_TRUE(king.Deliver("860"));
+    EXPECT_FALSE(king.Deliver("860"));
+    Restart();
+    EXPECT_EQ(Game().bagDic.Get("860"), 199);
+    EXPECT_EQ(Game().playInfo->nengLiang, 500);
+}
+
 TEST_F(OrdersTest, EveryFriendHasHabitsThatNeverEnd) {
     for (const char* id : {"10", "20", "30", "40", "50", "51", "52", "53", "54", "55", "56", "57", "58", "59"}) {
         RoleAni::Mood mood;
@@ -236,4 +250,42 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends");
     Frames(70);
     TakePicture("friends-later");
+}
+
+TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
+    player().zuanShi = 100;
+    Game().bagDic.Clear();
+    Orders::Refresh(*Order());
+    Object* window = DialogManager::Call("OpenOrderDlg", std::string("10"));
+    ASSERT_TRUE(window);
+    Frames(60);
+    auto card = [&] { return window->AllDown<OrderItem>().at(0); };
+    card()->OnClickZhiZuoBtn();
+    Frames(60);
+    Object* shop = Scene::Find("BuyDialog");
+    ASSERT_TRUE(shop) << "nothing is in the bag";
+    int missing = Order()->sortIndex;
+    shop->Find("view/ways/buyBtn")->Get<PayButton>()->ClickPay();
+    Frames(60);
+    EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
+    EXPECT_EQ(Order()->state, OrderInfo::materialEnough);
+    card()->OnClickZhiZuoBtn();
+    EXPECT_EQ(Order()->state, OrderInfo::inproduction);
+    EXPECT_EQ(Game().bagDic.Count(), 0u);
+    Clock::Shift(Order()->leftTime - 30);
+    Frames(130);
+    card()->onClickCdBtn();
+    EXPECT_EQ(Order()->state, OrderInfo::complete) << "the last half minute is free";
+    EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
+    window->Get<OrderDialog>()->OnValueChanged(1);
+    Frames(10);
+    window->AllDown<CookBookPanel>().at(0)->OnClickEvent(3);
+    TakePicture("recipes");
+    EXPECT_EQ(window->Find("view/shop/cookBook/meals/content")->ChildCount(),
+              int(GameModelManager::Instance().listOrder().size()));
+    window->Get<OrderDialog>()->OnValueChanged(0);
+    card()->OnClickLingQu();
+    Frames(60);
+    EXPECT_EQ(Meals(), 1);
+    EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
 }

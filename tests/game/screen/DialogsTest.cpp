@@ -185,6 +185,12 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenStatueGiftPanel", 0);
      }},
     {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
+    {"MergeRole", [] { DialogManager::Call("MergeRole", 7); }},
+    {"SuperOrder", [] {
+         GameData::Instance().bagDic["860"] = 640;
+         GameData::Instance().bagDic["930"] = 120;
+         DialogManager::Call("OpenSuperOrderDlg");
+     }},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 
