@@ -20,6 +20,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/people/Orders.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
@@ -42,7 +43,8 @@ protected:
         auto next = [] {
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
-                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close"})
+                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
+                                     "MergeRole/view/okBtn", "CdDialog/view/close", "DialogOrder/view/shop/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -340,6 +342,31 @@ protected:
         }
         return false;
     }
+    // Brings in the harvest, and cooks for friends what can be cooked.
+    static bool Serve() {
+        auto& board = *ItemCreateManager::Instance();
+        if (!GameData::Instance().playInfo->FunIsOpen(PlayInfo::Orders) || !GlobalManager::mainMapCtl().hasIdleTile())
+            return false;
+        constexpr int kMeal = 7;
+        for (int kind : {int(ItemInfo::Crop), int(ItemInfo::FarmGood), kMeal})
+            for (Object* item : board.GetItemListByKindType(kind))
+                if (!item->Get<BaseItem>()->Tile()->limit) {
+                    LookAt(item->Position());
+                    Tap(item);
+                    return true;
+                }
+        for (const auto& order : GameData::Instance().orderInfoList) {
+            Object* customer = board.GetItemByItemId(order->roleId);
+            if (order->state == OrderInfo::materialEnough && Orders::Cook(*order))
+                return true;
+            if (customer && order->state == OrderInfo::complete) {
+                LookAt(customer->Position());
+                Tap(customer);
+                return true;
+            }
+        }
+        return false;
+    }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
         std::map<std::string, std::vector<Cell>> kinds;
@@ -398,7 +425,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
-        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
+        {"fogs", LiftFog}, {"taps", Collect}, {"sites", Build}, {"orders", Serve}, {"producers", Produce}, {"merges", Merge}, {"felled", Fell}};
     auto step = [&] {
         for (auto [name, way] : kWays)
             if (way())
@@ -733,7 +760,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     Frames(120);
     ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
     Celebrate();
-    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(2080));
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(6010));
     Enter();
     Frames(120);
     EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr);
