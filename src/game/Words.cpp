@@ -121,16 +121,17 @@ static bool FillRecord(const std::string& key, const std::string& text) {
 }
 
 static bool TellPlaces() {
+    constexpr int kPromised = 114;  // up to here each belongs to a part of the game, though not all are built yet
     int next = 1;
-    std::string free;
+    std::string open;
     for (const DocumentMember* member : DocumentMember::All()) {
         const DocumentMember::Place& place = member->InDocument();
         std::printf("%4d %s %s\n", place.order, place.member.c_str(), place.valuesMember.c_str());
-        if (next < place.order)
-            free += ToText(next) + (next + 1 < place.order ? "-" + ToText(place.order - 1) : "") + " ";
-        next = place.order + 1;
+        for (; next < place.order; ++next)
+            open += (next <= kPromised ? " (" + ToText(next) + ")" : " " + ToText(next));
+        next = place.order + (place.valuesMember.empty() ? 1 : 2);
     }
-    std::printf("free: %s%d-\n", free.c_str(), next);
+    std::printf("free, in brackets for what they are promised to:%s and from %d on\n", open.c_str(), next);
     return true;
 }
 

@@ -7,7 +7,7 @@
 #include "game/core/Models.h"
 #include "game/net/NetManager.h"
 
-static const bool s_model = Models::Add<RankingListDataCtl>(45);
+static const bool s_model = Models::Add<RankingListDataCtl>(60);
 
 // In the order of their numbers
 static constexpr int RankingListData::*kValues[] = {

@@ -57,7 +57,8 @@ void SettingDlg::OnHide() { Hear(false); }
 void SettingDlg::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::NOTIFICATIONS, &SettingDlg::OnNotifications},
-        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnUpdateFeedBackListEvent},
+        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnNewsBehindDoors},
+        {EventType::REOVEHELPGUID, &SettingDlg::OnNewsBehindDoors},
     });
 }
 
@@ -284,6 +285,7 @@ void SettingDlg::ShowDots() {
     for (const char* wayToReplies : {"helpbtn", "feedback"})
         show(wayToReplies, CommondInfo::hasNoReadInfo());
     show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
+    show("helpDropBtn", Store::Int("helpdropguide") == 1);
     show("facebook", thanks(FollowType::FB));
     show("dc", thanks(FollowType::Discord));
 }

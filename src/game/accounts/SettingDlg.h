@@ -56,7 +56,7 @@ private:
     void ShowAccount();
     void ShowSwitches();
     void OnNotifications(const EventData&) { ShowSwitches(); }
-    void OnUpdateFeedBackListEvent(const EventData&) { ShowDots(); }
+    void OnNewsBehindDoors(const EventData&) { ShowDots(); }
     void Choose(int PlayInfo::* setting, int value);
     void End_Value(const std::string& name);
     void OpenPage(const std::string& path);

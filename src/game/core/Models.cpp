@@ -1,16 +1,18 @@
 #include "game/core/Models.h"
 
-#include "engine/core/Registry.h"
+#include <map>
 
-static Registry<int, std::function<void()>>& Makers() {
-    static Registry<int, std::function<void()>> makers("the models' place");
+static std::multimap<int, std::function<void()>>& Makers() {
+    static std::multimap<int, std::function<void()>> makers;
     return makers;
 }
 
-bool Models::Register(int order, std::function<void()> make, CodePlace code) {
-    return Makers().Add(order, std::move(make), code);
+bool Models::Register(int order, std::function<void()> make) {
+    Makers().emplace(order, std::move(make));
+    return true;
 }
 
 void Models::Make() {
-    Makers().Each([](int, const auto& make) { make(); });
+    for (const auto& [order, make] : Makers())
+        make();
 }

@@ -21,11 +21,12 @@
 namespace {
 // Who waits for an answer, one for each kind.
 struct Callbacks {
-    AdManager::Action identity, signedOut, bought, rewarded, noVideo, googleFailed;
+    AdManager::Action identity, signedOut, bought, rewarded, noVideo, googleFailed, appleFailed;
     AdManager::TextAction signInFailed, bindFailed, version, photo;
     std::function<void(Rec<VEKUserInfo>)> signedIn;
     std::function<void(Rec<LoginInfo>)> bound;
     std::function<void(Rec<GooGleUserInfo>)> google;
+    std::function<void(Rec<AppleUserInfo>)> apple;
 };
 }
 static Callbacks s_calls;
@@ -115,6 +116,11 @@ void AdManager::BackGooGleIosNativeLogin(std::function<void(Rec<GooGleUserInfo>)
 
 Rec<FaceBookUserInfo> AdManager::BackFaceBookNativeLogin() { return FromJson<FaceBookUserInfo>(Call("FaceBookLogin")); }
 
+void AdManager::BackAppleNativeLogin(std::function<void(Rec<AppleUserInfo>)> success, Action fail) {
+    s_calls.apple = std::move(success);
+    s_calls.appleFailed = std::move(fail);
+}
+
 static void TakeIdentity(const std::string& text) {
     Rec<TouristsInfo> info = FromJson<TouristsInfo>(text);
     if (!info || info->uuid.empty())
@@ -159,13 +165,24 @@ static void SignedOut(const std::string&) {
     Run(s_calls.signedOut);
 }
 
-static void TakeGoogle(const std::string& text) {
-    Rec<GooGleUserInfo> user = FromJson<GooGleUserInfo>(text);
-    auto success = std::exchange(s_calls.google, nullptr);
-    if (user && !user->google_id.empty() && success)
+// Somebody without an id hasn't signed in.
+template <class User>
+static void TakeUser(const std::string& text, std::string User::*id, std::function<void(Rec<User>)>& signedIn,
+                     AdManager::Action& failed) {
+    Rec<User> user = FromJson<User>(text);
+    auto success = std::exchange(signedIn, nullptr);
+    if (user && !((*user).*id).empty() && success)
         success(user);
     else
-        RunOnce(s_calls.googleFailed);
+        RunOnce(failed);
+}
+
+static void TakeGoogle(const std::string& text) {
+    TakeUser(text, &GooGleUserInfo::google_id, s_calls.google, s_calls.googleFailed);
+}
+
+static void TakeApple(const std::string& text) {
+    TakeUser(text, &AppleUserInfo::apple_client_user, s_calls.apple, s_calls.appleFailed);
 }
 
 // Purchases
@@ -389,6 +406,8 @@ static void Answer(const std::string& method, const std::string& argument) {
         {"LogoutCallBack", SignedOut},
         {"GooGleNativeIosLoginSuccess", TakeGoogle},
         {"GooGleNativeIosLoginFail", [](const std::string&) { RunOnce(s_calls.googleFailed); }},
+        {"AppleNativeLoginSuccess", TakeApple},
+        {"AppleNativeLoginFail", [](const std::string&) { RunOnce(s_calls.appleFailed); }},
         {"androidPurchaseSuccessful", TakePurchase},
         {"purchaseSuccessful", [](const std::string&) { Bought(); }},
         {"BuyGoodsSuccess", ReportReceipt},

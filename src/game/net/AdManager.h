@@ -34,6 +34,8 @@ public:
     static void LoginBackCallNative();
     static void BackGooGleIosNativeLogin(std::function<void(Rec<GooGleUserInfo>)> success, Action fail);
     static Rec<FaceBookUserInfo> BackFaceBookNativeLogin();
+    // Phones that have this one begin it by themselves.
+    static void BackAppleNativeLogin(std::function<void(Rec<AppleUserInfo>)> success, Action fail);
 
     // Purchases and videos
     // What an offer gives for its price, under a name of its own. The model grants it once for each purchase, also when

@@ -24,6 +24,11 @@ struct GooGleUserInfo {
     RECORD(GooGleUserInfo, country, drivers, platformOs, timeStamp, uuid, nickname, version, packageName, google_id,
            google_token, avatar, email);
 };
+struct AppleUserInfo {
+    std::string country, drivers, platformOs, timeStamp, uuid, nickname, version, packageName, apple_client_user;
+    RECORD(AppleUserInfo, country, drivers, platformOs, timeStamp, uuid, nickname, version, packageName,
+           apple_client_user);
+};
 struct VekRoleInfo {
     std::string roleId, roleName;
     int roleLevel = 0;

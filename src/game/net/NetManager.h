@@ -58,7 +58,7 @@ public:
 
     // Signing in
     // From now on this is the player. The token isn't stored: every start gets a new one.
-    static void KeepLogin(const Rec<LoginInfo>& info);
+    static void KeepLogin(Rec<LoginInfo> info);
     static bool IsSignedIn();
     // Whoever plays on without the server is signed in as soon as it answers, and hears then what it has to tell.
     static void SignInAgain();

@@ -18,7 +18,7 @@ static void ForgetServices() {
     GameData::Instance().emailRewardInfo = GameData::Instance().reloadInfo = nullptr;
 }
 
-void NetManager::KeepLogin(const Rec<LoginInfo>& info) {
+void NetManager::KeepLogin(Rec<LoginInfo> info) {
     if (!CommondInfo::loginInfo || CommondInfo::loginInfo->userid != info->userid)
         ForgetServices();
     CommondInfo::loginInfo = info;

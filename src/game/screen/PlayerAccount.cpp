@@ -40,6 +40,13 @@ static void LookIntoCloud(const Rec<LoginInfo>& info) {
     LoadingCanvas::GetServerGameData(info, Welcome, [] { NotSignedIn(); });
 }
 
+void PlayerAccount::GoOnWith(Rec<LoginInfo> info) {
+    if (info)
+        LookIntoCloud(info);
+    else
+        NotSignedIn();
+}
+
 void PlayerAccount::SignIn() {
     CommondInfo::offline = false;  // uploads don't sign in meanwhile
     Platfrom::ShowTopMask();
@@ -47,10 +54,7 @@ void PlayerAccount::SignIn() {
         [](Rec<VEKUserInfo> user) {
             CommondInfo::vekUserInfo = std::move(user);
             NetManager::LoginRequestUserData([](NetResult result, const Rec<LoginInfo>& info) {
-                if (result == NetResult::Good)
-                    LookIntoCloud(info);
-                else
-                    NotSignedIn();
+                GoOnWith(result == NetResult::Good ? info : nullptr);
             });
         },
         NotSignedIn);

@@ -2,12 +2,16 @@
 
 #include <string>
 
+#include "game/core/ServerRecords.h"
+
 // What a player does with their account while the game runs. The screen is covered until it is done. Whoever leaves an
 // account has their progress in its cloud first. What fails is told, and the game goes on as before.
 class PlayerAccount {
 public:
     // Signs in with the device's account and asks which progress goes on when its cloud holds another.
     static void SignIn();
+    // Goes on with an account that the server has just let in; none tells that it hasn't.
+    static void GoOnWith(Rec<LoginInfo> info);
     // Ties a guest's account to one of "IOS", "FACEBOOK", "GOOGLE" or "EMAIL", so that other devices can sign in to it.
     // Whoever has done that before is signed in to the account of that time.
     static void Bind(const std::string& platform);

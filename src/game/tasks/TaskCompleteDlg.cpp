@@ -25,15 +25,15 @@ static std::vector<ItemReawrdInfo> RewardsOf(int taskId) {
 }
 
 namespace {
-enum TaskType { MeetFriend = 2, WakeStatue = 3, BuildFarm = 15, BuildStatue = 16 };
+constexpr int kMeetFriend = 2, kWakeStatue = 3, kBuildFarm = 15, kBuildStatue = 16;  // types of tasks
 }
 
 static int TitleOf(const TaskInfo& row) {
     switch (row.taskType) {
-        case MeetFriend: return 272;
-        case WakeStatue: return 276;
-        case BuildFarm: return 271;
-        case BuildStatue: return row.taskIcon == "1029" ? 275 : 277;
+        case kMeetFriend: return 272;
+        case kWakeStatue: return 276;
+        case kBuildFarm: return 271;
+        case kBuildStatue: return row.taskIcon == "1029" ? 275 : 277;
         default: return 300;
     }
 }
@@ -41,7 +41,7 @@ static int TitleOf(const TaskInfo& row) {
 void TaskCompleteDlg::UpdateDlg(int taskId) {
     m_taskId = taskId;
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
-    bool wakes = row->taskType == WakeStatue || row->taskType == BuildFarm || row->taskType == MeetFriend;
+    bool wakes = row->taskType == kWakeStatue || row->taskType == kBuildFarm || row->taskType == kMeetFriend;
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
     Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(TitleOf(*row)));
@@ -62,7 +62,7 @@ static void QueueWhatFollows(const TaskInfo& row) {
     };
     if (row.taskId == kTeachesFriends)
         queue(kRoleMerge, kRoleMerge);
-    if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == WakeStatue && statue != kFriendOfStatue.end())
+    if (auto statue = kFriendOfStatue.find(row.taskIcon); row.taskType == kWakeStatue && statue != kFriendOfStatue.end())
         queue(kRoleOffer, statue->second);
 }
 

@@ -93,6 +93,23 @@ TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
     EXPECT_EQ(GameData::Instance().playInfo->isOpenCollectTili, 0);
 }
 
+TEST_F(SettingDlgTest, ADotMarksWhatWaitsBehindADoor) {
+    auto marked = [](SettingDlg& settings, const char* door) {
+        return settings.Owner().Find(std::string("view/doors/") + door + "/redPoint")->Active();
+    };
+    SettingDlg& settings = Open();
+    for (const char* door : {"feedback", "helpDropBtn", "facebook", "dc", "cummunityBtn"})
+        EXPECT_FALSE(marked(settings, door)) << door;
+    CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>(FeedBackInfo{.is_reply = 1})};
+    Store::SetInt("helpdropguide", 1);
+    GameData::Instance().followData->AddFollowed(FollowType::Discord);
+    EventManager::dispatchEvent(EventType::DOWNLOADEFEEDBACKLIST);
+    CommondInfo::feedBackInfos.clear();
+    for (const char* door : {"feedback", "helpDropBtn", "dc"})
+        EXPECT_TRUE(marked(settings, door)) << door;
+    EXPECT_FALSE(marked(settings, "facebook"));
+}
+
 TEST_F(SettingDlgTest, PlayersHaveANameFromTheStart) {
     SettingDlg& settings = Open();
     std::string made = GameData::Instance().playInfo->playerName;

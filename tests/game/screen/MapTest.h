@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "../GameTest.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
@@ -7,6 +9,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/ShopModel.h"
 
 // A player on the main map whose lessons are over, and who is no longer surprised by magic, chests and building sites.
 class MapTest : public GameTest {
@@ -36,4 +39,14 @@ protected:
         Frames(2);
     }
     static PlayInfo& player() { return *GameData::Instance().playInfo; }
+    // All that rewards can bring: what the profile counts, and what planes carry.
+    using Ledger = std::map<std::string, int>;
+    static Ledger Owned() {
+        Ledger owned{{"2015", player().gold}, {"2075", player().zuanShi}, {"2078", player().tiLi}};
+        for (const auto& plane : ShopModel::Instance().shopStateInfo->feiJiList)
+            for (const std::string& item : plane->itemList)
+                ++owned[item];
+        std::erase_if(owned, [](const auto& entry) { return entry.second == 0; });
+        return owned;
+    }
 };

@@ -20,10 +20,12 @@
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/SunItem.h"
 #include "game/people/Orders.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
+#include "game/tasks/DailyTaskModel.h"
 #include "game/ui/DialogManager.h"
 
 namespace {
@@ -44,7 +46,8 @@ protected:
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "MergeRole/view/okBtn", "CdDialog/view/close", "DialogOrder/view/shop/close"})
+                                     "SunDiaLog/view/close", "FollowPanel/view/close", "MergeRole/view/okBtn",
+                                     "CdDialog/view/close", "DialogOrder/view/shop/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -273,6 +276,18 @@ protected:
         }
         return false;
     }
+    // They drift away from where they were.
+    static bool CatchSun() {
+        Ref<SunItem> sun = Scene::Find<SunItem>();
+        if (!sun)
+            return false;
+        LookAt(sun->Owner().Position());
+        Frames(31);
+        if (sun)
+            Touch(sun->Owner().Position());
+        Frames(30);
+        return true;
+    }
     // Works on a tree or a rock; with nothing left to spend, comes back hours later.
     static bool Fell() {
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
@@ -290,7 +305,7 @@ protected:
             Tap(tree);
             if (Object* begin = tree->Find("CaiJiTips/view/btn"))
                 Tap(begin);
-            Clock::Shift(3600);
+            Clock::Shift(m_pause);
             Frames(200);
             return true;
         }
@@ -415,6 +430,7 @@ protected:
         TakePicture("minute" + ToText(100 + minute).substr(1));
     }
     static inline int m_visits = 0;
+    static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done
 };
 }
 
@@ -454,6 +470,42 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     tell();
     EXPECT_EQ(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
+}
+
+// Whatever is drawn can be done by playing, and pays what it shows.
+TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
+    auto play = [](auto&& until) {
+        for (int steps = 0; steps < 600 && !until(); ++steps) {
+            if (!(steps % 4 == 1 && CatchSun()) && !LiftFog() && !Collect() && !(steps % 3 == 0 && Fell()) && !Build() && !Merge() && !Fell())
+                break;
+            Celebrate();
+        }
+        return until();
+    };
+    m_pause = 200;
+    auto& daily = DailyTaskModel::Instance();
+    ASSERT_TRUE(play([] { return player().playerLevel >= 6 && DailyTaskModel::Instance().GetTotalTaskNum() > 0; }));
+    for (int day = 1; day <= 7; ++day) {
+        SCOPED_TRACE(day);
+        bool done = play([&] { return daily.DailyTaskAllComplete(); });
+        for (const auto& goal : daily.InOrder())
+            EXPECT_NE(goal->isReward, Goal::Running) << daily.TextOf(*goal) << ": " << goal->completeNum << "/" << goal->needNum;
+        ASSERT_TRUE(done);
+        Frames(120);
+        Ledger expected = Owned();
+        for (const auto& goal : daily.InOrder()) {
+            auto [item, count] = Goals::RewardOf(*goal);
+            expected[ToText(item)] += count;
+            EXPECT_TRUE(daily.Claim(*goal, {}));
+        }
+        EXPECT_EQ(Owned(), expected);
+        EXPECT_EQ(daily.TakeChest(daily.CurrentChest()), daily.dailyStateInfo->dailyRewards[size_t(day - 1)]);
+        Clock::Shift(CommonUtils::GetDayFreshLeft() + 8 * 3600);
+        Enter();
+        Frames(90);
+    }
+    EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "seven chests, and the row starts again";
+    m_pause = 3600;
 }
 
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {

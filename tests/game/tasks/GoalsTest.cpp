@@ -7,7 +7,6 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Label.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
@@ -18,8 +17,6 @@
 #include "game/ui/DialogManager.h"
 
 namespace {
-using Ledger = std::map<std::string, int>;
-
 // A player of the sixth level, who has just come to the tasks of the day and the week.
 class GoalsTest : public MapTest {
 protected:
@@ -31,15 +28,6 @@ protected:
         GameData::Instance().playInfo.Save();
         Enter();
         Frames(90);
-    }
-    // All that a player has: what the profile counts, and what planes bring.
-    static Ledger Owned() {
-        Ledger owned{{"2015", player().gold}, {"2075", player().zuanShi}, {"2078", player().tiLi}};
-        for (const auto& plane : ShopModel::Instance().shopStateInfo->feiJiList)
-            for (const std::string& item : plane->itemList)
-                ++owned[item];
-        std::erase_if(owned, [](const auto& entry) { return entry.second == 0; });
-        return owned;
     }
     static void Press(const std::string& path) {
         Object* button = Scene::Find(path);

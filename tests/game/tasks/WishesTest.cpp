@@ -8,6 +8,7 @@
 #include "game/core/rows/TaskInfo.h"
 
 namespace {
+namespace {
 // The story's tasks as they are written: wishes that lead from one friend to the next.
 class WishesTest : public ContentFixture {
 protected:
@@ -25,6 +26,7 @@ protected:
         return std::find(items.begin(), items.end(), item) != items.end();
     }
 };
+}
 }
 
 TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {

@@ -2,7 +2,6 @@
 
 #include "engine/core/Component.h"
 #include "game/core/Hooks.h"
-#include "game/core/Models.h"
 #include "game/core/SaveSlot.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -33,11 +32,6 @@ TEST(RegistrationTest, TwoUnderOneNameEndTheGameAtItsStart) {
          [] {
              PopupQueue::AddOpener(900, {});
              PopupQueue::AddOpener(900, {});
-         }},
-        {"place 900 is taken twice",
-         [] {
-             Models::Register(900, [] {});
-             Models::Register(900, [] {});
          }},
         {"currency 900 is taken twice",
          [] {
