@@ -5,6 +5,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
@@ -158,6 +159,7 @@ bool Orders::HandOver(OrderInfo& order, ItemCreateFactory& board, const std::str
     order.state = OrderInfo::incd;
     order.cdTime = kRest;
     order.lastTime = order.curentTime = Clock::Now();
+    Store::SetInt(kServed, 1);
     Count();
     Changed();
     return true;

@@ -14,6 +14,7 @@ class ItemCreateFactory;
 // when it is taken.
 class Orders {
 public:
+    static constexpr const char* kServed = "mbjt";  // 1 once the player has handed a meal over
     enum News { Nothing, Wished, Cooked, Rested };
 
     // What time has brought a friend since this was asked last: once a second while they are on the map.

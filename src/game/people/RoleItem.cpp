@@ -3,6 +3,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
@@ -62,6 +63,9 @@ Task RoleItem::FollowOrder() {
             Sounds::Play("order_appear");
         if (news == Orders::Cooked)
             Sounds::Play("order_complete");
+        // Until one has been served, an arrow tells where to look.
+        if ((news == Orders::Wished || news == Orders::Cooked) && Store::Int(Orders::kServed) == 0)
+            ShowJianTou(8);
         co_await Seconds(1);
     }
 }
