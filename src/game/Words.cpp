@@ -155,6 +155,10 @@ void AddGameWords(ApiServer& server) {
         std::fflush(stdout);  // what was printed before stays
         return std::raise(SIGKILL) == 0;
     });
+    Script::AddWord("function", [](const Words& words) {
+        GameData::Instance().playInfoCtl.AddOpenFun(ToInt(words.at(0)));
+        return true;
+    });
     Script::AddWord("exp", [](const Words& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));

@@ -21,6 +21,7 @@
 #include "game/land/HaidaoCloudItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
+#include "game/people/Orders.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
@@ -45,8 +46,8 @@ protected:
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close",
-                                     "SignInDlg/view/close"})
+                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
+                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -371,6 +372,30 @@ protected:
         }
         return false;
     }
+    static bool WantsOrders() {
+        constexpr int kServeFriends = 94006;
+        auto& daily = DailyTaskModel::Instance();
+        auto goals = daily.InOrder();
+        return std::any_of(goals.begin(), goals.end(), [&](const auto& goal) {
+            return goal->isReward == Goal::Running && daily.TextOf(*goal) == kServeFriends;
+        });
+    }
+    // Serves one friend, with bought things and without waiting.
+    static bool Serve() {
+        for (const auto& order : std::vector(GameData::Instance().orderInfoList)) {
+            Object* customer = ItemCreateManager::Instance()->GetItemByItemId(order->roleId);
+            if (!customer || order->state == OrderInfo::incd)
+                continue;
+            for (size_t i = 0; i < order->materialList.size(); ++i)
+                GameData::Instance().AddToBagDic(order->materialList[i], Orders::Missing(*order, i));
+            if (Orders::Cook(*order))
+                Orders::Finish(*order);
+            customer->Send("ClickPrefaItem");
+            Frames(60);
+            return true;
+        }
+        return false;
+    }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
         std::map<std::string, std::vector<Cell>> kinds;
@@ -466,7 +491,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
+            if (!(steps % 4 == 2 && WantsOrders() && Serve()))
+                for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
             Celebrate();
         }
         return until();
