@@ -14,7 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
-constexpr int kNotBought = 95001, kComesLater = 95101, kHasCome = 95102;
+constexpr int kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
 namespace {
 struct Purchase {

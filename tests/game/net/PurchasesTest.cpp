@@ -72,10 +72,10 @@ TEST_F(PurchasesTest, EachAnswerEndsWithTheRightGoodsAndTheRightWord) {
                           {"a11", "a!", "answered twice"},
                           {"a0", " 95001 ", "cancelled"},
                           {"a0b11", " 95001 b!", "cancelled, then bought"},
-                          {"a01", " 95001 a 95102 !", "the store has changed its mind"},
+                          {"a01", " 95001 a 95902 !", "the store has changed its mind"},
                           {"aX", " 95001 ", "forged"},
-                          {"ab12", "b!a 95102 ", "silent, while something else is bought"},
-                          {"aO1W", " 95101 a 95102 !", "the server was away"}}) {
+                          {"ab12", "b!a 95902 ", "silent, while something else is bought"},
+                          {"aO1W", " 95901 a 95902 !", "the server was away"}}) {
         Begin();
         order = c.steps;  // orders are new in each case
         for (const char* step = c.steps; *step; ++step)
@@ -110,9 +110,9 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     Wait();
     Hooks::gameReady();
     store.Settle();
-    EXPECT_EQ(s_notes, " 95101 ") << "not hers";
+    EXPECT_EQ(s_notes, " 95901 ") << "not hers";
     CommondInfo::vekUserInfo = anna;
     Hooks::gameReady();
     store.Settle();
-    EXPECT_EQ(s_notes, " 95101 a 95102 !");
+    EXPECT_EQ(s_notes, " 95901 a 95902 !");
 }
