@@ -5,7 +5,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/GameModelManager.h"
 
-COMPONENT(CollectUI, Component, ClickCollectEvent);
+COMPONENT(CollectUI, Component, ClickCollectEvent, ClickHelp);
 
 void CollectUI::UpdateCost(const std::string& itemId, const std::string& costStr) {
     Object* row = Owner().Find("view/content");
@@ -18,4 +18,14 @@ void CollectUI::UpdateCost(const std::string& itemId, const std::string& costStr
 void CollectUI::ClickCollectEvent() {
     if (collectCallBack)
         collectCallBack();
+}
+
+void CollectUI::OfferHelp(std::function<void()> help) {
+    m_help = std::move(help);
+    Owner().Find("view/help")->SetActive(true);
+}
+
+void CollectUI::ClickHelp() {
+    if (m_help)
+        m_help();
 }

@@ -10,7 +10,13 @@ class CollectUI : public Component {
 public:
     // An item with its count; several stand side by side.
     void UpdateCost(const std::string& itemId, const std::string& costStr);
+    // A question mark at its corner.
+    void OfferHelp(std::function<void()> help);
     void ClickCollectEvent();
+    void ClickHelp();
 
     std::function<void()> collectCallBack;
+
+private:
+    std::function<void()> m_help;
 };

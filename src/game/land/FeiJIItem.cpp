@@ -10,6 +10,7 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ShopModel.h"
 #include "game/land/ItemCreateManager.h"
@@ -32,6 +33,9 @@ void FeiJIItem::OnShow() {
     MoveLocalY(m_trans, 9, 1).Sway();
     m_trans->SetLocalRotation(-2);
     RotateTo(m_trans, 2.5f, 1.7f).Sway();
+    int season = GameData::Instance().isChristmas;
+    m_trans->Find("winter")->SetActive(season == 1);
+    m_trans->Find("halloween")->SetActive(season == 2);
     Object* propeller = m_trans->Find("propeller");
     propeller->SetLocalScale({1, 1, 1});
     ScaleTo(propeller, {1, -1, 1}, 0.09f).SetEase(Ease::Linear).SetLoops(-1, Loop::BackAndForth);

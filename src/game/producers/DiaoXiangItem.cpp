@@ -16,6 +16,8 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/producers/DxUpgrade.h"
+#include "game/producers/GetRedAnimalDlg.h"
+#include "game/producers/HowtoUngradeDlg.h"
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueUpGradeDialog.h"
 
@@ -207,6 +209,7 @@ void DiaoXiangItem::ShowCaiJi() {
     auto* question = panel->Get<CollectUI>();
     question->UpdateCost(ItemIds::stamina, CostText());
     question->collectCallBack = [this] { ClickCaiJi(); };
+    question->OfferHelp([id = m_info->itemId] { HowtoUngradeDlg::Explain(id, HowtoUngradeDlg::OnTheMap); });
 }
 
 void DiaoXiangItem::ClickCaiJi() {
@@ -241,8 +244,10 @@ void DiaoXiangItem::SendAnimals() {
     Save();
     for (const std::string& id : animals)
         GameData::Instance().AddToBagDic(id, 1);
-    for (const std::string& id : animals)
+    for (const std::string& id : animals) {
         ShowAddItem(id, 1);
+        GetRedAnimalDlg::Show(id);
+    }
 }
 
 // Rest

@@ -126,6 +126,11 @@ void FactorItem::Harvest() {
 
 int FactorItem::BuildTime() const { return GameData::Instance().GetBuildTime(m_stateInfo->FullBuildTime()); }
 
+void FactorItem::BuildBegins() {
+    Factories().Build(m_stateInfo);
+    Hooks::newbieTask(21, 1);
+}
+
 bool FactorItem::TakesRedWorker() const { return m_stateInfo->state == NEEDJIANZAO || m_stateInfo->state == INJIANZAO; }
 
 void FactorItem::WorkStopped() {

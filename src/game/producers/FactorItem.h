@@ -21,7 +21,7 @@ protected:
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_stateInfo->state == CastleStateInfo::NEEDJIANZAO; }
     int BuildTime() const override;
-    void BuildBegins() override { CastleModel::Instance().Build(m_stateInfo); }
+    void BuildBegins() override;
     bool TakesRedWorker() const override;
 
 private:

@@ -11,6 +11,7 @@
 #include "game/core/ItemIds.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/producers/HowtoUngradeDlg.h"
 #include "game/producers/LivesFarmsModel.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueDlg.h"
@@ -39,6 +40,7 @@ static bool Feed(BaseItem& item) {
     panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kSend));
     panel->Get<CollectUI>()->UpdateCost(ItemIds::experience, ToText(item.Info()->eatExp));
     panel->Get<CollectUI>()->collectCallBack = [&item, statue] { Send(item, statue->itemId); };
+    panel->Get<CollectUI>()->OfferHelp([statue] { HowtoUngradeDlg::Explain(statue->itemId, HowtoUngradeDlg::BesideFood); });
     return true;
 }
 

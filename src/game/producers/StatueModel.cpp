@@ -41,6 +41,12 @@ static std::string PartOfStatue(const std::string& itemId) {
 
 void StatueStateInfo::AfterLoad() { preItemId = PartOfStatue(itemId); }
 
+static int ByStar(int star, const int (&luck)[StatueStateInfo::kMostStars]) {
+    return luck[std::clamp(star, 1, StatueStateInfo::kMostStars) - 1];
+}
+int StatueStateInfo::AnimalLuck(int star) { return ByStar(star, {1, 2, 4, 6, 8}); }
+int StatueStateInfo::GiftLuck(int star) { return ByStar(star, {6, 7, 8, 8, 10}); }
+
 Rec<StatueInfo> StatueStateInfo::Row() const { return GameModelManager::Instance().GetStatueInfoByStar(statueType, curStar); }
 
 Job StatueStateInfo::JobOf(const Statue& info) {

@@ -32,6 +32,9 @@ struct StatueStateInfo {
     int rewardNum = 0;     // earned with five stars, and not taken yet
 
     bool Built() const { return state > INCREATE; }
+    // Percent by which a star raises the odds of animals and gifts.
+    static int AnimalLuck(int star);
+    static int GiftLuck(int star);
     // The row of its stars.
     Rec<StatueInfo> Row() const;
     static Job JobOf(const Rec<StatueStateInfo>& info);

@@ -6,9 +6,12 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/producers/CreatureUpgradesDialog.h"
+#include "game/producers/HowtoUngradeDlg.h"
 #include "game/ui/WaitPrice.h"
 
-COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem);
+COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem,
+          ClickHowtoUp, ClickRewardDesc);
 
 constexpr int kLastHour = 3600;
 constexpr const char* kTreat = "2014";
@@ -40,9 +43,8 @@ void StatueUpGradeDialog::ShowStars() {
     treat->Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
 }
 
-void StatueUpGradeDialog::ShowLuck(const char* path, int text, const int (&luck)[5]) {
-    int star = std::clamp(m_stateInfo->curStar, 1, StatueStateInfo::kMostStars);
-    TextAt(path)->SetText(Replace(CommonUtils::SetLanguageText(text), "|param1|", ToText(luck[star - 1])));
+void StatueUpGradeDialog::ShowLuck(const char* path, int text, int luck) {
+    TextAt(path)->SetText(Replace(CommonUtils::SetLanguageText(text), "|param1|", ToText(luck)));
 }
 
 void StatueUpGradeDialog::ShowGifts() {
@@ -54,8 +56,8 @@ void StatueUpGradeDialog::ShowGifts() {
         icon->SetActive(true);
         icon->Get<Image>()->SetPicture(Icon(id));
     }
-    ShowLuck("view/luck1", kAnimalLuck, {1, 2, 4, 6, 8});
-    ShowLuck("view/luck2", kGiftLuck, {6, 7, 8, 8, 10});
+    ShowLuck("view/luck1", kAnimalLuck, StatueStateInfo::AnimalLuck(m_stateInfo->curStar));
+    ShowLuck("view/luck2", kGiftLuck, StatueStateInfo::GiftLuck(m_stateInfo->curStar));
 }
 
 Task StatueUpGradeDialog::CountDown() {
@@ -107,4 +109,11 @@ void StatueUpGradeDialog::ClickRewardItem() {
     StatueModel::Instance().Save();
     FlyItemToUIShip(Owner().Find("view/treat"), kTreat, treats);
     ShowStars();
+}
+
+void StatueUpGradeDialog::ClickHowtoUp() { HowtoUngradeDlg::Explain(m_stateInfo->itemId, HowtoUngradeDlg::InItsDialog); }
+
+void StatueUpGradeDialog::ClickRewardDesc() {
+    if (auto* stars = DialogManager::Open<CreatureUpgradesDialog>("CreatureUpgradesDlg"))
+        stars->UpdatePanel(m_stateInfo);
 }

@@ -14,6 +14,8 @@ public:
     void ClickBtnEvent();
     void ClickRedBtn();
     void ClickRewardItem();
+    void ClickHowtoUp();
+    void ClickRewardDesc();
 
     std::function<void()> callBackClickEvent;     // it is paid for
     std::function<void()> callBackClickRedEvent;  // a red worker shall help
@@ -21,7 +23,7 @@ public:
 private:
     void ShowStars();
     void ShowGifts();
-    void ShowLuck(const char* path, int text, const int (&luck)[5]);
+    void ShowLuck(const char* path, int text, int luck);
     Task CountDown();
     void UpdateTimeTf(int leftTime);
 

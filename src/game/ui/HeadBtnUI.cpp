@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -10,7 +11,8 @@
 
 COMPONENT(HeadBtnUI, Component);
 
-constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT};
+constexpr EventType kNews[] = {EventType::USEHEADIMAGEEVENT, EventType::UPDATEHEADREDPOINT, EventType::BUYLANDSUCCESS,
+                               EventType::REOVEHELPGUID};
 
 static const bool s_redPoint = [] {
     Hooks::headRedPoint.Add(0, [] {
@@ -57,4 +59,6 @@ void HeadBtnUI::UpdateHeadIcon() {
     Owner().Find("Image")->Get<Image>()->SetPicture("UIIcon/" + model.GetCurrentIcon());
     Owner().Find("kuang1")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
     Owner().Find("redPoint")->SetActive(model.stateInfo->HasRedPoint());
+    if (Object* newSetting = Owner().Find("redpoint2"))
+        newSetting->SetActive(Store::Int("helpdropguide") == 1);
 }

@@ -147,9 +147,13 @@ TEST_F(LifeTest, AFactory) {
         steps.push_back({produce, INREWARD});
         steps.push_back({Take, i < 8 ? CANSHENGCHAN : NEEDJIANZAO});
     }
+    Living here;
+    int begun = 0;
+    Hooks::newbieTask.Add(9, &here, [&](int type, int num) { begun += type == 21 ? num : 0; });
     steps.push_back({Build, INJIANZAO});
     steps.push_back({[] { Wait(300); }, CANSHENGCHAN});
     PlaysTheSameWhenKilled(3, "1510", state, steps);
+    EXPECT_EQ(begun, 2) << "once in each round";
 }
 
 TEST_F(LifeTest, AField) {

@@ -20,8 +20,11 @@
 #include "game/land/SunShineDialog.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/producers/CreatureUpgradesDialog.h"
 #include "game/producers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
+#include "game/producers/GetRedAnimalDlg.h"
+#include "game/producers/HowtoUngradeDlg.h"
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
@@ -113,6 +116,12 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          StatueStateInfo::JobOf(statue).Begin(9000);
          dialog.UpdateState(statue);
      })},
+    {"CreatureUpgradesDlg", With<CreatureUpgradesDialog>([](auto& dialog) {
+         auto statue = StatueModel::Instance().GetStateInfoByType("390");
+         statue->curStar = 3;
+         dialog.UpdatePanel(statue);
+     })},
+    {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
     {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
     {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
@@ -153,6 +162,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          cloud->playInfo->gold = 14250;
          FoundDialog::Open(cloud, {});
      }},
+    {"HowtoUpgrade", [] { HowtoUngradeDlg::Explain("865", HowtoUngradeDlg::InItsDialog); }},
     {"DxUpgrade", [] { DxUpgrade::Show("490", 3); }},
     {"StatueDialog", [] { StatueDlg::Explain(*GameModelManager::Instance().GetItemInfoById("390")); }},
     {"StatueLevelUpGift", [] {

@@ -154,6 +154,11 @@ TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
     dialog->ClickBuyBtn();
     EXPECT_EQ(player().zuanShi, 1);
     EXPECT_TRUE(GridManager::IsOpen(kClover));
+    auto marksSettings = [] { return Scene::Find("headBox")->Find("redpoint2")->Active(); };
+    EXPECT_TRUE(marksSettings()) << "there is something new to choose";
+    DialogManager::Open("HelpDropDlg");
+    Frames(2);
+    EXPECT_FALSE(marksSettings()) << "seen";
     Frames(1);
     Enter();
     EXPECT_TRUE(GridManager::IsOpen(kClover));

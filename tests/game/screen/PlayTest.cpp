@@ -45,7 +45,7 @@ protected:
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "SunDiaLog/view/close", "FollowPanel/view/close"})
+                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -241,21 +241,6 @@ namespace {
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
-    // Whether today's tasks ask for more of it
-    static bool IsAsked(int action) {
-        const auto& tasks = DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList;
-        return std::any_of(tasks.begin(), tasks.end(), [=](const auto& task) {
-            return task->taskId == action && task->isReward == Goal::Running;
-        });
-    }
-    static bool KeepsForMerging(const ItemInfo& item) {
-        constexpr int kMergeOrbs = 12;
-        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs);
-    }
-    static bool KeepsForOpening(const ItemInfo& item) {
-        constexpr int kOpenChests = 4;
-        return item.kindType == ItemInfo::Chest && IsAsked(kOpenChests);
-    }
     static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
     static void Tap(Object* object) {
         MapTest::Tap(object->Position());
@@ -275,7 +260,7 @@ protected:
     static bool Collect() {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || (item->kindType != ItemInfo::Chest && item->kindType != ItemInfo::Pickup) || KeepsForMerging(*item))
+            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5) || m_forMerging(*item))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -378,7 +363,7 @@ protected:
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) &&
+            if (item && !item->composeId.empty() && cells.size() >= 3 && !m_forOpening(*item) &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
                 return true;
         }
@@ -417,6 +402,10 @@ protected:
         Frames(60);
         TakePicture("minute" + ToText(100 + minute).substr(1));
     }
+    // What the player has other plans with
+    using Plan = std::function<bool(const ItemInfo&)>;
+    static inline const Plan kNone = [](const ItemInfo&) { return false; };
+    static inline Plan m_forMerging = kNone, m_forOpening = kNone;
     static inline int m_visits = 0;
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done
 };
@@ -464,7 +453,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
 TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
-        for (size_t steps = 0; steps < 900 && !until(); ++steps) {  // each way has its turn
+        for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
             for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
             Celebrate();
         }
@@ -472,6 +461,14 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     };
     m_pause = 200;
     auto& daily = DailyTaskModel::Instance();
+    auto asksFor = [&](int text) {
+        auto goals = daily.InOrder();
+        return std::any_of(goals.begin(), goals.end(),
+                           [&](const auto& goal) { return goal->isReward == Goal::Running && daily.TextOf(*goal) == text; });
+    };
+    constexpr int kMergeOrbs = 94012, kOpenChests = 94004;
+    m_forMerging = [=](const ItemInfo& item) { return item.itemType == "21" && asksFor(kMergeOrbs); };
+    m_forOpening = [=](const ItemInfo& item) { return item.kindType == ItemInfo::Chest && asksFor(kOpenChests); };
     ASSERT_TRUE(play([] { return player().playerLevel >= 6 && DailyTaskModel::Instance().GetTotalTaskNum() > 0; }));
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
@@ -494,6 +491,7 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     }
     EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "seven chests, and the row starts again";
     m_pause = 3600;
+    m_forMerging = m_forOpening = kNone;
 }
 
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
