@@ -14,6 +14,7 @@
 #include "engine/data/Files.h"
 
 constexpr const char* kPurchaseAnswer = "androidPurchaseSuccessful";
+constexpr const char* kReceiptAnswer = "BuyGoodsSuccess";
 // No answer but a reminder to itself, a frame after that one: the game has stored what was bought.
 constexpr const char* kHeard = "";
 
@@ -67,8 +68,10 @@ void DesktopSettings::Read(const std::string& text) {
 
 DesktopDevice::DesktopDevice(DesktopSettings given) : settings(std::move(given)) {
     Recall();
-    if (m_memory.sold)
+    for (const std::string& receipt : m_memory.receipts) {
+        Later(settings.answerSeconds, kReceiptAnswer, receipt);
         Later(settings.answerSeconds, kPurchaseAnswer, "1");
+    }
 }
 
 std::string DesktopDevice::Call(const std::string& method, const Texts& arguments) {
@@ -92,18 +95,15 @@ void DesktopDevice::Step() {
         }
         Pending due = m_pending[i];
         m_pending.erase(m_pending.begin() + std::ptrdiff_t(i));
-        if (due.method == kHeard)
-            SetSold(false);
-        else
+        if (due.method == kHeard) {
+            std::erase(m_memory.receipts, due.argument);
+            Remember();
+        } else {
             Answer(due.method, due.argument);
-        if (due.method == kPurchaseAnswer)
-            Later(0, kHeard);
+        }
+        if (due.method == kReceiptAnswer)
+            Later(0, kHeard, due.argument);
     }
-}
-
-void DesktopDevice::SetSold(bool sold) {
-    m_memory.sold = sold;
-    Remember();
 }
 
 static std::string Argument(const Device::Texts& arguments, size_t index) {
@@ -123,11 +123,16 @@ struct Receipt {
 std::string DesktopDevice::Sell(const std::string& product) {
     std::string order = RandomHex(8);
     m_orders[order] = {product, settings.purchases};
-    bool bought = settings.purchases == "succeed";
-    std::string receipt = Sign(settings.platformSecret, {"purchase", m_memory.account, order, product});
+    bool silent = settings.purchases == "silent", bought = silent || settings.purchases == "succeed";
+    if (bought) {
+        std::string proof = Sign(settings.platformSecret, {"purchase", m_memory.account, order, product});
+        m_memory.receipts.push_back(ToJson(Receipt{proof, order, product}));
+        Remember();
+    }
+    if (silent)
+        return "";
     if (bought)
-        Later(settings.purchaseSeconds, "BuyGoodsSuccess", ToJson(Receipt{receipt, order, product}));
-    SetSold(bought);
+        Later(settings.purchaseSeconds, kReceiptAnswer, m_memory.receipts.back());
     Later(settings.purchaseSeconds, kPurchaseAnswer, bought ? "1" : "0");
     return "";
 }

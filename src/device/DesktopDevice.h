@@ -11,7 +11,7 @@
 // How the stand-in behaves.
 struct DesktopSettings {
     std::string folder;                 // where accounts are kept; empty keeps them in memory
-    std::string purchases = "succeed";  // or "fail", or "cancel"
+    std::string purchases = "succeed";  // or "fail", "cancel", or "silent" until the next start
     std::string videos = "finish";      // or "fail"
     std::string binding = "succeed";    // of a guest's account to a platform; or "fail"
     float purchaseSeconds = 0.8f;
@@ -83,8 +83,8 @@ private:
         std::string account;                 // who is signed in
         Dict<std::string, std::string> bound;  // a platform's account
         int notices = -1;                    // 0 or 1 when the player has chosen
-        bool sold = false;                   // something that the game hasn't heard of yet
-        RECORD(Memory, account, bound, notices, sold);
+        std::vector<std::string> receipts;   // of which the game hasn't heard yet
+        RECORD(Memory, account, bound, notices, receipts);
     };
     void Recall();
     void Remember() const;
@@ -100,7 +100,6 @@ private:
     void Later(float seconds, std::string method, std::string argument = {});
     void Write(const std::string& line);
     std::string Sell(const std::string& product);
-    void SetSold(bool sold);
 
     std::string m_identity;
     Memory m_memory;

@@ -131,7 +131,7 @@ static bool TellPlaces() {
             open += (next <= kPromised ? " (" + ToText(next) + ")" : " " + ToText(next));
         next = place.order + (place.valuesMember.empty() ? 1 : 2);
     }
-    std::printf("free, in brackets for what they are promised to:%s and from %d on\n", open.c_str(), next);
+    std::printf("free, in brackets those promised to parts that are still to come:%s and from %d on\n", open.c_str(), next);
     return true;
 }
 
@@ -154,6 +154,10 @@ void AddGameWords(ApiServer& server) {
     Script::AddWord("kill", [](const Words&) {
         std::fflush(stdout);  // what was printed before stays
         return std::raise(SIGKILL) == 0;
+    });
+    Script::AddWord("function", [](const Words& words) {
+        GameData::Instance().playInfoCtl.AddOpenFun(ToInt(words.at(0)));
+        return true;
     });
     Script::AddWord("exp", [](const Words& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));

@@ -12,6 +12,7 @@ class ApiServer;
 //     merge 5                     brings things in sight together, so many times; merge 30 PATH: until that is shown
 //     read                        taps through the story that is being told
 //     exp 50                      grants experience
+//     function 1                  opens a function of the main screen
 //     item 1720, gift 1720 2      drops an item on the map; hands over two of them
 //     land 5                      opens that area
 //     look 7,7,0 9                looks at a cell, from that height

@@ -70,3 +70,8 @@ std::string Accounts::Progress(int user, int back) {
                    user, back);
     return document.Next() ? document.Text(0) : "";
 }
+
+int64_t Accounts::NewestProgress(int user) {
+    Query newest(m_database, "SELECT max(number) FROM progress WHERE user = ?", user);
+    return newest.Next() ? newest.Number(0) : 0;
+}

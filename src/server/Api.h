@@ -110,7 +110,7 @@ ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&)) {
 }
 
 // The same with the record that the request carries. Players speak for themselves only. What takes long to make out of
-// the record belongs in its AfterLoad().
+// the record belongs in its AfterLoad() or, when it needs the call, its Prepare(): others are served meanwhile.
 template <class Body, class Data>
 ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&, const Body&)) {
     return {"POST", path, needs, [handler](ApiCall& call) {
@@ -120,6 +120,8 @@ ApiPath Post(const char* path, int needs, Data (*handler)(ApiCall&, const Body&)
         if constexpr (requires { body->userid; })
             if (call.player.id != 0 && body->userid != call.player.id)
                 throw Refusal{"not yours"};
+        if constexpr (requires { body->Prepare(call); })
+            body->Prepare(call);
         return [&call, handler, body] { return Good(handler(call, *body)); };
     }};
 }

@@ -81,8 +81,11 @@ struct ApiServer::Impl {
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";
-        if (path && !Breaks(path->path, answer))
+        if (path && !Breaks(path->path, answer)) {
+            bool isLost = answer.breaksOff;
             refusal = Serve(*path, request, call, answer);
+            answer.breaksOff = isLost;
+        }
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
         journal.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
         return answer;
@@ -134,7 +137,7 @@ struct ApiServer::Impl {
             fault = at->second;
             ending.wait_for(lock, std::chrono::duration<float>(fault.delay), [this] { return ends; });
         }
-        answer = {fault.body, "application/json", fault.status ? fault.status : 200, fault.drop};
+        answer = {fault.body, "application/json", fault.status ? fault.status : 200, fault.drop || fault.lose};
         return fault.drop || fault.status || !fault.body.empty();
     }
 };

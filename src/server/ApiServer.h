@@ -39,6 +39,7 @@ public:
         float delay = 0;       // seconds before anything else
         int status = 0;        // an HTTP error
         bool drop = false;     // the line breaks in the middle of the answer
+        bool lose = false;     // the work is done, and then the line breaks
         std::string body;      // this text instead of the answer
         int times = 1 << 30;
     };

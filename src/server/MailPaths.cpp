@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
 #include "server/Api.h"
 
 namespace {
@@ -107,12 +108,14 @@ struct GiftCode {
 struct Gift {
     int gold = 0, diamond = 0, quintessence = 0, physical_power = 0;
     std::string prop1, prop2;
-    RECORD(Gift, gold, diamond, quintessence, physical_power, prop1, prop2);
+    std::string words;   // the code as everybody writes it
+    RECORD(Gift, gold, diamond, quintessence, physical_power, prop1, prop2, words);
 };
 struct CodeTyped {
     int userid = 0;
     std::string words;
-    RECORD(CodeTyped, userid, words);
+    std::string asker;   // the device's secret: it hears its answer again, since the first may have been lost
+    RECORD(CodeTyped, userid, words, asker);
 };
 }
 
@@ -131,9 +134,12 @@ static Gift Exchange(ApiCall& call, const CodeTyped& typed) {
             continue;
         if (code.expire_time != 0 && code.expire_time <= call.api.Now())
             throw Refusal{"90063"};
-        if (!Receive(call, "code " + words))
+        std::string answered = "answer " + Sha256(words + " " + typed.asker);
+        if (Receive(call, "code " + words))
+            Receive(call, answered);
+        else if (typed.asker.empty() || !Has(call, answered))
             throw Refusal{"90062"};
-        return {code.gold, code.diamond, code.quintessence, code.physical_power, code.prop1, code.prop2};
+        return {code.gold, code.diamond, code.quintessence, code.physical_power, code.prop1, code.prop2, words};
     }
     throw Refusal{"90061"};
 }

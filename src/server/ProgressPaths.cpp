@@ -64,33 +64,42 @@ struct ProgressSent {
     std::string scene;  // the whole progress, or what has changed of it since `base`
     std::string base;   // digest of the document that the sender knows to be here
     std::string sum;    // and of the one that comes out
-    Rec<SavedGame> game;  // what the server reads of a whole one
-    void AfterLoad() { game = base.empty() ? FromJson<SavedGame>(scene) : nullptr; }
     RECORD(ProgressSent, userid, scene, base, sum);
+
+    int64_t changed = 0;  // number of the document that the changes were made to
+    Rec<SavedGame> game;  // what the server reads of the whole one
+    void Prepare(ApiCall& call);
 };
 }
 
+static Refusal SendAll() { return {"send all of it", 2}; }
+
 // Another device may have saved meanwhile: changes to its progress would make one that nobody has played.
-static std::string Merged(ApiCall& call, const ProgressSent& sent) {
-    constexpr int kSendAll = 2;
-    std::string document = call.api.accounts.Progress(call.player.id);
-    bool known = Md5(document) == sent.base && JsonReader(sent.scene).Peek() == JsonReader::BeginObject;
-    std::string merged = known ? JsonChanged(document, sent.scene) : "";
-    if (!known || Md5(merged) != sent.sum)
-        throw Refusal{"send all of it", kSendAll};
-    return merged;
+void ProgressSent::Prepare(ApiCall& call) {
+    if (!base.empty()) {
+        std::string document;
+        call.api.database.Look([&](Database& database) {
+            changed = Accounts(database).NewestProgress(call.player.id);
+            document = Accounts(database).Progress(call.player.id);
+        });
+        if (Md5(document) != base || JsonReader(scene).Peek() != JsonReader::BeginObject)
+            throw SendAll();
+        scene = JsonChanged(document, scene);
+        if (Md5(scene) != sum)
+            throw SendAll();
+    }
+    game = FromJson<SavedGame>(scene);
 }
 
 static JsonText Save(ApiCall& call, const ProgressSent& sent) {
-    std::string merged = sent.base.empty() ? "" : Merged(call, sent);
-    const std::string& document = sent.base.empty() ? sent.scene : merged;
-    Rec<SavedGame> game = sent.base.empty() ? sent.game : FromJson<SavedGame>(merged);
-    if (!game || !game->playInfo)
+    if (!sent.base.empty() && call.api.accounts.NewestProgress(call.player.id) != sent.changed)
+        throw SendAll();
+    if (!sent.game || !sent.game->playInfo)
         throw Refusal{"no progress"};
-    call.api.accounts.SaveProgress(call.player, document, call.api.Now());
-    const std::string& name = game->playInfo->playerName;
+    call.api.accounts.SaveProgress(call.player, sent.scene, call.api.Now());
+    const std::string& name = sent.game->playInfo->playerName;
     call.api.accounts.Describe(call.player.id, name.empty() ? call.player.nickname : name,
-                               ToJson(RanksOf(call.player.id, *game)));
+                               ToJson(RanksOf(call.player.id, *sent.game)));
     return {};
 }
 

@@ -97,7 +97,7 @@ TEST_F(FigureTest, AnyNameGivesAFigure) {
     for (auto [name, picture] : {std::pair("xiaohongmao2_SkeletonData", "figure/xiaohongmao2"),
                                  {"speekid_7141_SkeletonData", "figure/speekid_7141"},
                                  {"petspine/pet_cat_star_2_SkeletonData.asset", "figure/pet"},
-                                 {"huamulan_SkeletonData", "figure/huamulan2"},
+                                 {"xiaotiane_SkeletonData", "friend/55"},
                                  {"skin/star_bit", "skin/star_bit"},
                                  {"nobody", "skin/halo"},
                                  {"", "skin/halo"}}) {

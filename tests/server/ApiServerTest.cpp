@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/core/Log.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "server/Calendar.h"
 #include "server/Database.h"
@@ -47,6 +48,24 @@ TEST_F(ApiServerTest, TwoDevicesOfOnePlayerGoOnSaving) {
         SignIn("anna");
     EXPECT_EQ(Field(phone.Save("Phone", 7), "msg"), "sign in first") << "only the latest few are good";
     EXPECT_EQ(Field(tablet.Save("Tablet", 9), "error"), "0");
+}
+
+TEST_F(ApiServerTest, ChangesBelongToTheProgressThatTheyWereMadeTo) {
+    auto scene = [](int level) {
+        return R"({"playInfo":{"playerName":"Anna","playerLevel":)" + std::to_string(level) + "}}";
+    };
+    Player devices[] = {SignIn("anna"), SignIn("anna")};
+    devices[0].Save("Anna", 1);
+    for (int level = 1; level < 30; ++level) {
+        std::string sent = R"("scene":")" + Replace(scene(level + 1), "\"", "\\\"") + R"(","base":")" + Md5(scene(level))
+                           + R"(","sum":")" + Md5(scene(level + 1)) + "\"";
+        std::string answers[2];
+        std::thread other([&] { answers[1] = devices[1].Ask("v1/UserGameProgress/add", sent); });
+        answers[0] = devices[0].Ask("v1/UserGameProgress/add", sent);
+        other.join();
+        EXPECT_NE(Field(answers[0], "error") == "0", Field(answers[1], "error") == "0") << answers[0] << answers[1];
+        EXPECT_NE(devices[0].Ask("v1/UserGameProgress/index").find(scene(level + 1)), std::string::npos);
+    }
 }
 
 TEST_F(ApiServerTest, RefusesStrangersAndNonsense) {

@@ -84,6 +84,7 @@ static constexpr ControlLook controls[] = {
     {"pill_dark", 64, 36, {.radius = 18, .rim = 0}, {0x8A5A30, 0x744820}},
     {"pill_orange", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, orange},
     {"pill_blue", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, blue},
+    {"pill_green", 64, 36, {.radius = 18, .rim = 3, .light = 0.6f, .shadow = 0.3f}, green},
     {"bar_track", 64, 30, hollow, {0xB98A55, 0xCFA671, 0x8D5A2B}},
     {"bar_track_dark", 64, 30, hollow, {0x4E2F18, 0x6B4527, 0x8D5A2B}},
     {"bar_gold", 48, 22, filling, {0xFFE36E, 0xFFAC1F}},

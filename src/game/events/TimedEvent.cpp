@@ -91,16 +91,26 @@ void TimedEvent::TryToBegin() {
     if (game.playInfo->playerLevel < m_plan.level || (game.isIsolaLandGuid && !m_plan.duringIslandGuide)
         || (m_plan.needsCell && !GlobalManager::mainMapCtl().hasIdleTile()) || (m_plan.mayBegin && !m_plan.mayBegin()))
         return;
+    if (m_plan.ids.empty())
+        return BeginAt(Clock::Now(), {});
     for (int id : m_plan.ids)
-        if (int64_t start = Calendar::Begun(id, m_plan.window)) {
-            Begin(start, *Calendar::Find(id));
-            Begun();
-            EventManager::dispatchEvent(m_plan.begins, m_plan.ids.front());
-            if (m_plan.story)
-                Stories::Play(m_plan.story);
-            ShowPopup();
-            return;
-        }
+        if (int64_t start = Calendar::Begun(id, m_plan.window))
+            return BeginAt(start, *Calendar::Find(id));
+}
+
+void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
+    Begin(start, entry);
+    Begun();
+    Tell(m_plan.begins);
+    if (m_plan.story)
+        Stories::Play(m_plan.story);
+    ShowPopup();
+}
+
+// Its button comes or goes with it.
+void TimedEvent::Tell(EventType news) const {
+    EventManager::dispatchEvent(news, m_plan.ids.empty() ? 0 : m_plan.ids.front());
+    SideButtons::Update();
 }
 
 void TimedEvent::ShowPopup() const {
@@ -122,7 +132,7 @@ void TimedEvent::End() {
 void TimedEvent::Settle() {
     PayRest();
     Forget();
-    EventManager::dispatchEvent(m_plan.ends, m_plan.ids.empty() ? 0 : m_plan.ids.front());
+    Tell(m_plan.ends);
 }
 
 void TimedEvent::ClearMap() const {

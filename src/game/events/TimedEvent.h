@@ -18,7 +18,8 @@ class TimedEvent {
 public:
     struct Plan {
         int order = 0;               // in which events that may begin in the same second do so
-        std::vector<int> ids = {};   // in the calendar: the first one with a start counts
+        std::vector<int> ids = {};   // in the calendar: the first one with a start counts. One without any begins as soon
+                                     // as it may
         int64_t length = 0;          // of a run, in seconds from the start that the calendar tells
         int64_t window = 0;          // of these, those in which it may still begin
         int level = 7;               // of the player
@@ -77,6 +78,8 @@ protected:
 private:
     void Look();
     void TryToBegin();
+    void BeginAt(int64_t start, const ActivityServerInfo& entry);
+    void Tell(EventType news) const;
     void End();
     void ClearMap() const;
     void Settle();

@@ -11,7 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/LandInfo.h"
-#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
 #include "game/ui/RewardCell.h"
 
 COMPONENT(BuyLandDiaLog, BaseDialog, ClickBuyBtn, OpenDescDlg);
@@ -28,7 +28,7 @@ static void Own(int mapType) {
     EventManager::dispatchEvent(EventType::BUYLANDSUCCESS);
 }
 
-static const bool s_goods = AdManager::AddGoods(kGoods, [](const std::string& mapType) { Own(ToInt(mapType)); });
+static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& mapType) { Own(ToInt(mapType)); });
 
 int BuyLandDiaLog::NameOf(int mapType) { return mapType == 25 ? 1070 : mapType == 26 ? 1090 : 1110; }
 

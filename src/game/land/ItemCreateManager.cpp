@@ -21,9 +21,6 @@ COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
 
 constexpr int kFirstFriendTask = 1080;
 
-// They stand and are looked at.
-static const bool s_friends = ItemCreateManager::items.OfFamily(ItemInfo::friends, Use<BaseItem>);
-
 void ItemCreateManager::OnCreate() {
     s_instance = this;
     Parachute::Begin();

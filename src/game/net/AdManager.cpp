@@ -4,8 +4,6 @@
 
 #include "device/Device.h"
 #include "engine/core/Log.h"
-#include "engine/core/Registry.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Glyphs.h"
@@ -21,7 +19,7 @@
 namespace {
 // Who waits for an answer, one for each kind.
 struct Callbacks {
-    AdManager::Action identity, signedOut, bought, rewarded, noVideo, googleFailed, appleFailed;
+    AdManager::Action identity, signedOut, rewarded, noVideo, googleFailed, appleFailed;
     AdManager::TextAction signInFailed, bindFailed, version, photo;
     std::function<void(Rec<VEKUserInfo>)> signedIn;
     std::function<void(Rec<LoginInfo>)> bound;
@@ -185,42 +183,17 @@ static void TakeApple(const std::string& text) {
     TakeUser(text, &AppleUserInfo::apple_client_user, s_calls.apple, s_calls.appleFailed);
 }
 
-// Purchases
+// The store
 
-static Registry<std::string, AdManager::TextAction>& Goods() {
-    static Registry<std::string, AdManager::TextAction> goods("the goods");
-    return goods;
-}
-
-bool AdManager::AddGoods(const std::string& name, TextAction grant, CodePlace code) {
-    return Goods().Add(name, std::move(grant), code);
-}
-
-namespace {
-// What the store was asked for last, kept from before it opens until the goods are granted.
-struct PendingPurchase {
-    std::string payid, goods, data;
-    bool paid = false;
-    RECORD(PendingPurchase, payid, goods, data, paid);
-};
-}
-constexpr const char* kPendingKey = "pendingPurchase";
-
-static Rec<PendingPurchase> Pending() { return FromJson<PendingPurchase>(Store::Text(kPendingKey)); }
-
-void AdManager::BuyAndroidDiamond(const std::string& money, const std::string& goods, const std::string& data,
-                                  Action callback) {
+bool AdManager::OpenStore(const std::string& money) {
     Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", money);
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
-    if (!product || !user || !Device::Current() || !Goods().Find(goods))
-        return LogWarn("%s can't be bought for %s", goods.c_str(), money.c_str());
-    Store::SetText(kPendingKey, ToJson(PendingPurchase{product->product_id, goods, data}));
-    Store::Flush();
-    s_calls.bought = std::move(callback);
-    Platfrom::ShowTopMask();
+    if (!product || !user || !Device::Current())
+        return false;
     VekRoleInfo role{user->id, user->name, GameData::Instance().playInfo->playerLevel};
     VEKPayParamters pay{money, product->name, ToDouble(product->money)};
     Call("shopBuyRequest", {ToJson(role), ToJson(pay)});
+    return true;
 }
 
 static void PayLocally(const char* method, const std::string& productId, float money) {
@@ -231,52 +204,16 @@ static void PayLocally(const char* method, const std::string& productId, float m
 void AdManager::PayByWx(const std::string& productId, float money) { PayLocally("payBywx", productId, money); }
 void AdManager::PayByZfb(const std::string& productId, float money) { PayLocally("payByzfb", productId, money); }
 
-static void Grant() {
-    Rec<PendingPurchase> bought = Pending();
-    const AdManager::TextAction* goods = bought && bought->paid ? Goods().Find(bought->goods) : nullptr;
-    if (!goods)
-        return;
-    Store::Delete(kPendingKey);
-    (*goods)(bought->data);
-    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
-    if (player->firstPay == 0) {
-        player->firstPay = 1;
-        player.Save();
-        AdManager::Report("first_purchase", {{"first_gift_id", bought->payid}});
-    }
-    RunOnce(s_calls.bought);
-    NetManager::UpGameDataToServer();
+static void CloseStore(bool bought) {
+    if (bought)
+        AdManager::GameBuryingPoint("930");
+    AdManager::storeClosed(bought);
 }
 
-// The store may tell of an earlier purchase before the player's progress is there to take it.
-static const bool s_late = [] {
-    Hooks::gameReady.Add(0, Grant);
-    return true;
-}();
-
-static void Bought() {
-    AdManager::GameBuryingPoint("930");
-    Platfrom::HideTopMask();
-    Rec<PendingPurchase> pending = Pending();
-    if (!pending)
-        return;
-    pending->paid = true;
-    Store::SetText(kPendingKey, ToJson(*pending));
-    if (Scene::Name() != "LoadingScene")
-        Grant();
-}
-
-static void TakePurchase(const std::string& result) {
-    if (result == "1")
-        Bought();
-    else
-        Platfrom::HideTopMask();
-}
-
-// The server counts who pays, and shows them fewer videos.
-static void ReportReceipt(const std::string& text) {
-    if (Rec<BuyGoodsInfo> receipt = FromJson<BuyGoodsInfo>(text))
-        NetManager::UpdateBuyGoodsInfo(*receipt);
+static void TakeReceipt(const std::string& text) {
+    Rec<BuyGoodsInfo> receipt = FromJson<BuyGoodsInfo>(text);
+    if (receipt && !receipt->transaction_id.empty())
+        AdManager::receiptCame(*receipt);
 }
 
 // Videos
@@ -408,10 +345,10 @@ static void Answer(const std::string& method, const std::string& argument) {
         {"GooGleNativeIosLoginFail", [](const std::string&) { RunOnce(s_calls.googleFailed); }},
         {"AppleNativeLoginSuccess", TakeApple},
         {"AppleNativeLoginFail", [](const std::string&) { RunOnce(s_calls.appleFailed); }},
-        {"androidPurchaseSuccessful", TakePurchase},
-        {"purchaseSuccessful", [](const std::string&) { Bought(); }},
-        {"BuyGoodsSuccess", ReportReceipt},
-        {"purchaseFail", [](const std::string&) { Platfrom::HideTopMask(); }},
+        {"androidPurchaseSuccessful", [](const std::string& result) { CloseStore(result == "1"); }},
+        {"purchaseSuccessful", [](const std::string&) { CloseStore(true); }},
+        {"BuyGoodsSuccess", TakeReceipt},
+        {"purchaseFail", [](const std::string&) { CloseStore(false); }},
         {"RestoreSuccessFull", RestoredIsland},
         {"LanguageInit", [](const std::string& code) {
              if (s_asksLanguage)

@@ -9,6 +9,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ServerRecords.h"
 #include "game/net/DeviceRecords.h"
+#include "game/net/NetRecords.h"
 
 // The game's door to the phone's own layer: purchases, rewarded videos, accounts, notices, reports. It turns requests
 // into calls by name, and the answers, which come by name in a later frame, into the callbacks that were handed over.
@@ -37,13 +38,12 @@ public:
     // Phones that have this one begin it by themselves.
     static void BackAppleNativeLogin(std::function<void(Rec<AppleUserInfo>)> success, Action fail);
 
-    // Purchases and videos
-    // What an offer gives for its price, under a name of its own. The model grants it once for each purchase, also when
-    // the game ended while the store was open. The text is what the buyer has passed along.
-    static bool AddGoods(const std::string& name, TextAction grant, CodePlace code = CodePlace::Here());
-    // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked.
-    static void BuyAndroidDiamond(const std::string& money, const std::string& goods, const std::string& data = {},
-                                  Action callback = {});
+    // The store and videos. Purchases.h buys; it hears here what the store says.
+    // Opens the store for what a price key stands for: "4.99", "voucher_4.99".
+    static bool OpenStore(const std::string& money);
+    static inline Hook<void(bool bought)> storeClosed;
+    // The proof that something is paid for. The store may repeat it, also at a later start.
+    static inline Hook<void(const BuyGoodsInfo& receipt)> receiptCame;
     // The local market's own ways to pay, with a row of the server's price list. Nothing here leads to them.
     static void PayByWx(const std::string& productId, float money);
     static void PayByZfb(const std::string& productId, float money);

@@ -148,16 +148,16 @@ struct AnswerHead {
 }
 constexpr const char* kSignInFirst = "sign in first";  // the server's word for a token that it doesn't know
 
-// What the headers tell of the player.
-static std::string TokenIn(NetHeaders headers) {
+// Whom the headers tell of; none when they name no signed-in player.
+static Rec<LoginInfo> PlayerIn(NetHeaders headers) {
     const Rec<LoginInfo>& told = headers == NetHeaders::Token ? NetManager::Login() : CommondInfo::loginInfo;
     bool tells = headers == NetHeaders::Token || headers == NetHeaders::Record || headers == NetHeaders::Device;
-    return tells && told ? told->accesstoken : "";
+    return tells && told && !told->accesstoken.empty() ? told : nullptr;
 }
 
 void NetManager::Send(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
                       float timeout) {
-    Post(path, body, headers, std::move(callback), timeout, !TokenIn(headers).empty());
+    Post(path, body, headers, std::move(callback), timeout, PlayerIn(headers) != nullptr);
 }
 
 void NetManager::Post(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
@@ -169,14 +169,15 @@ void NetManager::Post(const std::string& path, const std::string& body, NetHeade
     request.body = body;
     request.pack = body.size() > kWorthPacking;
     request.timeout = timeout;
-    auto answered = [=, token = TokenIn(headers)](const HttpAnswer& answer) {
+    auto answered = [=, player = PlayerIn(headers)](const HttpAnswer& answer) {
         Rec<AnswerHead> head = answer.Good() ? FromJson<AnswerHead>(answer.body) : nullptr;
         NetResult result = !head ? NetResult::Unreachable : head->error == 0 ? NetResult::Good : NetResult::Refused;
         if (result != NetResult::Good)
             LogInfo("%s: status %d %s", path.c_str(), answer.status, answer.error.c_str());
-        if (again && head && head->msg == kSignInFirst)
-            return Renew(token, [=, text = answer.body](bool good) {
-                if (good)
+        if (again && player && head && head->msg == kSignInFirst)
+            return Renew(player->accesstoken, [=, text = answer.body](bool good) {
+                // Somebody else may have signed in meanwhile, and this isn't theirs.
+                if (good && CommondInfo::loginInfo->userid == player->userid)
                     Post(path, body, headers, callback, timeout, false);
                 else if (callback)
                     callback(NetResult::Refused, text);

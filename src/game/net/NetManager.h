@@ -102,7 +102,8 @@ public:
     static void InitNotificationData();
     static void UploadNotificationData();
     static NoticeDataInfo GetNoticeData();
-    static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo);
+    // Asks whether a receipt of the signed-in player is good; refused when it never will be.
+    static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback);
 
     // Mail and gifts; the callbacks come in any case.
     // The mail that waits, or an older progress that support offers; none when there is nothing new. What the player has

@@ -138,15 +138,12 @@ NoticeDataInfo NetManager::GetNoticeData() {
 
 // Purchases
 
-static void ReportPurchase(const BuyGoodsInfo& goods, int failures) {
-    constexpr int kRetries = 3;
-    NetManager::Send("v1/account/add", ToJson(goods), NetHeaders::Token, [=](NetResult result, const std::string&) {
-        if (result == NetResult::Unreachable && failures < kRetries)
-            ReportPurchase(goods, failures + 1);
-    });
-}
-
-void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo) {
+void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback) {
     goodsInfo.userid = Login() ? Login()->userid : 0;
-    ReportPurchase(goodsInfo, 0);
+    auto answered = [callback = std::move(callback)](NetResult result, const std::string& text) {
+        // Whoever is refused for another reason, such as an old sign-in, may ask again.
+        bool forged = result == NetResult::Refused && text.find("unknown order") != std::string::npos;
+        callback(result == NetResult::Refused && !forged ? NetResult::Unreachable : result);
+    };
+    Send("v1/account/add", ToJson(goodsInfo), NetHeaders::Token, answered);
 }

@@ -171,8 +171,13 @@ void NetManager::LoginJudgeFirst() {
 
 void NetManager::DeleteAccount(std::function<void(NetResult)> callback) {
     GetUseInfo body{Login() ? Login()->userid : 0};
-    Send("v1/user/cancelAccount", ToJson(body), NetHeaders::Token,
-         [callback = std::move(callback)](NetResult result, const std::string&) { callback(result); }, kStartTimeout);
+    auto answered = [=](NetResult result, const std::string&) {
+        // It had ended already, unheard, and signing in again has made a new one.
+        if (result == NetResult::Refused && Login() && Login()->userid != body.userid)
+            return DeleteAccount(callback);
+        callback(result);
+    };
+    Send("v1/user/cancelAccount", ToJson(body), NetHeaders::Token, answered, kStartTimeout);
 }
 
 namespace {

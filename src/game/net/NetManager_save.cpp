@@ -61,8 +61,9 @@ static void Upload(const std::string& document, const NetManager::Stored& stored
         body.scene = document;
     auto answered = [=](NetResult result, const std::string&) {
         s_confirmed = result == NetResult::Good ? Confirmed{token, document, digest} : Confirmed();
-        // The cloud holds something else by now: it needs all of it.
-        if (result == NetResult::Refused && partly)
+        // The cloud holds something else by now: it needs all of it, unless its player has left or has a choice to make.
+        bool stays = NetManager::IsSignedIn() && NetManager::Login()->userid == body.userid && CommondInfo::isLoginFoundOpen;
+        if (result == NetResult::Refused && partly && stays)
             return Upload(document, stored);
         stored(result == NetResult::Good);
     };

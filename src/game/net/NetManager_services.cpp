@@ -2,6 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -57,20 +58,39 @@ void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> ca
 
 // Gift codes
 
+// The server repeats its answer to whoever has this device's secret: the first one may have been lost. What has arrived
+// is stored together with what it gave.
+constexpr const char* kAskerKey = "giftAsker";
+constexpr const char* kGiftsKey = "receivedGifts";
+
 namespace {
 struct ExchangLiBaoInfo {
     int userid = 0;
-    std::string words;
-    RECORD(ExchangLiBaoInfo, userid, words);
+    std::string words, asker;
+    RECORD(ExchangLiBaoInfo, userid, words, asker);
 };
+}
+
+static bool IsNew(const std::string& gift) {
+    std::string received = Store::Text(kGiftsKey);
+    if (Holds(Split(received, '\n'), gift))
+        return false;
+    Store::SetText(kGiftsKey, received + gift + "\n");
+    return true;
 }
 
 void NetManager::ClickExchangEvent(const std::string& words,
                                    std::function<void(Rec<ExchangLiHeBackInfo>, int reason)> callback) {
-    Send("v1/user/receivedWords", ToJson(ExchangLiBaoInfo{UserId(), words}), NetHeaders::Token,
-         [=](NetResult result, const std::string& text) {
+    constexpr int kReceived = 90062;
+    if (Store::Text(kAskerKey).empty())
+        Store::SetText(kAskerKey, RandomHex(16));
+    ExchangLiBaoInfo body{UserId(), words, Store::Text(kAskerKey)};
+    Send("v1/user/receivedWords", ToJson(body), NetHeaders::Token,
+         [=, user = body.userid](NetResult result, const std::string& text) {
              auto answer = result == NetResult::Good ? FromJson<NetAnswer<ExchangLiHeBackInfo>>(text) : nullptr;
              Rec<ExchangLiHeBackInfo> gift = answer ? answer->data : nullptr;
+             if (gift && !IsNew(ToText(user) + " " + gift->words))
+                 return callback(nullptr, kReceived);
              callback(gift, gift ? 0 : ReasonOf(result, text));
          });
 }

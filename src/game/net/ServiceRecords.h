@@ -41,7 +41,8 @@ struct ExchangLiHeBackInfo {
     int gold = 0, diamond = 0, quintessence = 0, physical_power = 0;
     std::string prop1, prop2;
     int expire_time = 0;
-    RECORD(ExchangLiHeBackInfo, gold, diamond, quintessence, physical_power, prop1, prop2, expire_time);
+    std::string words;  // the code as the server writes it
+    RECORD(ExchangLiHeBackInfo, gold, diamond, quintessence, physical_power, prop1, prop2, expire_time, words);
 };
 
 // Rankings

@@ -5,7 +5,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
-#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
@@ -19,7 +19,7 @@ static const std::vector<ItemReawrdInfo>& Bundle() {
     return bundle;
 }
 
-static const bool s_goods = AdManager::AddGoods("statuePack", [](const std::string&) { Rewards::Grant(Bundle()); });
+static const bool s_goods = Purchases::AddGoods("statuePack", [](const std::string&) { Rewards::Grant(Bundle()); });
 
 static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) -> Object* {
     auto* dialog = DialogManager::Open<DxCompPay>("DxCompPay");

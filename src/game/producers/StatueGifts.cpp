@@ -11,7 +11,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
 #include "game/producers/StatueModel.h"
 
 using Track = StatueGifts::Track;
@@ -19,7 +19,7 @@ using Track = StatueGifts::Track;
 static Table<StatueLevelGiftInfo> s_rows("statueLevelGiftInfos", "ActivityExcel");
 static const bool s_model = Models::Add<StatueGifts>(65);
 static const bool s_goods =
-    AdManager::AddGoods("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
+    Purchases::AddGoods("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
 static const bool s_hears = [] {
     ItemCreateManager::composed.Add(10, [](const ItemInfo& info, Object*) {
         StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));

@@ -135,7 +135,7 @@ static void Tell(const StatueGiftStateInfo& track) {
     std::string key = "statuegiftlevelcdtime" + ToText(track.statueId);
     if (!queue || (!track.isbuy && Clock::Now() - Store::Int64(key) <= kPause))
         return;
-    Store::SetText(key, std::to_string(Clock::Now()));
+    Store::SetInt(key, Clock::Now());
     queue->AddDlgToList({kPopup, track.statueId});
 }
 

@@ -53,11 +53,9 @@ Job StatueStateInfo::JobOf(const Statue& info) {
     return {{info, &info->cdTime}, {info, &info->curTime}, {info, &info->watchTime}, [] { StatueModel::Instance().Save(); }};
 }
 
-// A save from before a statue came doesn't know it.
+// A save from before a statue came doesn't know it, nor does one that somebody has tampered with.
 std::vector<Statue>& StatueModel::Statues() {
     const auto& ids = GameData::statueIds;
-    if (statueList.size() >= ids.size())
-        return statueList;
     for (size_t i = 0; i < ids.size(); ++i)
         if (!First(statueList, [&](const auto& statue) { return statue->itemId == ids[i]; }))
             statueList.push_back(std::make_shared<StatueStateInfo>(StatueStateInfo{

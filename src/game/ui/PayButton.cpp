@@ -6,20 +6,11 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/SoundManager.h"
 #include "game/core/rows/ProductInfo.h"
-#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
 #include "game/ui/Rewards.h"
-#include "game/ui/UITipsManager.h"
 
 COMPONENT(PayButton, Component, ClickPay);
 SETTINGS(PayButton, lead);
-
-constexpr int kNotBought = 95001;
-
-void PayButton::OnShow() { EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &PayButton::OnStore}); }
-
-void PayButton::OnHide() {
-    EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &PayButton::OnStore});
-}
 
 std::string PayButton::PriceOf(const std::string& priceKey) {
     Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", priceKey);
@@ -57,30 +48,8 @@ void PayButton::ClickPay() {
     SoundManager::PlaySoundEffect("get_soft_cur");
     if (m_price.itemId)
         return Rewards::Pay(m_price, m_bought);
-    m_waiting = true;
-    AdManager::BuyAndroidDiamond(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
-        if (self)
-            self->Bought();
+    Purchases::Buy(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
+        if (self && self->m_bought)
+            self->m_bought();
     });
-    if (!m_covered)
-        Start(TellWhenNothingCame());
-}
-
-void PayButton::Bought() {
-    m_waiting = false;
-    if (m_bought)
-        m_bought();
-}
-
-// The store's cover has gone: what has been paid for is granted in the same moment.
-void PayButton::OnStore(const EventData& covered) {
-    m_covered = covered.data.To<bool>();
-    if (m_waiting && !m_covered)
-        Start(TellWhenNothingCame());
-}
-
-Task PayButton::TellWhenNothingCame() {
-    co_await NextFrame();
-    if (std::exchange(m_waiting, false))
-        UITipsManager::ShowUiTips(CommonUtils::SetLanguageText(kNotBought));
 }

@@ -5,20 +5,16 @@
 
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
-#include "game/core/EventManager.h"
 #include "game/core/ItemReawrdInfo.h"
 
-// Sells something. For money, in the template "pay", it shows the price from the price list, waits while the store is
-// open, and calls back when the player has paid:
+// Sells something. For money, in the template "pay", it shows the price from the price list, and calls back when
+// the goods are the player's:
 //     m_buy->Sell("4.99", "magnet", [this] { CloseAction(); });
 // What is bought is granted by the model that has registered the goods, whatever becomes of the dialog. For gems or
 // coins, in the template "price", the callback grants it, in the same step as the payment:
 //     m_unlock->SellFor({2075, 599}, [this] { UnlockPaidRow(); });
 class PayButton : public Component {
 public:
-    void OnShow() override;
-    void OnHide() override;
-
     // A price key of the price list, the goods' name, and what their model wants to know of this purchase.
     void Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought = {},
               const std::string& data = {});
@@ -32,16 +28,10 @@ public:
     int lead = 0;  // a text before the price
 
 private:
-    void OnStore(const EventData& covered);
-    void Bought();
-    Task TellWhenNothingCame();
-
     void SetPrice(const std::string& text);
 
     std::string m_key, m_goods, m_data;
     ItemReawrdInfo m_price;  // when it isn't sold for money
     std::function<void()> m_bought;
-    bool m_waiting = false;
-    bool m_covered = false;  // while the store is open
     Ref<Text> m_text = Child("row/text");
 };

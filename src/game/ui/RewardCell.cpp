@@ -38,6 +38,8 @@ void RewardCell::ClickCell() {
         return take();
     if (m_state == Locked && unlock)
         return unlock();
+    if (m_state == Waiting && wait)
+        return wait();
     if (auto* dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId)
         dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(ToText(m_reward.itemId)), &Owner());
 }

@@ -25,6 +25,7 @@ public:
 
     std::function<void()> take;    // a tap on one that is ready
     std::function<void()> unlock;  // a tap on one that is locked
+    std::function<void()> wait;    // a tap on one that is still to come, where its moment matters more than the item
 
 private:
     void Rest();

@@ -11,8 +11,7 @@
 
 COMPONENT(SideButtons, Component);
 
-constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENACTIVITYIDEVENT,
-                               EventType::CLOSEACTIVITYIDEVET};
+constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENSTATUELEVELGIFTEVENT};
 
 static std::vector<SideButtons::Button>& Known() {
     static std::vector<SideButtons::Button> buttons;

@@ -126,6 +126,8 @@ TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     int gems = player().zuanShi;
     server.Break("v1/user/receivedWords", {.drop = true, .times = 1});
     EXPECT_EQ(redeem("onceuponatime"), kUnreachable);
+    server.Break("v1/user/receivedWords", {.lose = true, .times = 1});
+    EXPECT_EQ(redeem("OnceUponATime"), kUnreachable) << "noted by the server, and not heard of";
     EXPECT_EQ(redeem("no such code"), 90061);
     EXPECT_EQ(player().zuanShi, gems);
     EXPECT_EQ(redeem(" onceuponatime "), 0);

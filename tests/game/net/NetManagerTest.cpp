@@ -174,6 +174,37 @@ TEST_F(NetManagerTest, TheCloudHoldsTheWholeProgressThoughOnlyChangesTravel) {
     EXPECT_TRUE(holdsAll());
 }
 
+TEST_F(NetManagerTest, AProgressUnderWayNeverReachesWhoeverPlaysNext) {
+    const std::string path = "v1/UserGameProgress/add", proof = Sign("p", {"account", "bea"});
+    Rec<VEKUserInfo> anna = CommondInfo::vekUserInfo;
+    auto leave = [] { CommondInfo::loginInfo = nullptr; };
+    auto beaComes = [&] {
+        leave();
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "bea", .isGuest = true, .token = proof});
+        ASSERT_EQ(SignIn(), NetResult::Good);
+    };
+    auto beaMayCome = [&] { NetManager::IosLogin({"bea." + proof}, {}); };
+    for (const char* refusal : {R"({"error":1,"msg":"send all of it"})", R"({"error":1,"msg":"sign in first"})"})
+        for (const std::function<void()>& happens : std::vector<std::function<void()>>{leave, beaComes, beaMayCome}) {
+            SCOPED_TRACE(refusal);
+            CommondInfo::vekUserInfo = anna;
+            ASSERT_EQ(SignIn(), NetResult::Good);
+            CommondInfo::isLoginFoundOpen = true;
+            NetManager::UpGameDataToServer([](bool) {});
+            Settle();
+            int gold = GameData::Instance().playInfo->gold += 5;
+            server.Break(path, {.delay = 0.3f, .body = refusal, .times = 1});
+            bool refused = false;
+            NetManager::UpGameDataToServer([&](bool stored) { refused = !stored; });
+            happens();
+            Settle();
+            EXPECT_TRUE(refused);
+            EXPECT_FALSE(CommondInfo::loginInfo && InCloud(gold));
+        }
+    CommondInfo::isLoginFoundOpen = true;
+    NetManager::UserLoginInfoData = nullptr;
+}
+
 TEST_F(NetManagerTest, TheCalendarComesInTheEndAndStays) {
     ASSERT_EQ(SignIn(), NetResult::Good);
     server.Break("v2/Activity/index", {.status = 503, .times = 3});

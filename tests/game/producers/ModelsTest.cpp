@@ -4,7 +4,9 @@
 #include "game/producers/CastleModel.h"
 #include "game/producers/FarmModel.h"
 #include "game/producers/LivesFarmsModel.h"
+#include "game/producers/StatueLevelUpGiftPanel.h"
 #include "game/producers/StatueModel.h"
+#include "game/ui/PopupQueue.h"
 
 namespace {
 class ProducerModelsTest : public MapTest {
@@ -192,4 +194,25 @@ TEST_F(ProducerModelsTest, AnimalsWaitForAStall) {
     EXPECT_EQ(farms.Harvested(shed, stall), stall->Row()->addExp2);
     EXPECT_EQ(stall->state, LivesFramsInfo::Ready) << "the one that waited has moved in";
     EXPECT_EQ(shed->leftItemNum, 0);
+}
+
+TEST_F(ProducerModelsTest, AStatuesGiftsAreOfferedAtMostEveryHalfHour) {
+    constexpr int kOffer = 5010, kStatue = 800;
+    statues().GetStateInfoByType("800")->state = Statue::CREATECOMPLETE;
+    auto offers = [&](int itemId, int number) {
+        while (number-- > 0)
+            StatueGifts::Instance().UpdateStatueLevelGiftProgress(itemId);
+        bool offered = Scene::Find<PopupQueue>()->IsInDlg(kOffer, kStatue);
+        Frames(120);
+        if (auto* dialog = Scene::Find<StatueLevelUpGiftPanel>())
+            dialog->CloseAction();
+        Frames(120);
+        return offered;
+    };
+    EXPECT_FALSE(Scene::Find("statuelevel"));
+    EXPECT_TRUE(offers(730, 20));
+    EXPECT_TRUE(Scene::Find("statuelevel")) << "the way back to them";
+    EXPECT_FALSE(offers(760, 10));
+    Clock::Shift(1801);
+    EXPECT_TRUE(offers(770, 6));
 }

@@ -20,6 +20,7 @@
 #include "game/land/SunShineDialog.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/people/BuyDialog.h"
 #include "game/producers/CreatureUpgradesDialog.h"
 #include "game/producers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
@@ -92,6 +93,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
+    {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
     {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
     {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
@@ -137,6 +139,22 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
 };
 
+static void WishForMeals() {
+    auto& game = GameData::Instance();
+    game.orderInfoList.clear();
+    game.bagDic["860"] = 5;
+    game.bagDic["1000"] = 2;
+    constexpr OrderInfo::StateType kStates[] = {OrderInfo::complete, OrderInfo::materialEnough, OrderInfo::materialNotEnough,
+                                                OrderInfo::inproduction};
+    for (int i = 0; i < 4; ++i) {
+        Rec<OrderInfo> order = GameModelManager::Instance().GetOrderListByLevel(8)[size_t(i == 1 ? 0 : i + 3)];
+        order->roleId = CommonUtils::GetRoleItemIdByRoleLv(i + 1);
+        order->state = kStates[i];
+        order->leftTime = 160;
+        game.orderInfoList.push_back(order);
+    }
+}
+
 // Those that open themselves, with what they show
 static const std::map<std::string, std::function<void()>> kOpeners{
     {"CummunityPanel", [] {
@@ -146,6 +164,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                                  "Three equal things make one new one, but five make two. A little patience builds a big land."});
          CommondInfo::cummunityInfos = {2, std::make_shared<CummunityInfo>(news)};
          CummunityPanel::Open();
+     }},
+    {"DialogOrder", [] {
+         WishForMeals();
+         DialogManager::Call("OpenOrderDlg");
      }},
     {"EmailDlg", [] {
          EmailRewardInfo mail{.title = "Good to see you again!",
@@ -173,6 +195,12 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenStatueGiftPanel", 0);
      }},
     {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
+    {"MergeRole", [] { DialogManager::Call("MergeRole", 7); }},
+    {"SuperOrder", [] {
+         GameData::Instance().bagDic["860"] = 640;
+         GameData::Instance().bagDic["930"] = 120;
+         DialogManager::Call("OpenSuperOrderDlg");
+     }},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 

@@ -58,7 +58,10 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
 
     player().roleLevel = area->needRole - 1;
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
-    EXPECT_NE(TapClouds().find(CommonUtils::GetRoleItemIdByRoleLv(area->needRole)), std::string::npos) << "who knows the way";
+    TapClouds();
+    ASSERT_NE(Scene::Find("MergeRole"), nullptr) << "who knows the way, and how to meet them";
+    Scene::Find("MergeRole")->Destroy();
+    Frames(2);
     player().roleLevel = area->needRole;
 
     int neighbour = player().openMapTypeList.back();

@@ -21,6 +21,7 @@
 #include "game/land/HaidaoCloudItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
+#include "game/people/Orders.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
@@ -45,7 +46,8 @@ protected:
             for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
-                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close"})
+                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
+                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -241,6 +243,21 @@ namespace {
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
+    // Whether today's tasks ask for more of it
+    static bool IsAsked(int action) {
+        const auto& tasks = DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList;
+        return std::any_of(tasks.begin(), tasks.end(), [=](const auto& task) {
+            return task->taskId == action && task->isReward == Goal::Running;
+        });
+    }
+    static bool KeepsForMerging(const ItemInfo& item) {
+        constexpr int kMergeOrbs = 12;
+        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs);
+    }
+    static bool KeepsForOpening(const ItemInfo& item) {
+        constexpr int kOpenChests = 4;
+        return item.kindType == ItemInfo::Chest && IsAsked(kOpenChests);
+    }
     static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
     static void Tap(Object* object) {
         MapTest::Tap(object->Position());
@@ -260,7 +277,7 @@ protected:
     static bool Collect() {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || (item->kindType != 4 && item->kindType != 5) || m_forMerging(*item))
+            if (!item || tile->limit || (item->kindType != ItemInfo::Chest && item->kindType != ItemInfo::Pickup) || KeepsForMerging(*item))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -355,6 +372,30 @@ protected:
         }
         return false;
     }
+    static bool WantsOrders() {
+        constexpr int kServeFriends = 94006;
+        auto& daily = DailyTaskModel::Instance();
+        auto goals = daily.InOrder();
+        return std::any_of(goals.begin(), goals.end(), [&](const auto& goal) {
+            return goal->isReward == Goal::Running && daily.TextOf(*goal) == kServeFriends;
+        });
+    }
+    // Serves one friend, with bought things and without waiting.
+    static bool Serve() {
+        for (const auto& order : std::vector(GameData::Instance().orderInfoList)) {
+            Object* customer = ItemCreateManager::Instance()->GetItemByItemId(order->roleId);
+            if (!customer || order->state == OrderInfo::incd)
+                continue;
+            for (size_t i = 0; i < order->materialList.size(); ++i)
+                GameData::Instance().AddToBagDic(order->materialList[i], Orders::Missing(*order, i));
+            if (Orders::Cook(*order))
+                Orders::Finish(*order);
+            customer->Send("ClickPrefaItem");
+            Frames(60);
+            return true;
+        }
+        return false;
+    }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {
         std::map<std::string, std::vector<Cell>> kinds;
@@ -363,7 +404,7 @@ protected:
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (item && !item->composeId.empty() && cells.size() >= 3 && !m_forOpening(*item) &&
+            if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
                 return true;
         }
@@ -402,10 +443,6 @@ protected:
         Frames(60);
         TakePicture("minute" + ToText(100 + minute).substr(1));
     }
-    // What the player has other plans with
-    using Plan = std::function<bool(const ItemInfo&)>;
-    static inline const Plan kNone = [](const ItemInfo&) { return false; };
-    static inline Plan m_forMerging = kNone, m_forOpening = kNone;
     static inline int m_visits = 0;
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done
 };
@@ -454,21 +491,14 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
+            if (!(steps % 4 == 2 && WantsOrders() && Serve()))
+                for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
             Celebrate();
         }
         return until();
     };
     m_pause = 200;
     auto& daily = DailyTaskModel::Instance();
-    auto asksFor = [&](int text) {
-        auto goals = daily.InOrder();
-        return std::any_of(goals.begin(), goals.end(),
-                           [&](const auto& goal) { return goal->isReward == Goal::Running && daily.TextOf(*goal) == text; });
-    };
-    constexpr int kMergeOrbs = 94012, kOpenChests = 94004;
-    m_forMerging = [=](const ItemInfo& item) { return item.itemType == "21" && asksFor(kMergeOrbs); };
-    m_forOpening = [=](const ItemInfo& item) { return item.kindType == ItemInfo::Chest && asksFor(kOpenChests); };
     ASSERT_TRUE(play([] { return player().playerLevel >= 6 && DailyTaskModel::Instance().GetTotalTaskNum() > 0; }));
     for (int day = 1; day <= 7; ++day) {
         SCOPED_TRACE(day);
@@ -491,7 +521,6 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     }
     EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "seven chests, and the row starts again";
     m_pause = 3600;
-    m_forMerging = m_forOpening = kNone;
 }
 
 TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {

@@ -22,6 +22,7 @@
 #include "game/land/GridManager.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Purchases.h"
 #include "game/net/Platfrom.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/PlayerAccount.h"
@@ -71,6 +72,7 @@ protected:
         CommondInfo::offline = false;
         CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
         CommondInfo::isLoginFoundOpen = true;
+        Platfrom::Instance().versionPanelIsShow = false;
     }
     void Begin(const std::string& device, const std::string& signIn = "guest") {
         End();
@@ -511,10 +513,12 @@ TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
     Link();
     Play(500);
     Upload();
-    server->Break("v1/user/cancelAccount", {.drop = true});
-    PlayerAccount::Delete();
-    EXPECT_EQ(Tip(), 92801);
-    EXPECT_EQ(Gold(), 500);
+    for (const ApiServer::Fault& fault : {ApiServer::Fault{.drop = true}, {.lose = true}}) {
+        server->Break("v1/user/cancelAccount", fault);
+        PlayerAccount::Delete();
+        EXPECT_EQ(Tip(), 92801);
+        EXPECT_EQ(Gold(), 500);
+    }
     server->Mend();
     PlayerAccount::Delete();
     Settle();
@@ -574,15 +578,22 @@ TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {
 }
 
 TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
-    static int s_lamps = 0;
-    AdManager::AddGoods("lamps", [](const std::string& count) { s_lamps += ToInt(count); });
+    static int s_lamps;
+    s_lamps = 0;
+    Purchases::AddGoods("lamps", [](const std::string& count) { s_lamps += ToInt(count); });
     Begin("phone");
     ASSERT_TRUE(OnMap());
-    AdManager::BuyAndroidDiamond("4.99", "lamps", "3");
+    static_cast<DesktopDevice*>(Device::Current())->settings.purchases = "silent";
+    Purchases::Buy("4.99", "lamps", "3");
+    Frames(60);
+    EXPECT_EQ(s_lamps, 0);
     for (int start = 0; start < 2; ++start) {
         Begin("phone");
         ASSERT_TRUE(OnMap());
-        Frames(60);
+        for (int i = 0; i < 60 || Http::Running(); ++i) {
+            Frames(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
         EXPECT_EQ(s_lamps, 3);
     }
 }

@@ -1,13 +1,12 @@
 #include <filesystem>
 
 #include "../../TempFolder.h"
+#include "../net/TestStore.h"
 #include "PlayerTest.h"
-#include "device/Device.h"
 #include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommondInfo.h"
-#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
@@ -17,15 +16,6 @@
 #include "game/ui/RewardTrack.h"
 
 namespace {
-// A store that opens, and answers when the test says so.
-class WaitingStore : public Device {
-public:
-    std::string Call(const std::string&, const Texts&) override { return ""; }
-    void Report(const std::string&, const Pairs&) override {}
-    void Step() override {}
-    using Device::Answer;
-};
-
 // What dialogs are made of, as the gallery has it.
 class KitTest : public PlayerTest {
 protected:
@@ -104,14 +94,9 @@ TEST_F(KitTest, ARewardIsTakenWhenItIsReadyAndExplainedOtherwise) {
 }
 
 TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
-    auto own = std::make_unique<WaitingStore>();
-    WaitingStore* store = own.get();
-    Device::Use(std::move(own));
-    AdManager::Listen();
-    CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{"7", "Anna"});
-    CommondInfo::isLoginFoundOpen = false;
+    TestStore store;
     static int granted = 0;
-    AdManager::AddGoods("kite", [](const std::string&) { ++granted; });
+    Purchases::AddGoods("kite", [](const std::string&) { ++granted; });
 
     auto* pay = Scene::Find<PayButton>();
     int bought = 0;
@@ -119,13 +104,13 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     pay->Sell("4.99", "kite", [&] { ++bought; });
     EXPECT_EQ(pay->Owner().Find("row/text")->Get<Text>()->GetText(), "US$ 4.99");
     pay->ClickPay();
-    store->Answer("purchaseSuccessful", "");
+    store.Pay("1");
     Frames(3);
     EXPECT_EQ(granted, 1);
     EXPECT_EQ(bought, 1);
     EXPECT_FALSE(tips());
     pay->ClickPay();
-    store->Answer("purchaseFail", "");
+    store.Cancel();
     Frames(3);
     EXPECT_EQ(bought, 1);
     EXPECT_TRUE(tips());
@@ -133,12 +118,9 @@ TEST_F(KitTest, APayButtonTellsWhatCameOfIt) {
     pay->ClickPay();
     pay->Owner().Destroy();
     Frames(1);
-    store->Answer("purchaseSuccessful", "");
+    store.Pay("2");
     EXPECT_EQ(granted, 2);
     EXPECT_EQ(bought, 1);
-    Device::Use(nullptr);
-    CommondInfo::vekUserInfo = nullptr;
-    CommondInfo::isLoginFoundOpen = true;
 }
 
 TEST_F(KitTest, GemsAndCoinsPayOnceAndOnlyWhenThereAreEnough) {

@@ -1,0 +1,204 @@
+#include "game/net/Purchases.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Log.h"
+#include "engine/core/Registry.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+
+constexpr int kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
+
+namespace {
+struct Purchase {
+    int number = 0;
+    std::string payid, goods, data;
+    std::string account;   // who pays
+    BuyGoodsInfo receipt;  // without an order's number until the store has sent it
+    RECORD(Purchase, number, payid, goods, data, account, receipt);
+    const std::string& Order() const { return receipt.transaction_id; }
+};
+
+// Everything that was asked for and hasn't been granted. Those that came to nothing stand first: a store may change its
+// mind, and never says which purchase it means, only what it cost.
+struct PurchaseBook {
+    int count = 0;
+    std::vector<Purchase> open;
+    std::vector<std::string> done;  // the orders
+    RECORD(PurchaseBook, count, open, done);
+};
+}
+
+constexpr const char* kBookKey = "pendingPurchase";
+
+static PurchaseBook Book() {
+    Rec<PurchaseBook> book = FromJson<PurchaseBook>(Store::Text(kBookKey));
+    return book ? *book : PurchaseBook();
+}
+
+static void Keep(const PurchaseBook& book) { Store::SetText(kBookKey, ToJson(book)); }
+
+using GrantGoods = std::function<void(const std::string& data)>;
+
+static Registry<std::string, GrantGoods>& Goods() {
+    static Registry<std::string, GrantGoods> goods("the goods");
+    return goods;
+}
+
+bool Purchases::AddGoods(const std::string& name, GrantGoods grant, CodePlace code) {
+    return Goods().Add(name, std::move(grant), code);
+}
+
+// The newest purchase, the display that asked for it, and whether the player waits for it under the cover.
+static int s_newest = 0;
+static std::function<void()> s_bought;
+static bool s_waiting = false;
+
+static bool IsAwaited(const Purchase& purchase) { return s_waiting && s_newest == purchase.number; }
+
+static void StopWaiting(int text) {
+    s_waiting = false;
+    Platfrom::HideTopMask();
+    if (text)
+        Hooks::showTip(text);
+}
+
+// Only who has paid can show the receipt, and has a claim to the goods.
+static bool IsOfThisPlayer(const Purchase& purchase) {
+    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.account;
+}
+
+static void AddToBook(Purchase purchase) {
+    constexpr size_t kMostWithoutReceipt = 30;
+    PurchaseBook book = Book();
+    purchase.number = s_newest = ++book.count;
+    book.open.push_back(std::move(purchase));
+    auto forgotten = std::ranges::find_if(book.open, [](const Purchase& one) { return one.Order().empty(); });
+    if (book.open.size() > kMostWithoutReceipt && forgotten->number != book.count)
+        book.open.erase(forgotten);
+    Keep(book);
+    Store::Flush();
+}
+
+void Purchases::Buy(const std::string& money, const std::string& goods, const std::string& data,
+                    std::function<void()> bought) {
+    const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
+    if (user && Goods().Find(goods)) {
+        AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id});
+        s_bought = std::move(bought);
+        s_waiting = true;
+        Platfrom::ShowTopMask();
+        if (AdManager::OpenStore(money))
+            return;
+    }
+    LogWarn("%s can't be bought for %s", goods.c_str(), money.c_str());
+    StopWaiting(kNotBought);
+}
+
+// The order is noted as done in the frame in which the goods are saved: the disk has both or neither.
+static void Grant(const std::string& order) {
+    PurchaseBook book = Book();
+    auto found = std::ranges::find(book.open, order, &Purchase::Order);
+    if (found == book.open.end())
+        return;
+    const GrantGoods* goods = Goods().Find(found->goods);
+    if (!goods)
+        return LogWarn("nobody grants %s", found->goods.c_str());
+    Purchase purchase = *found;
+    book.open.erase(found);
+    book.done.push_back(order);
+    Keep(book);
+    (*goods)(purchase.data);
+    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
+    if (player->firstPay == 0) {
+        player->firstPay = 1;
+        player.Save();
+        AdManager::Report("first_purchase", {{"first_gift_id", purchase.payid}});
+    }
+    if (IsAwaited(purchase))
+        StopWaiting(0);
+    else
+        Hooks::showTip(kHasCome);
+    if (auto bought = s_newest == purchase.number ? std::exchange(s_bought, nullptr) : nullptr)
+        bought();
+    NetManager::UpGameDataToServer();
+}
+
+static void Forget(const Purchase& purchase) {
+    PurchaseBook book = Book();
+    std::erase_if(book.open, [&](const Purchase& one) { return one.Order() == purchase.Order(); });
+    Keep(book);
+    if (IsAwaited(purchase))
+        StopWaiting(kNotBought);
+}
+
+// What can't be checked now is checked again after a pause, and whenever its player comes back.
+static void Check(const Purchase& purchase) {
+    if (!IsOfThisPlayer(purchase))
+        return;
+    NetManager::UpdateBuyGoodsInfo(purchase.receipt, [purchase](NetResult result) {
+        constexpr float kPause = 30;
+        if (!IsOfThisPlayer(purchase))
+            return;
+        if (result == NetResult::Good)
+            return Grant(purchase.Order());
+        if (result == NetResult::Refused)
+            return Forget(purchase);
+        if (IsAwaited(purchase))
+            StopWaiting(kComesLater);
+        After(nullptr, kPause, [purchase] {
+            if (Scene::Name() != "LoadingScene")
+                Check(purchase);
+        });
+    });
+}
+
+static void CheckAll() {
+    for (const Purchase& purchase : Book().open)
+        if (!purchase.Order().empty())
+            Check(purchase);
+}
+
+static void TakeReceipt(const BuyGoodsInfo& receipt) {
+    PurchaseBook book = Book();
+    const std::string& order = receipt.transaction_id;
+    if (std::ranges::count(book.done, order) || std::ranges::count(book.open, order, &Purchase::Order))
+        return;
+    auto paid = std::find_if(book.open.rbegin(), book.open.rend(), [&](const Purchase& one) {
+        return one.Order().empty() && one.payid == receipt.product_id;
+    });
+    if (paid == book.open.rend())
+        return LogWarn("nobody asked for what order %s paid", order.c_str());
+    paid->receipt = receipt;
+    Keep(book);
+    if (Scene::Name() != "LoadingScene")
+        Check(*paid);
+}
+
+static void CloseStore(bool bought) {
+    if (!s_waiting)
+        return Platfrom::HideTopMask();
+    if (bought)
+        return;  // its receipt tells the rest
+    PurchaseBook book = Book();
+    auto failed = std::ranges::find(book.open, s_newest, &Purchase::number);
+    if (failed == book.open.end() || !failed->Order().empty())
+        return;
+    std::rotate(book.open.begin(), failed, failed + 1);
+    Keep(book);
+    StopWaiting(kNotBought);
+}
+
+static const bool s_hears = [] {
+    AdManager::receiptCame.Add(0, TakeReceipt);
+    AdManager::storeClosed.Add(0, CloseStore);
+    Hooks::gameReady.Add(0, CheckAll);
+    return true;
+}();

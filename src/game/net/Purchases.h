@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/CodePlace.h"
+
+// Buys for money, and sees to it that what is paid for arrives: once, and also when its dialog has gone, the store takes
+// long or the game ends meanwhile. What was asked for is stored before the store opens. The store's receipt is stored
+// when it comes, the server checks it, and the goods are granted in the same step in which the order is noted as done.
+class Purchases {
+public:
+    // What an offer gives for its price, under a name of its own: its model grants it, whoever is there to see it. The
+    // text is what the buyer has passed along.
+    static bool AddGoods(const std::string& name, std::function<void(const std::string& data)> grant,
+                         CodePlace code = CodePlace::Here());
+    // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked;
+    // the player is told when the goods don't come, or not yet.
+    static void Buy(const std::string& money, const std::string& goods, const std::string& data = {},
+                    std::function<void()> bought = {});
+};

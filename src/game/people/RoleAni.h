@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "engine/anim/Figure.h"
+#include "game/core/Hooks.h"
+
+// A storybook friend who lives on the map: each motion is played once, and when it has ended the friend's own habits tell
+// what comes next. It sits beside the friend's figure.
+class RoleAni : public Component {
+public:
+    // How far somebody is with what they are about
+    struct Mood {
+        int step = 0;
+        int left = 0;
+    };
+
+    void OnCreate() override;
+    // Puts on what the friend wears now, and begins anew.
+    void LoadAni(const std::string& roleId);
+    // Turns to the player, then goes on.
+    void Greet();
+
+    // The costume that a friend wears, as a figure's name; none for everyday clothes.
+    static inline Hook<std::string(const std::string& roleId)> costume;
+
+    static const char* FirstOf(const std::string& roleId);
+    static const char* Next(const std::string& roleId, Mood& mood, const std::string& done);
+
+private:
+    void Go(const std::string& done);
+
+    Ref<Figure> m_figure;
+    std::string m_roleId;
+    Mood m_mood;
+};

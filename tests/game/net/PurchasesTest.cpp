@@ -1,0 +1,118 @@
+#include "game/net/Purchases.h"
+
+#include <gtest/gtest.h>
+
+#include "TestStore.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Files.h"
+#include "engine/data/Store.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+
+namespace {
+class PurchasesTest : public testing::Test, public Living {
+protected:
+    void SetUp() override {
+        SetFolders("content", ASSETS);
+        GameModelManager::Reset();
+        GameModelManager::Instance().InitExcleRead();
+        Store::Open("");
+        Begin();
+        Purchases::AddGoods("lamp", [](const std::string& data) { s_notes += data; });
+        Hooks::showTip.Add(1, this, [](int text) { s_notes += " " + std::to_string(text) + " "; });
+        EventManager::addEventListener(EventType::SHOWTOPMASKEVENT, {this, &PurchasesTest::Cover});
+    }
+    void TearDown() override {
+        EventManager::removeEventListener(EventType::SHOWTOPMASKEVENT, {this, &PurchasesTest::Cover});
+        Tweens::Clear();
+        GameModelManager::Reset();
+    }
+    void Begin() {
+        Store::DeleteAll();
+        GameData::Instance().ReadLocalData();
+        s_notes.clear();
+    }
+    void Cover(const EventData& event) { covered = event.data.To<bool>(); }
+    static void Buy(const std::string& data) {
+        Purchases::Buy("4.99", "lamp", data, [] { s_notes += "!"; });
+    }
+    // Letters buy a lamp, digits are orders that are paid.
+    void Do(char step) {
+        if (step == '0')
+            store.Cancel();
+        else if (step == 'X')
+            store.Pay("forged", "guessed");
+        else if (step == 'O')
+            store.server.Break("v1/account/add", {.status = 500, .times = 1});
+        else if (step == 'W')
+            Wait();
+        else if (std::isdigit(step))
+            store.Pay(order + step);
+        else
+            Buy({step});
+        store.Settle();
+    }
+    static void Wait() {
+        Clock::Step(31);
+        Tweens::Step(31);
+        TestStore::Settle();
+    }
+    TestStore store;
+    bool covered = false;
+    std::string order;
+    static inline std::string s_notes;
+};
+}
+
+TEST_F(PurchasesTest, EachAnswerEndsWithTheRightGoodsAndTheRightWord) {
+    struct Case { const char *steps, *notes, *why; };
+    for (const Case& c : {Case{"a1", "a!", "paid"},
+                          {"a11", "a!", "answered twice"},
+                          {"a0", " 95001 ", "cancelled"},
+                          {"a0b11", " 95001 b!", "cancelled, then bought"},
+                          {"a01", " 95001 a 95902 !", "the store has changed its mind"},
+                          {"aX", " 95001 ", "forged"},
+                          {"ab12", "b!a 95902 ", "silent, while something else is bought"},
+                          {"aO1W", " 95901 a 95902 !", "the server was away"}}) {
+        Begin();
+        order = c.steps;  // orders are new in each case
+        for (const char* step = c.steps; *step; ++step)
+            Do(*step);
+        EXPECT_EQ(s_notes, c.notes) << c.why;
+        EXPECT_FALSE(covered) << c.why;
+    }
+}
+
+TEST_F(PurchasesTest, OnlyWhatIsKnownOpensTheStore) {
+    Purchases::Buy("no such price", "lamp");
+    Purchases::Buy("4.99", "no such goods");
+    EXPECT_EQ(store.device->Count("shopBuyRequest"), 0);
+    EXPECT_EQ(s_notes, " 95001  95001 ");
+    EXPECT_FALSE(covered);
+    Buy("a");
+    EXPECT_TRUE(covered);
+    EXPECT_NE(store.device->calls.back().find(R"("productId":"4.99","productName")"), std::string::npos)
+        << store.device->calls.back();
+    store.Pay("first");
+    Buy("b");
+    store.Pay("second");
+    EXPECT_EQ(store.device->Count("first_purchase 4.99"), 1);
+    EXPECT_EQ(store.device->Count("BuryingPoint 930"), 2);
+}
+
+TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
+    Buy("a");
+    store.server.Break("v1/account/add", {.status = 500, .times = 1});
+    store.Pay("o");
+    auto anna = std::exchange(CommondInfo::vekUserInfo, std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "bea"}));
+    Wait();
+    Hooks::gameReady();
+    store.Settle();
+    EXPECT_EQ(s_notes, " 95901 ") << "not hers";
+    CommondInfo::vekUserInfo = anna;
+    Hooks::gameReady();
+    store.Settle();
+    EXPECT_EQ(s_notes, " 95901 a 95902 !");
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <thread>
+
+#include "FakeDevice.h"
+#include "engine/data/Digest.h"
+#include "engine/net/Http.h"
+#include "game/core/CommondInfo.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "server/ApiServer.h"
+
+// A store that answers when the test says so, and the server that checks its receipts. Anna is signed in.
+class TestStore {
+public:
+    TestStore() {
+        server.Start({.content = "content/server", .appkey = "k", .appSecret = "s", .platformSecret = "p"});
+        NetManager::SetServer(server.Address(), "k", "s");
+        auto own = std::make_unique<FakeDevice>();
+        device = own.get();
+        Device::Use(std::move(own));
+        AdManager::Listen();
+        VEKUserInfo anna{.id = "anna", .name = "Anna", .isGuest = true, .token = Sign("p", {"account", "anna"})};
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
+        CommondInfo::isLoginFoundOpen = false;  // nothing is uploaded here
+        NetManager::LoginRequestUserData([](NetResult, const Rec<LoginInfo>&) {});
+        Settle();
+    }
+    ~TestStore() {
+        Http::Close();
+        Device::Use(nullptr);
+        CommondInfo::loginInfo = nullptr;
+        CommondInfo::vekUserInfo = nullptr;
+        CommondInfo::isLoginFoundOpen = true;
+    }
+    // The player has paid, and the server has seen the receipt.
+    void Pay(const std::string& order, const std::string& secret = "p") {
+        std::string proof = Sign(secret, {"purchase", "anna", order, "4.99"});
+        device->Answer("BuyGoodsSuccess", ToJson(BuyGoodsInfo{0, proof, order, "4.99"}));
+        device->Answer("androidPurchaseSuccessful", "1");
+        Settle();
+    }
+    void Cancel() { device->Answer("androidPurchaseSuccessful", "0"); }
+    static void Settle() {
+        while (Http::Running() > 0) {
+            Http::Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    ApiServer server;
+    FakeDevice* device = nullptr;
+};
