@@ -41,11 +41,11 @@ static std::string FriendOf(int taskId) {
 
 // Whoever introduces friends pays the task and removes it, as the other dialog does.
 static Object* OpenTaskDone(const DlgInfo& info) {
+    if (!TaskModel::Instance().taskStateDic.Has(info.data))
+        return nullptr;
     std::string whom = FriendOf(info.data);
     if (!whom.empty() && HasIntroducer())
         return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
-    if (!TaskModel::Instance().taskStateDic.Has(info.data))
-        return nullptr;
     auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
     dialog->UpdateDlg(info.data);
     return &dialog->Owner();

@@ -10,6 +10,8 @@
 #include "game/core/TaskModel.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/producers/StatueModel.h"
 #include "game/tasks/DailyTaskModel.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/tasks/TaskItem.h"
@@ -128,6 +130,27 @@ TEST_F(GoalsTest, MidnightTurnsTheDayOnce) {
     EXPECT_EQ(rows->ChildAt(0)->Get<TaskItem>()->Info(), daily.InOrder()[0]);
 }
 
+TEST_F(GoalsTest, AClockThatIsPutBackBringsNoDayTwice) {
+    Clock::Shift(CommonUtils::GetDayFreshLeft() + 1);
+    Enter();
+    Frames(5);
+    int day = int(Store::Int("loginDay"));
+    auto task = daily.dailyStateInfo->m_dailyTaskList[0];
+    Hooks::dailyTask(task->taskId, task->needNum);
+    for (int shift : {-5, 10, -12 * 3600, 13 * 3600}) {
+        SCOPED_TRACE(shift);
+        Clock::SetNow(Clock::Now() + shift);
+        Enter();
+        Frames(5);
+        EXPECT_EQ(Store::Int("loginDay"), day);
+        EXPECT_GT(daily.GetCompleteNum(), 0) << "what waits to be claimed stays";
+    }
+    Clock::SetNow(Clock::Now() - 40 * 86400);  // it was wrong for long
+    Enter();
+    Frames(5);
+    EXPECT_EQ(Store::Int("loginDay"), day + 1);
+}
+
 TEST_F(GoalsTest, AWeekBeginsOnMondayAndOnNewYearsDay) {
     struct Case { std::tm date; bool isNew; };
     auto at = [](int year, int month, int day) { return std::tm{.tm_hour = 12, .tm_mday = day, .tm_mon = month - 1, .tm_year = year - 1900}; };
@@ -184,6 +207,25 @@ TEST_F(GoalsTest, NothingIsDrawnThatCantBeDone) {
         Enter();
         Frames(5);
     }
+}
+
+TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
+    constexpr int kTakePresents = 16;
+    player().playerLevel = 12;
+    if (!ItemCreateManager::Instance()->GetItemByItemId("390"))
+        ItemCreateManager::Instance()->CreateItemByPosition("390", Grid::Centre({0, 0}));
+    auto isDrawn = [&] {
+        for (int draw = 0; draw < 20; ++draw) {
+            daily.dailyStateInfo->m_dailyTaskList.clear();
+            daily.InitDailyList();
+            if (std::ranges::count(daily.dailyStateInfo->m_dailyTaskList, kTakePresents, [](auto& task) { return task->taskId; }))
+                return true;
+        }
+        return false;
+    };
+    EXPECT_FALSE(isDrawn());
+    StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::CREATECOMPLETE;
+    EXPECT_TRUE(isDrawn());
 }
 
 TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
