@@ -56,19 +56,10 @@ bool ItemPrefaScript::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
 }
 
 void ItemPrefaScript::ClickUseRedWork() {
-    int time = BuildTime(m_buildInfo->leftTime);
-    if (auto worker = GameData::Instance().playInfoCtl.GetRedWorkByTime(time)) {
-        UseRedWorker(worker);
-        return;
-    }
-    auto* question = DialogManager::Open<UseRedWorkerNotenough>("UseRedWorkerNotenough");
-    if (!question)
-        return;
-    question->UpdateTime(time);
-    question->callBackClickEvent = [self = Ref<ItemPrefaScript>(this)] {
+    UseRedWorkerNotenough::SendHelp(BuildTime(m_buildInfo->leftTime), [self = Ref<ItemPrefaScript>(this)](const Rec<RedWorkerInfo>& worker) {
         if (self)
-            self->UseRedWorker(GameData::Instance().playInfoCtl.GetRedWorkLongTime());
-    };
+            self->UseRedWorker(worker);
+    });
 }
 
 bool ItemPrefaScript::OnlyRedWorkerIsFree() const {

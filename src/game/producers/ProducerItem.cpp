@@ -211,19 +211,10 @@ void ProducerItem::SendHelperBack() {
 
 // One who stands on the board comes by himself.
 void ProducerItem::ClickUseRedWork() {
-    int time = BuildTime();
-    if (auto worker = Player().GetRedWorkByTime(time)) {
-        UseRedWorker(worker);
-        return;
-    }
-    auto* question = DialogManager::Open<UseRedWorkerNotenough>("UseRedWorkerNotenough");
-    if (!question)
-        return;
-    question->UpdateTime(time);
-    question->callBackClickEvent = [self = Ref<ProducerItem>(this)] {
+    UseRedWorkerNotenough::SendHelp(BuildTime(), [self = Ref<ProducerItem>(this)](const Rec<RedWorkerInfo>& worker) {
         if (self)
-            self->UseRedWorker(Player().GetRedWorkLongTime());
-    };
+            self->UseRedWorker(worker);
+    });
 }
 
 // Goods

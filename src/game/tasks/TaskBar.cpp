@@ -202,7 +202,10 @@ void TaskBar::FunctionOpened(const EventData& event) {
 
 void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }
 
+// Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.
 void TaskBar::TasksComplete(const EventData& event) {
+    if (!Scene::Find("PrefabmainPanel/goals/dailyTask"))
+        return;
     auto [text, icon] = event.data.To<std::pair<int, std::string>>();
     Object* before = tasksCompDlg && !tasksCompDlg->Dying() ? tasksCompDlg.Get() : nullptr;
     tasksCompDlg = Layouts::Create("TaskComp", Scene::Find("Canvas"));

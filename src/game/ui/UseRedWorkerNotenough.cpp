@@ -2,11 +2,20 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 
 COMPONENT(UseRedWorkerNotenough, BaseDialog, ClickOkBtn);
 
 constexpr int kNotEnoughTime = 1057;
+
+void UseRedWorkerNotenough::SendHelp(int time, Use use) {
+    if (auto worker = GameData::Instance().playInfoCtl.GetRedWorkByTime(time))
+        return use(worker);
+    auto* question = DialogManager::Open<UseRedWorkerNotenough>("UseRedWorkerNotenough");
+    question->UpdateTime(time);
+    question->callBackClickEvent = [use = std::move(use)] { use(GameData::Instance().playInfoCtl.GetRedWorkLongTime()); };
+}
 
 void UseRedWorkerNotenough::InitUI() {
     std::string worker = CommonUtils::Sprite(ItemIds::redWorker);
