@@ -26,6 +26,7 @@ public:
     void UpdateLandIsOpen();
     void InitFixLandInfo();
     bool IsolaIsOpen() const;
+    static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }
     // The visit is over, and the next island starts afresh. What was found on any of them stays.
     void CloseRun();
 

@@ -15,9 +15,17 @@
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, GoHome);
 
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
 constexpr const char* kStamina = "2071";
 
-static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+// An island that has ended meanwhile, or another player's
+static const bool s_gone = [] {
+    Hooks::mapIsGone.Add(0, [](const std::string& scene) {
+        return scene.starts_with("LandActivity") && (!Data().IsolaIsOpen() || scene != IsolaDataCtl::SceneOf(*Data().Island()));
+    });
+    return true;
+}();
 
 void IsolaMapUI::OnFirstFrame() {
     auto island = Data().Island();
