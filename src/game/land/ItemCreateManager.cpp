@@ -15,6 +15,7 @@
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
 
 COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
@@ -32,6 +33,8 @@ void ItemCreateManager::OnShow() {
     ItemCreateFactory::OnShow();
     Hear(true);
 }
+
+void ItemCreateManager::OnFirstFrame() { MaxMineraItem::Create(); }
 
 void ItemCreateManager::OnHide() {
     ItemCreateFactory::OnHide();

@@ -17,6 +17,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnFirstFrame() override;
     void OnHide() override;
     static ItemCreateManager* Instance() { return s_instance; }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -63,6 +64,8 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
 void KanFaItem::RemoveRecord() { Model().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr)); }
 
 int KanFaItem::StepTime(const Step& step) const {
+    if (!MayBeHelped())
+        return step.seconds;
     float buff = Hooks::petBuff(kStepTimeBuff);
     int seconds = buff == 0 ? step.seconds : int((1 - buff) * float(step.seconds));
     stepTime(*this, seconds);
@@ -97,7 +100,8 @@ static void GoOnWithTutorial(Object& board) {
 void KanFaItem::Begun(const Step& step) {
     m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
     m_kanFaSateInfo->workerId = m_worker->workerId;
-    PetBuffBackMainTili(step.stamina);
+    if (MayBeHelped())
+        PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }
 
@@ -112,7 +116,6 @@ void KanFaItem::ShowWork() {
     workSpineAni = &worker->Add<Figure>();
     Figure* figure = workSpineAni;
     figure->SetHeight(56);
-    figure->SetOrder(1);
     figure->SetData(id == 0 || id == 1 ? kWorkers[id] : "gong0");
     bool begins = m_kanFaSateInfo->curTime == Clock::Now(), atOnce = Work().Left() < 1;
     figure->Play(0, atOnce ? "work4" : begins ? "work1" : "work2", !atOnce && !begins);
@@ -124,7 +127,18 @@ void KanFaItem::ShowWork() {
         else if (ended == "work1")
             figure->Play(0, "work2", true);
     });
+    UpdateSortOrder(0);
     Sounds::Play("sound_collecting");
+}
+
+// He stands before what he works on.
+void KanFaItem::UpdateSortOrder(int index) {
+    FellingItem::UpdateSortOrder(index);
+    if (!workSpineAni)
+        return;
+    auto* sprite = Owner().Get<Sprite>();
+    workSpineAni->SetLayer(sprite->GetLayer());
+    workSpineAni->SetOrder(sprite->Order() + 1);
 }
 
 void KanFaItem::FreeWorker() {

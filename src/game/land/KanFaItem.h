@@ -9,6 +9,8 @@
 // to what it costs and brings.
 class KanFaItem : public FellingItem {
 public:
+    void UpdateSortOrder(int index) override;
+
     // The step that is worked, or whose drops wait; before that, the one that comes next.
     Rec<KanFaInfo> Row() const;
 
@@ -28,6 +30,7 @@ protected:
     std::vector<Step> Steps() const override;
     Progress RecordAt(const std::string& cell) override;
     void RemoveRecord() override;
+    virtual bool MayBeHelped() const { return true; }  // by pets and events
     int StepTime(const Step& step) const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;

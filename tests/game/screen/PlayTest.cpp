@@ -307,6 +307,8 @@ protected:
     static bool Fell() {
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
             Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            if (!tree)
+                continue;  // the big mine stands on no cell
             LookAt(tree->Position());
             if (info->state == KanFaStateInfo::Done) {
                 Tap(tree);
