@@ -11,6 +11,9 @@ class KanFaItem : public FellingItem {
 public:
     void UpdateSortOrder(int index) override;
 
+    // Another of its kind waits in the same place, and comes up when this one is used up.
+    void AddOverIds(const std::string& itemId);
+
     // The step that is worked, or whose drops wait; before that, the one that comes next.
     Rec<KanFaInfo> Row() const;
 
@@ -34,6 +37,7 @@ protected:
     int StepTime(const Step& step) const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
+    void ShowState() override;
     void ShowWork() override;
     void TimeIsUp() override {}
     void Rolled(std::vector<std::string>& drops) override;
@@ -41,10 +45,13 @@ protected:
     void StepDone(const Step& step) override;
     std::string UsedUp(const Step& last) override;
     void FreeWorker() override;
+    void YuanDifun() override;
 
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
+    void ShowWaiting();
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;
+    Ref<Object> m_waiting;
 };

@@ -25,7 +25,7 @@ constexpr const char* kItem = "12101";  // whose steps it follows
 void MaxMineraItem::Create() {
     Object* mine = Layouts::Create("MaxmineraItem", &ItemCreateManager::Instance()->Owner());
     mine->SetPosition(kPlace);
-    mine->Add<Collider>().SetPolygons({{{-1.5f, 0}, {-1.2f, 1.1f}, {-0.3f, 2.4f}, {0.3f, 2.4f}, {1.2f, 1.1f}, {1.5f, 0}}});
+    mine->Add<Collider>().SetPolygons({{{-1.25f, 0}, {-0.7f, 1}, {-0.2f, 2.2f}, {0.2f, 2.2f}, {0.7f, 1}, {1.25f, 0}}});
     auto tile = std::make_shared<MapTileInfo>();
     tile->localPos = Grid::Write(kPlace);
     tile->itemId = kItem;

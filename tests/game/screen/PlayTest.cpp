@@ -898,9 +898,7 @@ TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     Frames(2);
     auto waiting = [] {
         const auto& items = ItemCreateManager::Instance()->Owner().Children();
-        return int(std::count_if(items.begin(), items.end(), [](Object* item) {
-            return item->Get<BaseItem>() && !item->Get<BaseMoveCtl>();
-        }));
+        return int(std::count_if(items.begin(), items.end(), [](Object* item) { return item->Name().starts_with("waiting"); }));
     };
     int shown = waiting(), before = ItemCreateManager::Instance()->Count();
     EXPECT_GT(shown, 10);
