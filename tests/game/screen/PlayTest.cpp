@@ -307,6 +307,8 @@ protected:
     static bool Fell() {
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
             Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            if (!tree)
+                continue;  // the big mine stands on no cell
             LookAt(tree->Position());
             if (info->state == KanFaStateInfo::Done) {
                 Tap(tree);
@@ -901,9 +903,7 @@ TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     Frames(2);
     auto waiting = [] {
         const auto& items = ItemCreateManager::Instance()->Owner().Children();
-        return int(std::count_if(items.begin(), items.end(), [](Object* item) {
-            return item->Get<BaseItem>() && !item->Get<BaseMoveCtl>();
-        }));
+        return int(std::count_if(items.begin(), items.end(), [](Object* item) { return item->Name().starts_with("waiting"); }));
     };
     int shown = waiting(), before = ItemCreateManager::Instance()->Count();
     EXPECT_GT(shown, 10);
