@@ -16,7 +16,7 @@
 
 COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend);
 
-constexpr int kReady = 95105, kWishes = 95106, kMake = 130;
+constexpr int kReady = 95105, kWishes = 95106, kMake = 130, kWhatTheyBring = 120;
 constexpr int kKnowsOrders = 6;  // the player's level
 
 static const bool s_opener = DialogManager::Add("OpenOrderDlg", {
@@ -31,6 +31,7 @@ void OrderDialog::InitUI() {
     m_face = Owner().Find("view/friends")->ChildAt(0);
     m_card->SetActive(false);
     m_face->SetActive(false);
+    TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(CommonUtils::WithSprites(kWhatTheyBring));
     Object* tabs = Owner().Find("view/shop/tabs");
     tabs->ChildAt(1)->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
@@ -9,6 +10,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/net/AdManager.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/OrderDialog.h"
 #include "game/people/OrderIngredientPay.h"
@@ -145,6 +147,8 @@ void OrderItem::FlyItems() {
 
 // The window makes room for the map, where the friend puts the meal down.
 void OrderItem::OnClickLingQu() {
+    if (Store::Int(Orders::kServed) == 0)
+        AdManager::GameBuryingPoint("20306");
     Owner().GetUp<OrderDialog>()->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
 }

@@ -24,6 +24,22 @@ static void Changed() {
     Orders::changed();
 }
 
+// One that nobody can cook is forgotten, and its friend thinks of another: a save may be damaged, or older than the menu.
+static bool IsBroken(const Rec<OrderInfo>& order) {
+    return order->materialList.size() != order->materialNumList.size() || order->rewardList.size() != order->rewardNumList.size() ||
+           !GameModelManager::Instance().GetOrderInfoByItemId(order->iconId);
+}
+
+static const bool s_checks = [] {
+    auto check = [] {
+        if (std::erase_if(Game().orderInfoList, IsBroken) > 0)
+            Changed();
+    };
+    Hooks::gameReady.Add(1, check);
+    Hooks::playerChanged.Add(1, check);
+    return true;
+}();
+
 // Choosing
 
 int Orders::Missing(const OrderInfo& order, size_t material) {
