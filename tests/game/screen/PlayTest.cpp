@@ -25,6 +25,8 @@
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
+#include "game/shop/BuyCaiLiaoItem.h"
+#include "game/shop/DialogShop.h"
 #include "game/tasks/DailyTaskModel.h"
 #include "game/ui/DialogManager.h"
 
@@ -374,13 +376,28 @@ protected:
         }
         return false;
     }
-    static bool WantsOrders() {
-        constexpr int kServeFriends = 94006;
+    static bool Wants(int task) {
         auto& daily = DailyTaskModel::Instance();
         auto goals = daily.InOrder();
         return std::any_of(goals.begin(), goals.end(), [&](const auto& goal) {
-            return goal->isReward == Goal::Running && daily.TextOf(*goal) == kServeFriends;
+            return goal->isReward == Goal::Running && daily.TextOf(*goal) == task;
         });
+    }
+    // Takes what is free, and buys something small.
+    static bool Shop() {
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
+        Frames(60);
+        auto* shop = Scene::Find<DialogShop>();
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->IsFree())
+                ware->ClickBuyBtn();
+        shop->ChangePage(DialogShop::Materials);
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->Sells("1900") && player().gold >= 80)
+                ware->ClickBuyBtn();
+        shop->CloseAction();
+        Frames(120);
+        return true;
     }
     // Serves one friend, with bought things and without waiting.
     static bool Serve() {
@@ -498,7 +515,10 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            if (!(steps % 4 == 2 && WantsOrders() && Serve()))
+            constexpr int kShopping = 94003, kServeFriends = 94006;
+            if (steps % 40 == 1 && Wants(kShopping) && Shop())
+                continue;
+            if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
             Celebrate();
         }
