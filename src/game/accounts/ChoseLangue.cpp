@@ -26,5 +26,7 @@ void ChoseLangue::ClickSetLanguage(int num) {
     GameData::Instance().currentLanguage = code;
     Store::SetText("language", code);
     Glyphs::SetLanguage(code);
+    for (size_t i = 0; i < kLanguages.size(); ++i)
+        Owner().Find("view/list/" + ToText(int(i)))->SetActive(int(i) == num);
     CloseAction([] { ChangToScene(CommondInfo::NameScene); });
 }

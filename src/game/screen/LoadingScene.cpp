@@ -167,6 +167,7 @@ void LoadingScene::LoadComplete() {
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
     CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     loadUiItem->StarGameLoad();
+    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // whoever has got further elsewhere hears of it now
     if (Store::Damaged() && !taken)
         TellOnMap(kDamagedText);
     else if (CommondInfo::offline)
