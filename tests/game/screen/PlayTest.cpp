@@ -367,9 +367,10 @@ protected:
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
+            Ref<Object> stays = item;  // a tap may use it up
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item->Find(button))
+                if (Object* begin = stays ? stays->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
