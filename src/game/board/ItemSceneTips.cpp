@@ -32,6 +32,7 @@ void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
 
 void ItemSceneTips::SetType(Type type) {
     m_type = type;
+    m_bubble->SetPicture(type == Gift ? "skin/bubble_green" : "skin/bubble");
     iconSp->Owner().SetActive(type != Busy);
     shalou->SetActive(type == Busy);
     if (type != Busy)
