@@ -195,7 +195,8 @@ protected:
 
 TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
     int counted = 0;
-    Hooks::mainTask.Add(9, [&](int type, const std::string&) { counted += type == 4; });
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { counted += type == 4; });
     Orders::Finish(*Order());
     Fill(0);
     Friend()->Send("ClickPrefaItem");
@@ -374,7 +375,8 @@ TEST_F(CustomerTest, WhateverHappensNoMealIsLostOrDoubled) {
     for (const char* id : {"20", "30", "40"})
         Board().CreateItemByIdLocal(id, Free());
     int cooked = 0, served = 0, due = 0;
-    Hooks::mainTask.Add(9, [&](int type, const std::string&) { served += type == 4; });
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { served += type == 4; });
     auto onTheFire = [] {
         return int(std::ranges::count_if(Game().orderInfoList, [](const auto& order) {
             return order->state == OrderInfo::inproduction || order->state == OrderInfo::complete;

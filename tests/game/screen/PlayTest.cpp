@@ -49,7 +49,8 @@ protected:
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close"})
+                                     "MergeRole/view/okBtn", "taskdialog/view/close", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                     "taskdialog/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -367,10 +368,10 @@ protected:
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
-            Ref<Object> stays = item;  // a tap may use it up
+            Ref<Object> still = item;  // a field has had its day at last
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = stays ? stays->Find(button) : nullptr)
+                if (Object* begin = still ? still->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
