@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/OrderDialog.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/ui/CdDialog.h"
 
@@ -89,6 +90,7 @@ void OrderItem::OnClickZhiZuoBtn() {
         return BuyMissing();
     if (!Orders::Cook(*m_orderInfo))
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Over);
     FlyItems();
 }
 
@@ -96,6 +98,7 @@ void OrderItem::BuyMissing() {
     auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
     for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)
         if (int missing = Orders::Missing(*m_orderInfo, i); missing > 0)
             dialog->itemDic[m_orderInfo->materialList[i]] += missing;

@@ -64,7 +64,7 @@ Task RoleItem::FollowOrder() {
         if (news == Orders::Cooked)
             Sounds::Play("order_complete");
         // Until one has been served, an arrow tells where to look.
-        if ((news == Orders::Wished || news == Orders::Cooked) && Store::Int(Orders::kServed) == 0)
+        if ((news == Orders::Wished || news == Orders::Cooked) && Store::Int(Orders::kServed) == Orders::NeverServed)
             ShowJianTou(8);
         co_await Seconds(1);
     }
