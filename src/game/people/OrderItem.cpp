@@ -14,6 +14,7 @@
 #include "game/people/BuyDialog.h"
 #include "game/people/OrderDialog.h"
 #include "game/people/OrderIngredientPay.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/WaitPrice.h"
@@ -117,6 +118,7 @@ void OrderItem::OnClickZhiZuoBtn() {
         return BuyMissing();
     if (!Orders::Cook(*m_orderInfo))
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Over);
     FlyItems();
 }
 
@@ -124,6 +126,7 @@ void OrderItem::BuyMissing() {
     auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
     for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)
         if (int missing = Orders::Missing(*m_orderInfo, i); missing > 0)
             dialog->itemDic[m_orderInfo->materialList[i]] += missing;
