@@ -160,7 +160,7 @@ void LoadingScene::LoadComplete() {
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
     if (CommondInfo::isLoginCover && taken) {
         game.ParseServerData(*taken);
-        Store::SetText("loginStatus", "loginin");
+        NetManager::SettleCloud();
     }
     game.initGameData();
     CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
