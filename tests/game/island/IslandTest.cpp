@@ -30,6 +30,7 @@ protected:
     // As after a kill: from what is saved.
     void Enter() {
         data.isolaStateInfo.Read();
+        Map().ClearIdleList();
         Map().m_openDic.Read();
         Scene::Load("LandActivity701Scene");
         Frames(30);
@@ -79,6 +80,7 @@ TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
     trader->itemId = 5603;
     trader->needItemId = "5672";
     traders.push_back(trader);
+    Board().RemoveAllItemById("5603");
     Object* key = Board().CreateItemByPosition("5672", {});
     Ref<Object> chests[] = {Board().CreateItemByPosition("5603", {}), Board().CreateItemByPosition("5603", {})};
     Frames(60);
