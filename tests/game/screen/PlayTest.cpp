@@ -917,6 +917,14 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
+TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {
+    GameData::Instance().updateTuJianReward("1120", 1, {});
+    TaskModel::Instance().CreateTaskInfo(31120);
+    Enter();
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
+}
+
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     auto& player = *GameData::Instance().playInfo;
     player.roleLevel = 1;
