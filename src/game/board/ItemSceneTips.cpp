@@ -42,9 +42,15 @@ void ItemSceneTips::SetType(Type type) {
     UpdateTileState();
 }
 
+void ItemSceneTips::SetFestive(bool festive) {
+    if (std::exchange(m_festive, festive) != festive)
+        UpdateTileState();
+}
+
 void ItemSceneTips::UpdateTileState() {
-    static const Color kNoRoom = Color::Hex("#FF6A5C");
-    m_bubble->SetTint(m_type == Gift && m_board && !m_board->Map().hasIdleTile() ? kNoRoom : Color());
+    static const Color kNoRoom = Color::Hex("#FF6A5C"), kFestive = Color::Hex("#FFB3D9");
+    bool noRoom = m_type == Gift && m_board && !m_board->Map().hasIdleTile();
+    m_bubble->SetTint(noRoom ? kNoRoom : m_festive ? kFestive : Color());
 }
 
 void ItemSceneTips::ShowDots(bool green, bool red) {
