@@ -49,7 +49,7 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "DxCompPay/view/sure/leaveBtn", "DxCompPay/view/close"})
+                                     "DxCompPay/view/sure/leaveBtn", "DxCompPay/view/close", "taskdialog/view/close"})
                 if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -360,7 +360,7 @@ protected:
                     return true;
                 }
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Object* item = board.GetItemByLocal(key);
+            Ref<Object> item = board.GetItemByLocal(key);
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
             if (hint == Texts::workerIsBusy) {
@@ -375,7 +375,7 @@ protected:
             LookAt(item->Position());
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item->Find(button))
+                if (Object* begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
@@ -667,10 +667,10 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
 
     OpenLand(6);
     ASSERT_EQ(GameData::Instance().guidId, 103);
-    made = Counts()["350"];
+    made = Counts()["360"];
     int crystals = Counts()["2110"];
     Celebrate();
-    EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
+    EXPECT_EQ(Counts()["360"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
 }
