@@ -35,7 +35,7 @@ void MineraItem::OnCreate() {
 void MineraItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     KanFaItem::updateItemSprite(tileInfo);
-    if (!first || !tileInfo->IsOpen())
+    if (!first || !tileInfo->IsOpen() || Record()->mineId == 0)  // no event's: it stays
         return;
     runOf(Record()->mineId, Record()->mineStartTime, m_mineInfo);
     LimitTime::Show(&Owner(), {
