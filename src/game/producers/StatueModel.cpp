@@ -31,6 +31,11 @@ static const bool s_answers = [] {
     });
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };
+    NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {
+        int left = StatueModel::Instance().GetLongTime();
+        notice.fourth_status = left > 0;
+        notice.fourth_time = left > 0 ? int(Clock::Now()) + left : 0;
+    });
     return true;
 }();
 
