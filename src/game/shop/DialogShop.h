@@ -13,6 +13,7 @@ public:
     void InitUI() override;
     void ChangePage(int page);
     void OnClickFreshTime();
+    void ClickMySteryshopBtn();
 
     int currentPage = Coins;
 

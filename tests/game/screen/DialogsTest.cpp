@@ -31,10 +31,13 @@
 #include "game/producers/StatueUpGradeDialog.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/shop/DialogShop.h"
+#include "game/shop/GoldBuyDlg.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
+#include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
@@ -93,6 +96,13 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
+    {"CostDiamond", With<CostDiamond>([](auto& dialog) { dialog.UpdateView({"itemIcon/1730", "x3", "Silver Herb Chest"}, 1250); })},
+    {"DialogShop", With<DialogShop>([](auto& dialog) {
+         GameData::Instance().playInfo->openFunList = {PlayInfo::Shop};
+         dialog.AwakeUI();
+         dialog.currentPage = DialogShop::Materials;
+     })},
+    {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
     {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
