@@ -59,7 +59,8 @@ public:
     // What it gives, as numbers that rise over it one after another. They only show: whoever calls has paid already.
     void ShowAddItem(const std::string& itemId, int num);
     void PlayAddItem();
-    void ShowAddNum(const std::string& itemId, int num) const;
+    void ShowAddNum(const std::string& itemId, int num) const { ShowNumber(Owner(), itemId, num); }
+    static void ShowNumber(const Object& over, const std::string& itemId, int num);
     // The experience that making an item brings.
     static int ExpOf(const ItemInfo& info);
 

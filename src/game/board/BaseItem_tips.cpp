@@ -64,7 +64,7 @@ int BaseItem::ExpOf(const ItemInfo& info) {
     return int(float(exp) * (1 + Hooks::petBuff(kExperienceBuff)));
 }
 
-void BaseItem::ShowAddNum(const std::string& itemId, int num) const { Play(RewardNumber(Owner(), itemId, num, 1), 0); }
+void BaseItem::ShowNumber(const Object& over, const std::string& itemId, int num) { Play(RewardNumber(over, itemId, num, 1), 0); }
 
 // One time in five
 void BaseItem::PetBuffBackMainTili(int tili) {

@@ -33,11 +33,6 @@ void TimedEvent::EachSecond() {
         Guard("event", [=] { event->Look(); });
 }
 
-static const bool s_clock = [] {
-    Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
-    return true;
-}();
-
 namespace {
 // Tells the event when its dialog is gone, however it went.
 class EventLeaver : public Component {
@@ -56,6 +51,7 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
         return a->m_plan.order < b->m_plan.order;
     });
     Known().insert(at, this);
+    Hooks::playerChanged.Add(50, this, [this] { m_told = 0; });
     if (m_plan.popup)
         PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return Open(); });
     if (!m_plan.button.empty())
@@ -73,16 +69,21 @@ Object* TimedEvent::Open() {
     Object* dialog = DialogManager::Call(m_plan.dialog);
     if (dialog)
         dialog->Add<EventLeaver>().left = [this] {
-            if (OpenTime() && !IsOpen())
+            if (IsOver())
                 Settle();
         };
     return dialog;
 }
 
+static const bool s_clock = [] {
+    Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
+    return true;
+}();
+
 void TimedEvent::Look() {
     if (!OpenTime())
         TryToBegin();
-    else if (!IsOpen() && m_told != OpenTime())
+    else if (IsOver() && m_told != OpenTime())
         End();
 }
 
@@ -94,8 +95,11 @@ void TimedEvent::TryToBegin() {
     if (m_plan.ids.empty())
         return BeginAt(Clock::Now(), {});
     for (int id : m_plan.ids)
-        if (int64_t start = Calendar::Begun(id, m_plan.window))
-            return BeginAt(start, *Calendar::Find(id));
+        if (int64_t start = Calendar::Begun(id, m_plan.window)) {
+            if (!HasPlayed(start))
+                BeginAt(start, *Calendar::Find(id));
+            return;
+        }
 }
 
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
@@ -122,6 +126,7 @@ void TimedEvent::ShowPopup() const {
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start.
 void TimedEvent::End() {
     m_told = OpenTime();
+    Ending();
     ClearMap();
     if (HasReward())
         ShowPopup();

@@ -14,7 +14,7 @@
 // event's own class, in a room of its own, tells what a run is about. While the main map is shown, every event is looked
 // at once a second: it begins, or it ends and is settled. An end that came while the player was away is settled when they
 // are back.
-class TimedEvent {
+class TimedEvent : public Living {
 public:
     struct Plan {
         int order = 0;               // in which events that may begin in the same second do so
@@ -42,7 +42,7 @@ public:
         EventType begins = EventType::OPENACTIVITYIDEVENT, ends = EventType::CLOSEACTIVITYIDEVET;
     };
     explicit TimedEvent(Plan plan);
-    virtual ~TimedEvent();
+    ~TimedEvent() override;
     TimedEvent(const TimedEvent&) = delete;
     TimedEvent& operator=(const TimedEvent&) = delete;
 
@@ -50,6 +50,8 @@ public:
     // Seconds; 0 when no run is on.
     int64_t LeftTime() const;
     const Plan& GetPlan() const { return m_plan; }
+    // Its run waits to be settled: time is up, or it has come to its end earlier.
+    virtual bool IsOver() const { return OpenTime() && !IsOpen(); }
 
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
@@ -66,10 +68,16 @@ protected:
     // When its run has begun; 0 for none.
     virtual int64_t OpenTime() const = 0;
     virtual int64_t Length() const { return m_plan.length; }
+    // One that can end before its time was up remembers the start, so that it doesn't begin with that one again.
+    virtual bool HasPlayed(int64_t /*start*/) const { return false; }
     // A new record for a run that begins.
     virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
     // What a run needs besides, when everybody knows of it.
     virtual void Begun() {}
+    // What the run still has to do when it is over, before the player sees how it went.
+    virtual void Ending() {}
+    // Asks for the popup that a run begins and ends with.
+    virtual void ShowPopup() const;
     // Gives the player what they had won and not taken.
     virtual void PayRest() {}
     // Nothing of the run stays.
@@ -83,7 +91,6 @@ private:
     void End();
     void ClearMap() const;
     void Settle();
-    void ShowPopup() const;
 
     Plan m_plan;
     int64_t m_told = 0;  // the run whose end was announced

@@ -53,7 +53,7 @@ void MealItem::ShareOut() {
         Model().foodRewards.Save();
         return updateCompose();
     }
-    Orders::GiveStars(GameModelManager::Instance().GetOrderActStarById(ToInt(m_itemInfo->itemId)));
+    Orders::stars(GameModelManager::Instance().GetOrderActStarById(ToInt(m_itemInfo->itemId)), Owner().Position());
     PlayEffect("ItemBursts");
     ItemCreateFactory& board = Board();
     Owner().Send("DestroyItem");

@@ -109,11 +109,6 @@ bool Orders::GivesStars() {
     return event && event->IsOpen();
 }
 
-void Orders::GiveStars(int stars) {
-    if (stars > 0 && GivesStars())
-        Hooks::pointsLand("orderActStar", stars);
-}
-
 // What happens to an order
 
 // It is on the fire before the bag is told, whose listeners look at it again.

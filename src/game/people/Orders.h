@@ -5,6 +5,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Signal.h"
 #include "engine/data/Record.h"
+#include "game/core/Hook.h"
 #include "game/core/ProgressRecords.h"
 
 class ItemCreateFactory;
@@ -36,7 +37,8 @@ public:
 
     // While the event is on that gives stars for orders
     static bool GivesStars();
-    static void GiveStars(int stars);
+    // An order brings stars, from that place.
+    static inline Hook<void(int stars, Vec3 from)> stars;
 
     // Some order has come, gone or got on.
     static inline Signal<> changed;

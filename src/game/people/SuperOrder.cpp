@@ -1,5 +1,6 @@
 #include "game/people/SuperOrder.h"
 
+#include "engine/draw/View.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/people/Orders.h"
@@ -36,7 +37,7 @@ bool SuperOrder::Deliver(const std::string& itemId) {
     game.playInfo->nengLiang += kEnergy;
     game.playInfo.Save();
     game.RemoveFromDic(itemId, kPieces);
-    Orders::GiveStars(kStars);
+    Orders::stars(kStars, View::ShownNow().Centre());
     return true;
 }
 

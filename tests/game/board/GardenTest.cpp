@@ -15,7 +15,8 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     int merges = 0;
-    BaseMoveCtl::merged.Add(0, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+    Living listener;
+    BaseMoveCtl::merged.Add(0, &listener, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
         ++merges;
         EXPECT_EQ(merge.made, 2);
         EXPECT_EQ(&board, &Board());
@@ -25,7 +26,6 @@ TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     Put("320", {4, 4});
     const std::string profile = Store::Text("playInfo");
     Drag({4, 4}, {1, 0});
-    BaseMoveCtl::merged.Clear();
     EXPECT_EQ(merges, 1) << "one merge with two results";
     EXPECT_EQ(Board().GetItemNumById("330"), 2);
     EXPECT_EQ(TheGarden()->stars, 2);
@@ -104,14 +104,14 @@ TEST_F(GardenTest, ATapIsAnsweredByItsOwnBoard) {
     });
     (void)s_tap;
     int collected = 0;
-    ItemCreateFactory::collected.Add(0, [&](const ItemInfo&, ItemCreateFactory&) { ++collected; });
+    Living listener;
+    ItemCreateFactory::collected.Add(0, &listener, [&](const ItemInfo&, ItemCreateFactory&) { ++collected; });
     for (int x = 0; x < 3; ++x)
         Put("1960", {x, 1});
     Put("320", {3, 1});
     Tap({3, 1});
     EXPECT_EQ(taps, 0);
     Tap({1, 1});
-    ItemCreateFactory::collected.Clear();
     EXPECT_EQ(taps, 1);
     EXPECT_EQ(collected, 3);
     EXPECT_EQ(TheGarden()->stars, 3) << "all are paid for in the same frame";

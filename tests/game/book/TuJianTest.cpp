@@ -62,7 +62,7 @@ TEST_F(TuJianTest, EveryPageOpens) {
             EXPECT_EQ(list->CellOf(row)->AllDown<TuJIanItem>().size(), families[size_t(row)].size()) << tab << " " << row;
         }
     }
-    TuJianDialog::otherBooks.Add(0, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
+    Living listener;
+    TuJianDialog::otherBooks.Add(0, &listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
     EXPECT_TRUE(TuJianDialog::GiftWaits(1));
-    TuJianDialog::otherBooks.Clear();
 }

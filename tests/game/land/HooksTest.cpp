@@ -9,21 +9,6 @@ namespace {
 // An event that takes part in everything that happens on the main map, and writes down what it hears.
 class HooksTest : public MapTest {
 protected:
-    void TearDown() override {
-        KanFaItem::stepTime.Clear();
-        KanFaItem::rolled.Clear();
-        KanFaItem::placed.Clear();
-        KanFaItem::stepDone.Clear();
-        KanFaItem::usedUp.Clear();
-        ItemPrefaScript::buildTime.Clear();
-        ItemPrefaScript::built.Clear();
-        ItemCreateManager::arrived.Clear();
-        ItemCreateFactory::collected.Clear();
-        BaseItem::marks.Clear();
-        BaseItem::tiLiUsed.Clear();
-        Hooks::tiLiSpent.Clear();
-        MapTest::TearDown();
-    }
     static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
     static Object* Put(const std::string& itemId) {
         Object* item = Board().CreateItemByPosition(itemId, {});
@@ -33,23 +18,24 @@ protected:
     void Note(const std::string& what) { heard += what + " "; }
     std::string Heard() { return std::exchange(heard, ""); }
 
+    std::unique_ptr<Living> event = std::make_unique<Living>();  // as long as it runs, it hears
     std::string heard;
 };
 }
 
 TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
-    KanFaItem::rolled.Add(0, [this](const KanFaItem& tree, std::vector<std::string>& drops) {
+    KanFaItem::rolled.Add(0, event.get(), [this](const KanFaItem& tree, std::vector<std::string>& drops) {
         Note("rolled:" + std::to_string(tree.Row()->step));
         drops = {"320", "2110"};
     });
-    KanFaItem::placed.Add(0, [this](const KanFaItem&, Object* drop) { Note(drop->Get<BaseItem>()->Info()->itemId); });
-    KanFaItem::stepDone.Add(0, [this](const KanFaItem&) { Note("done"); });
-    KanFaItem::usedUp.Add(0, [this](const KanFaItem&, std::string& next) {
+    KanFaItem::placed.Add(0, event.get(), [this](const KanFaItem&, Object* drop) { Note(drop->Get<BaseItem>()->Info()->itemId); });
+    KanFaItem::stepDone.Add(0, event.get(), [this](const KanFaItem&) { Note("done"); });
+    KanFaItem::usedUp.Add(0, event.get(), [this](const KanFaItem&, std::string& next) {
         Note("used");
         next = "330";
     });
-    BaseItem::tiLiUsed.Add(0, [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
-    Hooks::tiLiSpent.Add(0, [this](int stamina, const std::string& scene) { Note(scene + ":" + std::to_string(stamina)); });
+    BaseItem::tiLiUsed.Add(0, event.get(), [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
+    Hooks::tiLiSpent.Add(0, event.get(), [this](int stamina, const std::string& scene) { Note(scene + ":" + std::to_string(stamina)); });
     Object* tree = Put("1250");
     const std::string cell = tree->Get<BaseItem>()->Tile()->localPos;
     auto work = [&](float seconds) {
@@ -64,7 +50,7 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
     tree->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "320 2110 done ");
 
-    KanFaItem::stepTime.Add(0, [](const KanFaItem& tree, int& seconds) { seconds = tree.Row()->step == 2 ? 0 : seconds; });
+    KanFaItem::stepTime.Add(0, event.get(), [](const KanFaItem& tree, int& seconds) { seconds = tree.Row()->step == 2 ? 0 : seconds; });
     work(3);
     EXPECT_EQ(Heard(), "MainScene:4 on it:4 rolled:2 ") << "an event has done it at once";
     tree->Send("ClickPrefaItem");
@@ -76,7 +62,7 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
-    ItemCreateManager::arrived.Add(0, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    ItemCreateManager::arrived.Add(0, event.get(), [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     Put("2091");
     EXPECT_EQ(Heard(), "2091 ");
     Enter();
@@ -92,7 +78,7 @@ TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
 }
 
 TEST_F(HooksTest, WhatIsTakenUpIsTold) {
-    ItemCreateFactory::collected.Add(0, [this](const ItemInfo& info, ItemCreateFactory&) { Note(info.itemId); });
+    ItemCreateFactory::collected.Add(0, event.get(), [this](const ItemInfo& info, ItemCreateFactory&) { Note(info.itemId); });
     player().playerLevel = 2;
     Put("1960")->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "1960 ");
@@ -101,7 +87,7 @@ TEST_F(HooksTest, WhatIsTakenUpIsTold) {
 TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
     Object* item = Put("2091");
     EXPECT_EQ(item->Find("ItemMark"), nullptr);
-    BaseItem::marks.Add(0, [](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(0, event.get(), [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemId == "2091")
             pictures = {"itemIcon/2015", "itemIcon/2075"};
     });
@@ -113,13 +99,13 @@ TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
     };
     EXPECT_EQ(marked(), 2);
     TakePicture("marks");
-    BaseItem::marks.Clear();
+    event.reset();
     EXPECT_EQ(marked(), 0);
 }
 
 TEST_F(HooksTest, AnEventShortensBuilding) {
-    ItemPrefaScript::buildTime.Add(0, [](const ItemPrefaScript&, int& seconds) { seconds /= 10; });
-    ItemPrefaScript::built.Add(0, [this](ItemPrefaScript& item) { Note("built " + item.Info()->itemId); });
+    ItemPrefaScript::buildTime.Add(0, event.get(), [](const ItemPrefaScript&, int& seconds) { seconds /= 10; });
+    ItemPrefaScript::built.Add(0, event.get(), [this](ItemPrefaScript& item) { Note("built " + item.Info()->itemId); });
     player().tiLi = 500;
     const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     auto site = BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), cell);

@@ -33,6 +33,7 @@
 #include "game/screen/QuestionDlg.h"
 #include "game/shop/DialogShop.h"
 #include "game/shop/GoldBuyDlg.h"
+#include "game/stars/StarEvent.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
@@ -165,6 +166,29 @@ static void WishForMeals() {
     }
 }
 
+// A star event that runs, with rewards to take
+static void RunStars() {
+    auto& run = StarEvent::Of(StarEvent::Build).run;
+    run = std::make_shared<BuildActStateInfo>();
+    for (const auto& level : GameModelManager::Instance().buildActList())
+        run->m_buildActList.push_back(std::make_shared<BuildActInfo>(*level));
+    run->startTime = Clock::Now() - 3600;
+    run->actState = BuildActStateInfo::Running;
+    run->nowLevel = 2;
+    run->starNum = 20;
+    run->m_buildActList[0]->state1 = run->m_buildActList[0]->state2 = 2;
+    run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
+}
+
+static std::function<void()> WithStars(const std::string& layout) {
+    return [=] {
+        RunStars();
+        for (const char* offer : {"mergeBuytime", "boxBuytime"})
+            Store::SetInt(offer, Clock::Now() - 60);
+        DialogManager::Open(layout, "");
+    };
+}
+
 // Those that open themselves, with what they show
 static const std::map<std::string, std::function<void()>> kOpeners{
     {"CummunityPanel", [] {
@@ -212,6 +236,12 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          GameData::Instance().bagDic["930"] = 120;
          DialogManager::Call("OpenSuperOrderDlg");
      }},
+    {"ElfContest", WithStars("ElfContest")},
+    {"VoucherPanel", WithStars("VoucherPanel")},
+    {"Gameover", WithStars("Gameover")},
+    {"GetTili", WithStars("GetTili")},
+    {"MergePay", WithStars("MergePay")},
+    {"BoxPay", WithStars("BoxPay")},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 
