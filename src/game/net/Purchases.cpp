@@ -68,8 +68,9 @@ bool Purchases::AddOffer(const std::string& name, GrantGoods grant, CodePlace co
 }
 
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
+    auto which = [](const std::string& text) { return text.substr(0, text.find(',')); };
     return std::ranges::any_of(Book().open, [&](const Purchase& one) {
-        return one.goods == goods && one.data == data && !one.Order().empty();
+        return one.goods == goods && which(one.data) == which(data) && !one.Order().empty();
     });
 }
 

@@ -40,7 +40,6 @@ void MySteryShopDlg::InitItemList() {
 }
 
 void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good) {
-    constexpr int kOff = 381;
     auto& tables = GameModelManager::Instance();
     std::string id = ToText(good.itemId);
     auto write = [&](const char* path, const std::string& text) { cell.Find(path)->Get<Text>()->SetText(text); };
@@ -52,7 +51,7 @@ void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good)
     cell.Find("buyBtn")->Get<Image>()->SetPicture(coins ? "skin/btn_main" : "skin/btn_pay");
     cell.Find("buyBtn/row/icon")->Get<Image>()->SetPicture(tables.IconOf(coins ? ItemIds::coins : ItemIds::gems));
     write("buyBtn/row/text", ToText(coins ? good.buycoin : good.buydiamond));
-    write("discount/text", ToText(good.discount) + "% " + CommonUtils::SetLanguageText(kOff));
+    write("discount/text", "-" + ToText(good.discount) + "%");
     cell.Find("discount")->SetActive(good.discount > 0 && !good.isbuy);
     cell.Find("buyBtn")->SetActive(!good.isbuy);
     cell.Find("soldOut")->SetActive(good.isbuy);

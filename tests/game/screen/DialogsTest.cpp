@@ -33,6 +33,8 @@
 #include "game/screen/QuestionDlg.h"
 #include "game/shop/DialogShop.h"
 #include "game/shop/GoldBuyDlg.h"
+#include "game/shop/PackDlg.h"
+#include "game/shop/TiliBank.h"
 #include "game/stars/StarEvent.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
@@ -198,6 +200,23 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                                  "Three equal things make one new one, but five make two. A little patience builds a big land."});
          CommondInfo::cummunityInfos = {2, std::make_shared<CummunityInfo>(news)};
          CummunityPanel::Open();
+     }},
+    {"MysteryShpDlg", [] {
+         GameData::Instance().playInfo->openFunList = {16};
+         DialogManager::Open("MysteryShpDlg");
+     }},
+    {"PackDlg", [] {
+         PackDlg::Open({"PackDlg", 4073, "shop/bag3", 601, 4074, {{2078, 500}, {2075, 180}, {1740, 2}}, "4.99", "tiliBag", "0,3",
+                        Clock::Now() + 80000});
+     }},
+    {"TiliBankPay", [] {
+         TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
+         TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
+         DialogManager::Call("OpenTiliBankDlg");
+     }},
+    {"ExtraTili", [] {
+         Store::SetInt("extraTiliTime", int(Clock::Now()));
+         DialogManager::Open("ExtraTili");
      }},
     {"DialogOrder", [] {
          WishForMeals();

@@ -28,6 +28,7 @@
 #include "game/shop/BuyCaiLiaoItem.h"
 #include "game/shop/DialogShop.h"
 #include "game/tasks/DailyTaskModel.h"
+#include "game/ui/CostDiamond.h"
 #include "game/ui/DialogManager.h"
 
 namespace {
@@ -49,7 +50,8 @@ protected:
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close"})
+                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                     "TiliBankPay/view/close", "TiliBag/view/close", "ExtraTili/view/close", "DialogShop/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -393,6 +395,14 @@ protected:
         for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
             if (ware->Sells("1900") && player().gold >= 80)
                 ware->ClickBuyBtn();
+        for (int gems = 0; gems < 2 && player().zuanShi >= 6; ++gems)
+            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                if (ware->Sells("2080")) {
+                    ware->ClickBuyBtn();
+                    if (auto* question = Scene::Find<CostDiamond>())
+                        question->ClickBuyBtn();
+                    Frames(40);
+                }
         shop->CloseAction();
         Frames(120);
         return true;
@@ -513,8 +523,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            constexpr int kShopping = 94003, kServeFriends = 94006;
-            if (steps % 40 == 1 && Wants(kShopping) && Shop())
+            constexpr int kShopping = 94003, kSpendGems = 94011, kServeFriends = 94006;
+            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendGems)) && Shop())
                 continue;
             if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
