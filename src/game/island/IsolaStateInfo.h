@@ -5,7 +5,6 @@
 
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
-#include "game/core/BuyTiLiInfo.h"
 #include "game/core/FeiJiInfo.h"
 #include "game/island/IsolaExcelData.h"
 #include "game/island/LandActivityInfo.h"
@@ -100,7 +99,6 @@ struct IsolaStateInfo {
     int extendTili = 0;       // stamina that was left over from the last island
     int tiLiNum = 0;
     int64_t recoverTiLiTime = 0;
-    std::vector<Rec<BuyTiLiInfo>> buyTiLiList;  // what the island's stamina shop has
 
     // The island that the player is on, or may go to: the one that is open for a while, or else the one that stays.
     Rec<LandActivityInfo> GetLandActivityInfo() const;
@@ -128,5 +126,5 @@ struct IsolaStateInfo {
            openActivityIds, boxList, buildList, tiLiItemInfos, dropInfoList, feijiList, isBuy, getStarNoramlReward,
            getStarBuyReward, landSellInfo, tiLiShopIsOpen, firstEnter, hasBuydisCount, buyShopTimeKeys, buyShopTimeValues,
            fellGuidCount, playCdTime, cdStartTime, headRewardIdList, statueRewardIdList, enertyispen, extendTili, tiLiNum,
-           recoverTiLiTime, buyTiLiList);
+           recoverTiLiTime);
 };
