@@ -14,7 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
-constexpr int kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
+constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
 namespace {
 struct Purchase {
@@ -115,7 +115,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
         AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id});
         s_bought = std::move(bought);
         s_waiting = true;
-        Platfrom::ShowTopMask();
+        Platfrom::ShowTopMask(kPacking);
         if (AdManager::OpenStore(money))
             return;
     }

@@ -44,6 +44,8 @@ void DialogShop::InitUI() {
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
     FreshPanel();
     AwaitGoods();
+    constexpr int kHalloween = 2;
+    Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
     Owner().Find("view/mysteryshopbtn")->SetActive(MySteryShop::Instance().IsOpen());
     Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
 }

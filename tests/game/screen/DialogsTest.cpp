@@ -31,6 +31,7 @@
 #include "game/producers/StatueUpGradeDialog.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/shop/BuyLandStarTicketDlg.h"
 #include "game/shop/DialogShop.h"
 #include "game/shop/GoldBuyDlg.h"
 #include "game/shop/PackDlg.h"
@@ -104,6 +105,10 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          GameData::Instance().playInfo->openFunList = {PlayInfo::Shop};
          dialog.AwakeUI();
          dialog.currentPage = DialogShop::Materials;
+     })},
+    {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
+         dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
+         dialog.Price().SellFor({2075, 500}, [] {});
      })},
     {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
@@ -205,6 +210,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          GameData::Instance().playInfo->openFunList = {16};
          DialogManager::Open("MysteryShpDlg");
      }},
+    {"AddStrengthUpperLimit", [] { DialogManager::Call("OpenAddStrengthLimit", 10); }},
     {"PackDlg", [] {
          PackDlg::Open({"PackDlg", 4073, "shop/bag3", 601, 4074, {{2078, 500}, {2075, 180}, {1740, 2}}, "4.99", "tiliBag", "0,3",
                         Clock::Now() + 80000});
