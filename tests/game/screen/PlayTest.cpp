@@ -51,7 +51,8 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "TiliBankPay/view/close", "TiliBag/view/close", "ExtraTili/view/close", "DialogShop/view/close"})
+                                     "TiliBankPay/view/close", "TiliBag/view/close", "ExtraTili/view/close",
+                                     "DialogShop/view/close", "taskdialog/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -354,7 +355,7 @@ protected:
                 return true;
             }
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Object* item = board.GetItemByLocal(key);
+            Ref<Object> item = board.GetItemByLocal(key);  // a tap may use it up
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
             if (hint == Texts::workerIsBusy) {
@@ -369,7 +370,7 @@ protected:
             LookAt(item->Position());
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item->Find(button))
+                if (Object* begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
