@@ -10,11 +10,12 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/shop/BuyCaiLiaoItem.h"
+#include "game/shop/MySteryShopDlg.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/Wallet.h"
 
-COMPONENT(DialogShop, BaseDialog, ChangePage, OnClickFreshTime);
+COMPONENT(DialogShop, BaseDialog, ChangePage, OnClickFreshTime, ClickMySteryshopBtn);
 
 constexpr int kRefreshGems = 99;
 
@@ -43,6 +44,17 @@ void DialogShop::InitUI() {
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
     FreshPanel();
     AwaitGoods();
+    constexpr int kHalloween = 2;
+    Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
+    Owner().Find("view/mysteryshopbtn")->SetActive(MySteryShop::Instance().IsOpen());
+    Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
+}
+
+void DialogShop::ClickMySteryshopBtn() {
+    if (Closing())
+        return;
+    CloseAction();
+    DialogManager::Open<MySteryShopDlg>("MysteryShpDlg")->backpage = currentPage;
 }
 
 void DialogShop::ChangePage(int page) {

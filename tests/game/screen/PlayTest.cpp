@@ -29,6 +29,8 @@
 #include "game/shop/BuyCaiLiaoItem.h"
 #include "game/shop/DialogShop.h"
 #include "game/tasks/DailyTaskModel.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 
 namespace {
@@ -51,9 +53,12 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "DxCompPay/view/sure/leaveBtn", "DxCompPay/view/close", "taskdialog/view/close"})
+                                     "DxCompPay/view/sure/leaveBtn"})
                 if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
+            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
+                if (Object* close = dialog->Owner().Find("view/close"); close && close->Shown() && !dialog->Closing())
+                    return close;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
         while (Object* button = next()) {
@@ -406,6 +411,14 @@ protected:
         for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
             if (ware->Sells("1900") && player().gold >= 80)
                 ware->ClickBuyBtn();
+        for (int gems = 0; gems < 2 && player().zuanShi >= 6; ++gems)
+            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                if (ware->Sells("2080")) {
+                    ware->ClickBuyBtn();
+                    if (auto* question = Scene::Find<CostDiamond>())
+                        question->ClickBuyBtn();
+                    Frames(40);
+                }
         shop->CloseAction();
         Frames(120);
         return true;
@@ -527,8 +540,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            constexpr int kShopping = 94003, kServeFriends = 94006;
-            if (steps % 40 == 1 && Wants(kShopping) && Shop())
+            constexpr int kShopping = 94003, kSpendGems = 94011, kServeFriends = 94006;
+            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendGems)) && Shop())
                 continue;
             if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
