@@ -29,6 +29,7 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
+#include "game/recycle/RecycleDataCtl.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
 #include "game/stars/StarEvent.h"
@@ -170,6 +171,17 @@ static void RunStars() {
     run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
 }
 
+// A week with two errands, and one that is done
+static void TidyUp() {
+    auto& run = RecycleDataCtl::Instance().run;
+    run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
+    run->openTime = int(Clock::Now()) - 90000;
+    run->getscrorerewards = {1};
+    run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3});
+    run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16});
+    run->task3 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 26, .completesate = true});
+}
+
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
@@ -226,6 +238,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenSuperOrderDlg");
      }},
     {"ElfContest", WithStars("ElfContest")},
+    {"RecycleDlg", [] {
+         TidyUp();
+         DialogManager::Open("RecycleDlg", "");
+     }},
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},
