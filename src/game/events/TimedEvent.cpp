@@ -95,7 +95,7 @@ void TimedEvent::TryToBegin() {
     if (m_plan.ids.empty())
         return BeginAt(Clock::Now(), {});
     for (int id : m_plan.ids)
-        if (int64_t start = Calendar::Begun(id, m_plan.window)) {
+        if (int64_t start = Calendar::Begun(id, WindowOf(id))) {
             if (!HasPlayed(start))
                 BeginAt(start, *Calendar::Find(id));
             return;

@@ -47,6 +47,8 @@ public:
     TimedEvent& operator=(const TimedEvent&) = delete;
 
     bool IsOpen() const { return LeftTime() > 0; }
+    // A run is on, or waits to be settled.
+    bool HasRun() const { return OpenTime() != 0; }
     // Seconds; 0 when no run is on.
     int64_t LeftTime() const;
     const Plan& GetPlan() const { return m_plan; }
@@ -68,6 +70,8 @@ protected:
     // When its run has begun; 0 for none.
     virtual int64_t OpenTime() const = 0;
     virtual int64_t Length() const { return m_plan.length; }
+    // Those seconds after a start of this number in which a run may still begin
+    virtual int64_t WindowOf(int /*id*/) const { return m_plan.window; }
     // One that can end before its time was up remembers the start, so that it doesn't begin with that one again.
     virtual bool HasPlayed(int64_t /*start*/) const { return false; }
     // A new record for a run that begins.

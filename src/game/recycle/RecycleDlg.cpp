@@ -122,7 +122,7 @@ void RecycleDlg::ClickPointEvent(int line) {
     auto* board = ItemCreateManager::Instance();
     if (Object* statue = board ? board->GetItemByItemId(id) : nullptr) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, statue->Position());
-        statue->Send("ShowJianTou");
+        statue->Send("ShowJianTou", 3.f);
     } else if (Object* sign = Scene::Find("level" + ToText(GameModelManager::Instance().GetItemMapConfigPos(id)))) {
         PunchScale(sign, 0.08f, 1);
         EventManager::dispatchEvent(EventType::MOVECAMERA, sign->Position());

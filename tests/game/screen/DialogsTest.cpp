@@ -13,6 +13,7 @@
 #include "game/board/UseBaoshi.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/fireworks/FireworksEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
@@ -32,6 +33,8 @@
 #include "game/recycle/RecycleDataCtl.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/spending/TiLiActivity.h"
+#include "game/spending/TiLiSuns.h"
 #include "game/stars/StarEvent.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
@@ -177,8 +180,8 @@ static void TidyUp() {
     run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
     run->openTime = int(Clock::Now()) - 90000;
     run->getscrorerewards = {1};
-    run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3});
-    run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16});
+    run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3, .isFirstOpen = true});
+    run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16, .isFirstOpen = true});
     run->task3 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 26, .completesate = true});
 }
 
@@ -238,6 +241,20 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenSuperOrderDlg");
      }},
     {"ElfContest", WithStars("ElfContest")},
+    {"FireworksDlg", [] {
+         FireworksEvent::Instance().run = std::make_shared<FireworksInfo>(
+             FireworksInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {100}, .caiJiItemId = 2280});
+         DialogManager::Open("FireworksDlg", "");
+     }},
+    {"TiLiActivityDlg", [] {
+         TiLiActivity::Instance().run = std::make_shared<TiLiActivityInfo>(
+             TiLiActivityInfo{.activityId = 27, .openTime = int(Clock::Now()) - 60, .costTiLiScore = 200, .getRewardList = {30}});
+         DialogManager::Open("TiLiActivityDlg", "");
+     }},
+    {"TiLiSunActivityDlg", [] {
+         TiLiSuns::Instance().Add(10);
+         DialogManager::Open("TiLiSunActivityDlg", "");
+     }},
     {"RecycleDlg", [] {
          TidyUp();
          DialogManager::Open("RecycleDlg", "");
