@@ -69,3 +69,20 @@ protected:
     }
     void PayRest() override { PayAll(); }
 };
+
+// The same for a run that is over as soon as everything is done. Its record has `isOver` besides, and stays until the next
+// run, so that this one doesn't begin anew.
+template <IsRecord Run>
+class GoalEvent : public TrackEvent<Run> {
+public:
+    using TrackEvent<Run>::TrackEvent;
+    using TrackEvent<Run>::run;
+
+protected:
+    int64_t OpenTime() const override { return run && !run->isOver ? run->openTime : 0; }
+    bool HasPlayed(int64_t start) const override { return run && run->openTime == start; }
+    void Forget() override {
+        run->isOver = true;
+        this->SaveTrack();
+    }
+};

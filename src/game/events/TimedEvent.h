@@ -7,7 +7,7 @@
 
 #include "engine/core/Object.h"
 #include "game/core/ActivityServerInfo.h"
-#include "game/core/EventType.h"
+#include "game/core/EventManager.h"
 #include "game/core/SaveSlot.h"
 
 // An event that the server's calendar opens for a while. Its plan tells when a run may begin and how it shows itself; the
@@ -34,6 +34,8 @@ public:
         int story = 0;            // is told when a run begins
         std::string button = {};  // its layout, in the strip
         int place = 0;            // of the button; the highest comes first
+
+        std::string figure = {};  // the layout of somebody who stands on the main map meanwhile
 
         // What its end takes from the main map, by family, and from parcels that are still on their way
         std::vector<const char*> removed = {}, changed = {};
@@ -78,6 +80,8 @@ protected:
     virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
     // What a run needs besides, when everybody knows of it.
     virtual void Begun() {}
+    // The main map is there, after a start or a journey, and the run is on.
+    virtual void BoardStands() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}
     // Asks for the popup that a run begins and ends with.
@@ -93,6 +97,8 @@ private:
     void BeginAt(int64_t start, const ActivityServerInfo& entry);
     void Tell(EventType news) const;
     void End();
+    void OnBoard(const EventData&);
+    void ShowFigure() const;
     void ClearMap() const;
     void Settle();
 

@@ -28,7 +28,7 @@ FireworksEvent::FireworksEvent()
     : TrackEvent({.order = 29, .ids = {kId}, .length = kDay, .window = 75600, .needsCell = true, .dialog = "OpenFireworksDlg",
                   .popup = 20, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
-                 "fireworksinfo", {44, "fireworksInfo"}) {
+                 "fireworksinfo", {41, "fireworksInfo"}) {
     KanFaItem::usedUp.Add(29, [this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType != kStands || !IsOpen())
             return;

@@ -37,6 +37,15 @@ protected:
         ASSERT_NE(widget, nullptr) << path;
         Tap(widget->Position());
     }
+    // Closes whatever shows itself, until nothing more comes.
+    static void Quiet() {
+        for (int seconds = 0; seconds < 5; ++seconds) {
+            Play(1);
+            for (Object* part : Scene::Find("Canvas")->Children())
+                if (part->Name() != "PrefabmainPanel")
+                    part->Destroy();
+        }
+    }
     static void Close(const std::string& dialog) {
         if (Object* open = Scene::Find(dialog))
             open->Destroy();
