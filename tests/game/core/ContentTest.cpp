@@ -21,6 +21,8 @@ struct Column {
 }
 
 static const std::multimap<std::string, Column> kColumns{
+    {"recycledata/recycleRewards", {Means::Items, {"seasonreards"}}},
+    {"recycledata/recycleConfigs", {Means::FirstItem, {"reward2"}}},
     {"ItemExcel/itemList", {Means::Item, {"composeId"}}},
     {"ItemExcel/itemList", {Means::Text, {"itemName"}}},
     {"ItemExcel/itemList", {Means::EitherDrop, {"dropId"}}},

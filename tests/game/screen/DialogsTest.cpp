@@ -10,15 +10,20 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "game/accounts/CummunityPanel.h"
+#include "game/balloons/BalloonEvent.h"
 #include "game/board/UseBaoshi.h"
+#include "game/buffdrop/BuffDropEvent.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/fireworks/FireworksEvent.h"
+#include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/DecorateDlg.h"
 #include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/land/SunShineDialog.h"
+#include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/people/BuyDialog.h"
@@ -31,6 +36,8 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
+#include "game/recycle/RecycleDataCtl.h"
+#include "game/rescue/RescueEvent.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
 #include "game/shop/BuyLandStarTicketDlg.h"
@@ -38,6 +45,8 @@
 #include "game/shop/GoldBuyDlg.h"
 #include "game/shop/PackDlg.h"
 #include "game/shop/TiliBank.h"
+#include "game/spending/TiLiActivity.h"
+#include "game/spending/TiLiSuns.h"
 #include "game/stars/StarEvent.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
@@ -197,6 +206,34 @@ static void RunStars() {
     run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
 }
 
+// A week with two errands, and one that is done
+static void TidyUp() {
+    auto& run = RecycleDataCtl::Instance().run;
+    run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
+    run->openTime = int(Clock::Now()) - 90000;
+    run->getscrorerewards = {1};
+    run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3, .isFirstOpen = true});
+    run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16, .isFirstOpen = true});
+    run->task3 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 26, .completesate = true});
+}
+
+static void Rescue(int mission) {
+    MissionEvent& event = MissionEvent::Of(mission);
+    event.run = std::make_shared<OutfireInfo>(OutfireInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 20, .getRewardList = {10}});
+    DialogManager::Open(event.GetKind().layout, "");
+}
+
+static void Help(int animal) {
+    RescueEvent& event = RescueEvent::Of(animal);
+    auto& run = event.run = std::make_shared<SaveDragonInfo>(SaveDragonInfo{
+        .openTime = int(Clock::Now()) - 60, .jifenSum = 40, .getRewardList = {10}, .curTaskItem = "1910", .curTaskReward = "10216"});
+    for (int i = 0; i < 8; ++i)
+        run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
+            .id = 10 * (i + 1), .icon = std::to_string(event.GetKind().firstThing + i), .jifen = 50, .desc = event.GetKind().firstText + i,
+            .state = i == 0 ? 2 : i == 1 ? 0 : 1}));
+    DialogManager::Open(event.GetKind().layout, "");
+}
+
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
@@ -276,6 +313,46 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenSuperOrderDlg");
      }},
     {"ElfContest", WithStars("ElfContest")},
+    {"SaveDragon", [] { Help(RescueEvent::kDragon); }},
+    {"SaveWhales", [] { Help(RescueEvent::kWhales); }},
+    {"OutfireDlg", [] { Rescue(MissionEvent::kFire); }},
+    {"RepairShipDlg", [] { Rescue(MissionEvent::kShip); }},
+    {"BalloonDlg", [] {
+         BalloonEvent::Instance().run = std::make_shared<BalloonInfo>(
+             BalloonInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 130, .getRewardList = {20}});
+         DialogManager::Open("BalloonDlg", "");
+     }},
+    {"BuffDropDlg", [] {
+         BuffDropEvent::Instance().run = std::make_shared<BuffDropInfo>(
+             BuffDropInfo{.openTime = int(Clock::Now()) - 60, .tiliSum = 30, .buffStartTime = int(Clock::Now()), .buffTime = 600,
+                          .getLevelList = {1, 2}, .curTime = int(Clock::Now())});
+         DialogManager::Open("BuffDropDlg", "");
+     }},
+    {"ForgeActDlg", [] {
+         auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
+             ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
+         run->curTask = std::make_shared<ForgeTaskInfo>(
+             ForgeTaskInfo{.taskId = 6, .need = "10713,2;10712,2", .rewardJf = 100, .rewardItem = "10721,10724"});
+         DialogManager::Open("ForgeActDlg", "");
+     }},
+    {"FireworksDlg", [] {
+         FireworksEvent::Instance().run = std::make_shared<FireworksInfo>(
+             FireworksInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {100}, .caiJiItemId = 2280});
+         DialogManager::Open("FireworksDlg", "");
+     }},
+    {"TiLiActivityDlg", [] {
+         TiLiActivity::Instance().run = std::make_shared<TiLiActivityInfo>(
+             TiLiActivityInfo{.activityId = 27, .openTime = int(Clock::Now()) - 60, .costTiLiScore = 200, .getRewardList = {30}});
+         DialogManager::Open("TiLiActivityDlg", "");
+     }},
+    {"TiLiSunActivityDlg", [] {
+         TiLiSuns::Instance().Add(10);
+         DialogManager::Open("TiLiSunActivityDlg", "");
+     }},
+    {"RecycleDlg", [] {
+         TidyUp();
+         DialogManager::Open("RecycleDlg", "");
+     }},
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},
