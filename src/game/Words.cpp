@@ -20,6 +20,7 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
 
@@ -159,13 +160,13 @@ void AddGameWords(ApiServer& server) {
         GameData::Instance().playInfoCtl.AddOpenFun(ToInt(words.at(0)));
         return true;
     });
+    Script::AddWord("travel", [](const Words& words) {
+        BaseDialog::ChangToScene(words.at(0));
+        return true;
+    });
     Script::AddWord("exp", [](const Words& words) {
         GameData::Instance().playInfo->curExp += ToInt(words.at(0));
         GameData::Instance().playInfoCtl.AddExp(ToInt(words[0]));
-        return true;
-    });
-    Script::AddWord("function", [](const Words& words) {
-        GameData::Instance().playInfoCtl.AddOpenFun(ToInt(words.at(0)));
         return true;
     });
     Script::AddWord("item", [](const Words& words) {

@@ -15,6 +15,7 @@ class ApiServer;
 //     function 1                  opens a function of the main screen
 //     item 1720, gift 1720 2      drops an item on the map; hands over two of them
 //     land 5                      opens that area
+//     travel LandActivity701Scene goes to another map
 //     look 7,7,0 9                looks at a cell, from that height
 //     kill                        ends the game at once, as a crash does
 void AddGameWords(ApiServer& server);

@@ -34,14 +34,16 @@ first 3-basket -3,-3 -1,-3
 play $killed <<END
 until StroyDialogNew
 expect itemParent/item10
+read
+until OpenRoleDialog
 wait 1
 shot 4-friend.png
-tap StroyDialogNew
 kill
 END
 play 0 <<END
-until StroyDialogNew
-read
+until OpenRoleDialog
+wait 1
+tap OpenRoleDialog/view/desc/okBtn
 until PrefabmainPanel/tasks/2020
 END
 

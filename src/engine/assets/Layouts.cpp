@@ -446,11 +446,20 @@ Object* Layouts::Create(const std::string& name, Object* parent) {
 
 bool Layouts::Exists(const std::string& name) { return bool(Load("layouts/" + name)); }
 
-bool Layouts::SceneExists(const std::string& name) { return bool(Load("scenes/" + name)); }
+// Places that differ in a number only share a scene: LandActivity701Scene is LandActivityScene, unless it has its own.
+static Node LoadScene(const std::string& name) {
+    if (Node own = Load("scenes/" + name))
+        return own;
+    std::string shared = name;
+    std::erase_if(shared, [](unsigned char c) { return std::isdigit(c); });
+    return Load("scenes/" + shared);
+}
+
+bool Layouts::SceneExists(const std::string& name) { return bool(LoadScene(name)); }
 
 // Everything hangs on one unseen object first, so that all of it is created before any of it starts.
 static std::unique_ptr<Object> BuildSceneTree(const std::string& name) {
-    Node scene = Load("scenes/" + name);
+    Node scene = LoadScene(name);
     if (!scene)
         return nullptr;
     auto all = Object::Detached(name);

@@ -26,8 +26,8 @@ static const bool s_parts[] = {
         .choose = [](const Value&) { return HasOffer() ? "ReloadDlg" : ""; }}),
     PopupQueue::AddOpener(Letterbox::kMail, [](const DlgInfo&) { return DialogManager::Call("OpenEmailDlg"); }),
     PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
-    SideButtons::Add({"btns", 8, "emailBtn", HasMail}),
-    SideButtons::Add({"btns", 9, "reloadBtn", HasOffer}),
+    SideButtons::Add({"serverbtn", 1, "emailBtn", HasMail}),
+    SideButtons::Add({"serverbtn", 2, "reloadBtn", HasOffer}),
 };
 
 void Letterbox::OnShow() {

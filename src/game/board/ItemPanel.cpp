@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "game/core/CommonUtils.h"
@@ -26,6 +27,13 @@ Object* ItemPanel::Toggle(const std::string& layout, Object* item) {
 void ItemPanel::Close(const Object* item) {
     if (s_open && s_open->Parent() == item)
         s_open->Destroy();
+}
+
+// Times are rounded to five seconds.
+void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
+    panel.Find("view/times/time")->Get<Label>()->SetText(TimeUtil::FormatTime(seconds));
+    panel.Find("view/times/before")->Get<Label>()->SetText(TimeUtil::FormatTime(before));
+    panel.Find("view/times/before")->SetActive(before - seconds >= 5);
 }
 
 void ItemPanel::OnUpdate() {

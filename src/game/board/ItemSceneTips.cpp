@@ -32,6 +32,7 @@ void ItemSceneTips::UpdateIcon(const std::string& itemId, Type type) {
 
 void ItemSceneTips::SetType(Type type) {
     m_type = type;
+    m_bubble->SetPicture(type == Gift ? "skin/bubble_green" : "skin/bubble");
     iconSp->Owner().SetActive(type != Busy);
     shalou->SetActive(type == Busy);
     if (type != Busy)
@@ -41,9 +42,15 @@ void ItemSceneTips::SetType(Type type) {
     UpdateTileState();
 }
 
+void ItemSceneTips::SetFestive(bool festive) {
+    if (std::exchange(m_festive, festive) != festive)
+        UpdateTileState();
+}
+
 void ItemSceneTips::UpdateTileState() {
-    static const Color kNoRoom = Color::Hex("#FF6A5C");
-    m_bubble->SetTint(m_type == Gift && m_board && !m_board->Map().hasIdleTile() ? kNoRoom : Color());
+    static const Color kNoRoom = Color::Hex("#FF6A5C"), kFestive = Color::Hex("#FFB3D9");
+    bool noRoom = m_type == Gift && m_board && !m_board->Map().hasIdleTile();
+    m_bubble->SetTint(noRoom ? kNoRoom : m_festive ? kFestive : Color());
 }
 
 void ItemSceneTips::ShowDots(bool green, bool red) {

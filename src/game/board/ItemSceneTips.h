@@ -19,6 +19,8 @@ public:
 
     void UpdateIcon(const std::string& itemId, Type type);
     void SetType(Type type);
+    // An event makes more of what it tells.
+    void SetFestive(bool festive);
     // A dot at its corner
     void ShowGreen() { ShowDots(true, false); }
     void ShowRed() { ShowDots(false, true); }
@@ -32,6 +34,7 @@ private:
 
     Ref<ItemCreateFactory> m_board;
     Type m_type = Wish;
+    bool m_festive = false;
     TaskRef m_rotation;
     Ref<Image> m_bubble = Child("bubble");
     Ref<Image> iconSp = Child("bubble/icon");

@@ -48,7 +48,7 @@ void OrdinaryItem::CreateBuildUI() {
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)
         return;
-    panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(BuildTime(m_buildInfo->leftTime)));
+    ItemPanel::ShowTime(*panel, BuildTime(m_buildInfo->leftTime), m_buildInfo->leftTime);
     int stamina = SiteStamina();
     panel->Find("view/redBtn")->SetActive(false);
     panel->Find("view/btn/row/icon")->SetActive(stamina > 0);

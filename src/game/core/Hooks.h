@@ -58,6 +58,8 @@ struct Hooks {
     // Another player's progress stands here, or none: models forget what they remember without saving it. Saved records
     // are replaced already.
     static inline Hook<void()> playerChanged;
+    // Somewhere the player can no longer be: the main map opens instead.
+    static inline Hook<bool(const std::string& scene)> mapIsGone;
     // The models are ready and the first map may open.
     static inline Hook<void()> gameReady;
 };

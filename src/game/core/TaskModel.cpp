@@ -35,6 +35,15 @@ TaskModel& TaskModel::Instance() {
 
 Rec<TaskInfo> TaskModel::RowOf(int taskId) { return GameModelManager::Instance().taskDic().Get(taskId); }
 
+std::vector<ItemReawrdInfo> TaskModel::RewardsOf(int taskId) {
+    std::vector<ItemReawrdInfo> rewards;
+    if (Rec<TaskInfo> row = RowOf(taskId))
+        for (const std::string& entry : Split(row->rewards, ';'))
+            if (auto parts = Split(entry, ','); parts.size() == 2)
+                rewards.push_back({ToInt(parts[0]), ToInt(parts[1])});
+    return rewards;
+}
+
 // What leads to a friend can't be made any more when the friend is here, nor can the friend.
 static bool IsPast(const std::string& itemId) {
     constexpr int kSecondTen = 100;  // the eleventh friend's things are family 111

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/rows/TaskInfo.h"
 
@@ -32,6 +34,7 @@ public:
     void LandOpened();
 
     static Rec<TaskInfo> RowOf(int taskId);
+    static std::vector<ItemReawrdInfo> RewardsOf(int taskId);
     // Counted often enough, or about a friend who is here already.
     bool IsComplete(const TaskStateInfo& task) const;
 

@@ -43,7 +43,7 @@ bool DragCtl::MayPress() const {
 void DragCtl::OnRelease(const Touch& touch) {
     bool merges = Merges();
     BaseMoveCtl::OnRelease(touch);
-    GameData::Instance().SelectItemInfo = nullptr;
+    TakeInHand(nullptr);
     if (IsWildcard())
         Sounds::Stop("crystal_drag");
     if (m_itemInfo && m_itemInfo->itemId == ItemIds::redWorker)
@@ -92,8 +92,15 @@ bool DragCtl::MayShowTips() const {
     return BaseMoveCtl::MayShowTips() && !BuildModel::Instance().GetBuildinfoByLocalPos(m_tileInfo->localPos);
 }
 
+// Whoever wants it shows that.
+void DragCtl::TakeInHand(const Rec<ItemInfo>& item) {
+    if (std::exchange(GameData::Instance().SelectItemInfo, item) != item)
+        for (Object* other : Owner().Parent()->Children())
+            other->Send("OnItemInHand", item);
+}
+
 void DragCtl::DragEventFun() {
-    GameData::Instance().SelectItemInfo = m_itemInfo;
+    TakeInHand(m_itemInfo);
     if (IsWildcard())
         SoundManager::PlaySoundEffect("crystal_drag", true);
     if (m_itemInfo->itemId == ItemIds::redWorker)

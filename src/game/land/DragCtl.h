@@ -28,4 +28,7 @@ protected:
     Merge Outcome() const override;
     void ComposeNewInfo(const Merge& merge) override;
     void Composed(const Merge& merge) override;
+
+private:
+    void TakeInHand(const Rec<ItemInfo>& item);
 };

@@ -12,6 +12,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Stories.h"
+#include "game/core/TaskModel.h"
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
@@ -127,8 +128,10 @@ void ItemCreateManager::CountTasks(const ItemInfo& info) {
         Hooks::mainTask(1, info.itemId);
     Hooks::mainTask(32, info.itemId);
     Hooks::mainTask(13, info.itemId);
-    if (info.itemId == kFirstFriend)
-        After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
+    if (info.itemId != kFirstFriend)
+        return;
+    TaskModel::Instance().CreateTaskInfo(kFirstFriendTask);
+    After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
 }
 
 void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }

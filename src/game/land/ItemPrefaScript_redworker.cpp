@@ -92,7 +92,7 @@ void ItemPrefaScript::RunDown(int before) {
         if (m_buildInfo->Left() < 1)
             buildSuccess();
         else
-            ShowCountTime();
+            ShowCountTime(), m_countDown->OfferFinishNow();
         GuideDlg::StepDone(GuideDlg::RedWorkers, 2);
         SendHelperBack();
     });

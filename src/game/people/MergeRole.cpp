@@ -9,7 +9,7 @@
 #include "game/people/RoleAni.h"
 #include "game/ui/PopupQueue.h"
 
-COMPONENT(MergeRole, BaseDialog);
+COMPONENT(MergeRole, BaseDialog, ClickRules);
 
 constexpr int kBringsThem = 383, kPartsClouds = 318;
 constexpr const char* kFirstTaught = "130";
@@ -56,3 +56,5 @@ void MergeRole::InitUI() {
     TextAt("view/desc")->SetText(CommonUtils::WithSprites(isOpenYun ? kPartsClouds : kBringsThem, piece->composeId));
     At<RoleAni>("view/role").LoadAni(piece->composeId);
 }
+
+void MergeRole::ClickRules() { DialogManager::Open("MergeDialog"); }

@@ -8,6 +8,7 @@
 class MergeRole : public BaseDialog {
 public:
     void InitUI() override;
+    void ClickRules();
 
     std::string itemId;      // the piece
     bool isOpenYun = false;  // clouds wait for this friend

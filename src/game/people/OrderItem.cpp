@@ -11,8 +11,10 @@
 #include "game/core/GameData.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/OrderDialog.h"
+#include "game/people/OrderIngredientPay.h"
 #include "game/people/Orders.h"
 #include "game/ui/CdDialog.h"
+#include "game/ui/WaitPrice.h"
 
 COMPONENT(OrderItem, Component, ClickItem, OnClickZhiZuoBtn, OnClickLingQu, onClickCdBtn);
 
@@ -26,6 +28,7 @@ void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
     Rec<ItemInfo> meal = GameModelManager::Instance().GetItemInfoById(info->iconId);
     Owner().Find("name")->Get<Label>()->SetText(meal ? CommonUtils::SetLanguageText(ToInt(meal->itemName)) : "");
     ShowRewards();
+    ShowStars();
     UpdateView();
 }
 
@@ -52,6 +55,23 @@ void OrderItem::ShowRewards() {
     }
 }
 
+// One, two or three, while they count for something
+void OrderItem::ShowStars() {
+    int stars = Orders::GivesStars() ? GameModelManager::Instance().GetOrderActStarById(ToInt(m_orderInfo->iconId)) : 0;
+    Object* row = Owner().Find("actStar");
+    row->Find("x1")->SetActive(stars > 0);
+    row->Find("x2")->SetActive(stars > 10);
+    row->Find("x3")->SetActive(stars > 20);
+}
+
+// How much faster it is made now
+void OrderItem::ShowDiscount() {
+    int percent = Orders::Discount();
+    Object* badge = Owner().Find("zhiZuo/box");
+    badge->SetActive(percent > 0);
+    badge->Find("time")->Get<Label>()->SetText("-" + ToText(percent) + "%");
+}
+
 void OrderItem::UpdateView() {
     const OrderInfo& info = *m_orderInfo;
     bool done = info.state == OrderInfo::complete, cooks = info.state == OrderInfo::inproduction;
@@ -60,6 +80,7 @@ void OrderItem::UpdateView() {
     for (const char* path : {"bar", "cdBtn"})
         Owner().Find(path)->SetActive(cooks);
     Owner().Find("zhiZuo")->SetActive(info.state == OrderInfo::materialEnough);
+    ShowDiscount();
     Owner().Find("buy")->SetActive(info.state == OrderInfo::materialNotEnough);
     Owner().Find("needs")->SetAlpha(done || cooks ? 0.5f : 1);
     ShowNeeds(*Owner().Find("needs"), info, !done && !cooks);
@@ -68,10 +89,11 @@ void OrderItem::UpdateView() {
         done ? CommonUtils::SetLanguageText(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
     Owner().Find("time")->Get<Image>()->SetPicture(done ? "skin/pill_green" : Orders::Discount() > 0 ? "skin/pill_blue" : "skin/pill_dark");
     if (cooks) {
-        int whole = std::max(1, Orders::CookingTime(info)), cost = CommonUtils::GetCostByTime(info.leftTime);
+        int whole = std::max(1, Orders::CookingTime(info)), cost = WaitPrice::Of(info.leftTime);
         Owner().Find("bar")->Get<Slider>()->SetValue(1 - float(info.leftTime) / float(whole));
         Owner().Find("bar/text")->Get<Label>()->SetText(TimeUtil::FormatTime(info.leftTime));
         Owner().Find("cdBtn/row/icon")->SetActive(cost > 0);
+        Owner().Find("cdBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
         Owner().Find("cdBtn/row/text")->Get<Label>()->SetText(cost > 0 ? ToText(cost) : CommonUtils::SetLanguageText(kFree));
         if (orderCostObj)
             orderCostObj->UpdateLeftTime(info.leftTime);
@@ -80,11 +102,15 @@ void OrderItem::UpdateView() {
 
 // What the player does
 
-void OrderItem::ClickItem() { Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId); }
+void OrderItem::ClickItem() {
+    Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId);
+    if (m_orderInfo->state == OrderInfo::materialNotEnough)
+        OrderIngredientPay::Offer();
+}
 
 // What is missing can be bought.
 void OrderItem::OnClickZhiZuoBtn() {
-    ClickItem();
+    Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId);
     if (m_orderInfo->state == OrderInfo::materialNotEnough)
         return BuyMissing();
     if (!Orders::Cook(*m_orderInfo))
@@ -127,7 +153,7 @@ void OrderItem::onClickCdBtn() {
     ClickItem();
     if (m_orderInfo->state != OrderInfo::inproduction)
         return;
-    if (CommonUtils::GetCostByTime(m_orderInfo->leftTime) == 0)
+    if (WaitPrice::Of(m_orderInfo->leftTime) == 0)
         return Orders::Finish(*m_orderInfo);
     orderCostObj = DialogManager::Open<CdDialog>("CdDialog");
     if (!orderCostObj)

@@ -24,10 +24,11 @@ public:
 
 private:
     void ShowRewards();
+    void ShowStars();
+    void ShowDiscount();
     void FlyItems();
     void BuyMissing();
 
     Rec<OrderInfo> m_orderInfo;
-    OrderInfo::StateType m_shown = OrderInfo::incd;
     Ref<CdDialog> orderCostObj;
 };

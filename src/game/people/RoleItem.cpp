@@ -66,6 +66,7 @@ Task RoleItem::FollowOrder() {
         // Until one has been served, an arrow tells where to look.
         if ((news == Orders::Wished || news == Orders::Cooked) && Store::Int(Orders::kServed) == 0)
             ShowJianTou(8);
+        itemscentTips->SetFestive(Orders::GivesStars());
         co_await Seconds(1);
     }
 }
@@ -131,7 +132,7 @@ void RoleItem::OpenWardrobe() const {
     constexpr int kLevel = 9;
     const PlayInfo& player = *GameData::Instance().playInfo;
     bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(ToInt(m_itemInfo->itemId)) &&
-                  DialogManager::Call("OpenDressYiGuiDlg", m_itemInfo->itemId);
+                  DialogManager::Call("OpenYiGuiDlog", m_itemInfo->itemId);
     if (!opened)
         Sounds::Play("object_tap");
 }

@@ -70,11 +70,16 @@ void SuperOrderDlg::ShowChosen() {
 }
 
 void SuperOrderDlg::ClickZhizuoBtn() {
+    constexpr float kOnItsWay = 1.5f;
+    if (!isCanClick)
+        return;
     SuperOrder& event = SuperOrder::Instance();
     if (!event.Deliver(chosedId)) {
         Hooks::showTip(kTooFew);
         return event.OfferPack();
     }
+    isCanClick = false;
+    After(&Owner(), kOnItsWay, [this] { isCanClick = true; });
     Sounds::Play("buy_market");
     Hooks::rewardFlies(ItemIds::energy, Owner().Find("view/reward1")->Position(), SuperOrder::kEnergy);
     FlyItems();

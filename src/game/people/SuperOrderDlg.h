@@ -17,4 +17,5 @@ private:
     void FlyItems();
 
     std::string chosedId;
+    bool isCanClick = true;  // the last delivery has arrived
 };

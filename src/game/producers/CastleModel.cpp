@@ -32,6 +32,14 @@ Factory CastleModel::GetCastleStateInfo(const std::string& localPos) const {
     return First(stateInfoList, [&](const auto& info) { return info->localplace == localPos; });
 }
 
+Factory CastleModel::At(const std::string& itemId, const std::string& localPos) {
+    Factory factory = GetCastleStateInfo(localPos);
+    if (!factory)
+        return Create(itemId, localPos);
+    factory->castleInfo = GameModelManager::Instance().GetCastleInfoByItemId(itemId, factory->castleStarLevel);
+    return factory;
+}
+
 Factory CastleModel::Create(const std::string& itemId, const std::string& localPos) {
     static const char* const kRuins[] = {"1540", "1570"};
     auto factory = std::make_shared<CastleStateInfo>();

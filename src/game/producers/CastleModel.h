@@ -45,7 +45,8 @@ public:
         "CastleList", WhenMissing::CreateEmpty, {45, "stateInfoList", "", WhenAbsent::Clear}};
 
     Factory GetCastleStateInfo(const std::string& localPos) const;
-    // Some stand as ruins at first.
+    // That on a cell, with the row that it has today. It is made when there is none; some stand as ruins at first.
+    Factory At(const std::string& itemId, const std::string& localPos);
     Factory Create(const std::string& itemId, const std::string& localPos);
     void Move(const Factory& factory, const std::string& localPos);
 

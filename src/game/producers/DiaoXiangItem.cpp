@@ -58,11 +58,13 @@ void DiaoXiangItem::ShowState() {
         Statues().OfferBuild(m_info);
         Shape().Show(Stage::Waiting);
         Shape().ShowParts(m_info->preItemId, State::kParts, 0);
-        return Shape().ShowWish("prop/hammer", "");
+        return Shape().ShowWish(WhoComes(), "");
     case State::INCREATE:
         Shape().Show(Stage::Building);
         return ShowClock();
     case State::INREWARD:
+        if (AtIt())
+            return;
         Shape().Show(Stage::Ready);
         return Shape().ShowGoods(m_info->rewardList.empty() ? m_info->animalList : m_info->rewardList);
     case State::INCD:
@@ -103,7 +105,7 @@ void DiaoXiangItem::Tapped() {
     case State::WAITCREATE: return ShowBuildPanel();
     case State::INCREATE: return ClickClock();
     case State::CREATECOMPLETE: return ShowCaiJi();
-    case State::INREWARD: return Harvest();
+    case State::INREWARD: return AtIt() ? void() : Harvest();
     case State::INCD: return ShowUpgrade();
     default: StatueDlg::Explain(*m_itemInfo);
     }
@@ -168,6 +170,10 @@ void DiaoXiangItem::RefreshJianZao() {
         ShowState();
 }
 
+int DiaoXiangItem::FullBuildTime() const {
+    return GameData::Instance().GetIsReduceBuildeTime() ? m_itemInfo->needTime : BuildTime();
+}
+
 // The time runs since it was offered last.
 void DiaoXiangItem::BuildBegins() {
     m_info->state = State::INCREATE;
@@ -221,8 +227,8 @@ void DiaoXiangItem::ClickCaiJi() {
     Hooks::weeklyTask(5, 1);
     Hooks::dailyTask(16, 1);
     PlayEffect("ItemStars");
-    ShowState();
-    Sounds::Play("worker_finish");
+    Sounds::Play("build_main");
+    BringForth({1.03f, 1.05f, 1}, 2.68f);
 }
 
 void DiaoXiangItem::Harvest() {

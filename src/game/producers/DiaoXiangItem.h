@@ -30,6 +30,7 @@ protected:
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_info->state == StatueStateInfo::WAITCREATE; }
     int BuildTime() const override { return Work().Left(); }
+    int FullBuildTime() const override;
     void BuildBegins() override;
     const char* Ground() const override { return "plinth"; }
 

@@ -24,9 +24,7 @@ static std::string Icon(const std::string& itemId) { return GameModelManager::In
 // The record goes where the factory goes.
 void FactorItem::Follow() {
     if (!m_stateInfo)
-        m_stateInfo = Factories().GetCastleStateInfo(m_tileInfo->localPos);
-    if (!m_stateInfo)
-        m_stateInfo = Factories().Create(m_tileInfo->itemId, m_tileInfo->localPos);
+        m_stateInfo = Factories().At(m_tileInfo->itemId, m_tileInfo->localPos);
     else if (m_stateInfo->localplace != m_tileInfo->localPos)
         Factories().Move(m_stateInfo, m_tileInfo->localPos);
 }
@@ -37,11 +35,13 @@ void FactorItem::ShowState() {
     switch (m_stateInfo->state) {
     case NEEDJIANZAO:
         Shape().Show(Stage::Waiting);
-        return m_tileInfo->limit ? void() : Shape().ShowWish("prop/hammer", "");
+        return m_tileInfo->limit ? void() : Shape().ShowWish(WhoComes(), "");
     case INJIANZAO:
         Shape().Show(Stage::Building);
         return ShowClock();
     case INREWARD:
+        if (AtIt())
+            return;
         Shape().Show(Stage::Ready);
         return Shape().ShowGoods(m_stateInfo->createItemList);
     default:
@@ -62,7 +62,7 @@ void FactorItem::Tapped() {
     switch (m_stateInfo->state) {
     case NEEDJIANZAO: return ShowBuildPanel();
     case INJIANZAO: return ClickClock();
-    case INREWARD: return m_incaiji ? void() : Harvest();
+    case INREWARD: return AtIt() ? void() : Harvest();
     default: ShowCaiJi();
     }
 }
@@ -91,7 +91,6 @@ void FactorItem::ShowCaiJi() {
     tips->Find("view/btn/row/text")->Get<Label>()->SetText(ToText(row.tili));
 }
 
-// What comes out is saved before the house begins to shake.
 void FactorItem::ClickCaiJi() {
     int cost = m_stateInfo->castleInfo->tili;
     if (!HasFreeWorker() || !Factories().Produce(m_stateInfo))
@@ -103,15 +102,7 @@ void FactorItem::ClickCaiJi() {
     Hooks::newbieTask(20, 1);
     Hooks::weeklyTask(4, 1);
     Sounds::Play("worker_mine");
-    Shape().HideBubble();
-    m_incaiji = true;
-    Sequence shake = Sequence::On(&Owner());
-    shake.Append(ScaleTo(&Owner(), {1.1f, 0.9f, 1}, 0.2f)).Append(ScaleTo(&Owner(), 1, 0.2f)).SetLoops(7);
-    shake.OnEnd([this] {
-        m_incaiji = false;
-        Sounds::Play("worker_finish");
-        ShowState();
-    });
+    BringForth({1.1f, 0.9f, 1}, 2.8f);
 }
 
 void FactorItem::Harvest() {

@@ -21,6 +21,7 @@ protected:
     void WorkStopped() override;
     bool AwaitsBuilder() const override { return m_stateInfo->state == CastleStateInfo::NEEDJIANZAO; }
     int BuildTime() const override;
+    int FullBuildTime() const override { return m_stateInfo->FullBuildTime(); }
     void BuildBegins() override;
     bool TakesRedWorker() const override;
 
@@ -29,5 +30,4 @@ private:
     void Harvest();
 
     Rec<CastleStateInfo> m_stateInfo;
-    bool m_incaiji = false;  // it shakes: something is being made
 };

@@ -8,9 +8,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
-#include "game/core/Stories.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/producers/GrowthPanel.h"
 
 COMPONENT(FarmItem, ProducerItem, GoBackWork, ShowJianTouGuide, ClickCaiJi);
 
@@ -71,6 +71,10 @@ void FarmItem::ShowState() {
     Owner().Get<Sprite>()->SetPicture("itemIcon/" + picture);
     if (state == State::Growing || state == State::Clearing)
         ShowClock();
+    if (state != State::Clearing && m_worker)
+        m_worker->Destroy();
+    else if (state == State::Clearing && !m_worker)
+        m_worker = ProducerLook::AddWorker(&Owner(), {0.5f, -0.22f});
     bool ready = state == State::Ripe || state == State::Cleared;
     if (ready && !m_stateInfo->itemList.empty() && !m_tileInfo->limit && OrdersAreOpen())
         ShowItemTips(m_stateInfo->itemList.front());
@@ -99,6 +103,7 @@ void FarmItem::Tapped() {
         return;
     switch (m_stateInfo->state) {
     case State::Growing:
+        return GrowthPanel::Toggle(&Owner(), *m_stateInfo->Row(), m_stateInfo->clickTime, Work(), [this] { ClickClock(); });
     case State::Clearing: return ClickClock();
     case State::Withered: return ShowChanChuUI();
     default: Harvest();
@@ -107,16 +112,12 @@ void FarmItem::Tapped() {
 
 void FarmItem::Harvest() {
     Owner().Send("HideJianTou");
-    std::vector<std::string> goods = m_stateInfo->itemList;
-    bool all = Place(m_stateInfo->itemList);
-    goods.resize(goods.size() - m_stateInfo->itemList.size());
-    for (const std::string& id : goods)
-        Stories::ItemFound(id);
-    if (!all)
+    if (!Place(m_stateInfo->itemList))
         return ShowState();
     if (m_stateInfo->state == State::Ripe) {
         Farms().Harvested(m_stateInfo);
-        return ShowState();
+        ShowState();
+        return OfferFinishNow();
     }
     int exp = m_stateInfo->Row()->addExp2;
     auto& profile = GameData::Instance().playInfo;
@@ -157,6 +158,7 @@ void FarmItem::WorkOver() {
         Farms().Cleared(m_stateInfo);
     FreeWorker();
     EndClock();
+    DestroyPanel();
     PlayComoseEffect();
     ShowState();
 }

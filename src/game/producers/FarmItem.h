@@ -35,4 +35,5 @@ private:
     void ShowChanChuUI();
 
     Rec<FarmStateInfo> m_stateInfo;
+    Ref<Object> m_worker;  // who clears it away
 };

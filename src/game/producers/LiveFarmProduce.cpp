@@ -11,6 +11,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
+#include "game/producers/GrowthPanel.h"
 #include "game/producers/LivesFarmItem.h"
 
 COMPONENT(LiveFarmProduce, Component, ClickCaiJi);
@@ -81,7 +82,13 @@ void LiveFarmProduce::OnClick(const Touch&) {
     switch (m_liveFarmInfo->state) {
     case State::Ready:
     case State::Cleared: return CreateItem();
-    case State::Growing: return m_clock->ClickForFree();
+    case State::Growing:
+        Sounds::Play("object_tap");
+        return GrowthPanel::Toggle(&Owner(), *m_liveFarmInfo->Row(), m_liveFarmInfo->pickTime, State::JobOf(m_liveFarmInfo),
+                                   [this] {
+            if (m_clock)
+                m_clock->ClickForFree();
+        });
     case State::Spent: return ShowRemoveUI();
     }
 }

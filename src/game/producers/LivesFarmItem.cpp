@@ -1,5 +1,6 @@
 #include "game/producers/LivesFarmItem.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -44,7 +45,7 @@ void LivesFarmItem::ShowState() {
     case State::Assembled:
         Shape().Show(Stage::Waiting);
         Shape().ShowParts(m_info->preItemId, State::kParts, 0);
-        return Shape().ShowWish("prop/hammer", "");
+        return Shape().ShowWish(WhoComes(), "");
     case State::Building:
         Shape().Show(Stage::Building);
         return ShowClock();
@@ -92,23 +93,22 @@ int LivesFarmItem::TapHint() const {
     return m_info->state == State::Assembled ? Texts::sendWorker : m_info->state == State::Building ? Texts::workerIsBusy : 0;
 }
 
+// Where the animals have gone that find no stall.
+static void ExplainWaiting(const std::string& farmId) {
+    constexpr int kCows = 1804, kHens = 1805;
+    if (Object* tips = DialogManager::Open("LiveFarmTips"))
+        tips->Find("view/desc")->Get<Label>()->SetText(CommonUtils::SetLanguageText(farmId == LivesFarmsModel::coop ? kHens : kCows));
+}
+
 void LivesFarmItem::Tapped() {
     if (AwaitsBuilder())
         ShowBuildPanel();
     else if (m_info->state == State::Building)
         ClickClock();
+    else if (m_info->leftItemNum > 0)
+        ExplainWaiting(m_info->itemId);
     else
         StatueDlg::Explain(*m_itemInfo);
-}
-
-// Once: where the animals have gone that find no stall.
-static void ExplainWaiting(const std::string& farmId) {
-    constexpr int kCows = 1804, kHens = 1805;
-    if (Store::Int("isOpenLiveTips") != 0)
-        return;
-    Store::SetInt("isOpenLiveTips", 1);
-    if (Object* tips = DialogManager::Open("LiveFarmTips"))
-        tips->Find("view/desc")->Get<Label>()->SetText(CommonUtils::SetLanguageText(farmId == LivesFarmsModel::coop ? kHens : kCows));
 }
 
 bool LivesFarmItem::Wants(const ItemInfo& item) const {
@@ -128,10 +128,20 @@ bool LivesFarmItem::Swallow(BaseMoveCtl& item) {
     Farms().CountParts();
     ShowState();
     if (animal)
-        Sounds::Play("niupengjipeng");
-    if (animal && !m_info->GetEmptyFarmInfo())
-        ExplainWaiting(m_info->itemId);
+        Welcome();
     return true;
+}
+
+// The first time that all stalls are taken the player is told where others go.
+void LivesFarmItem::Welcome() {
+    constexpr const char* kTold = "isOpenLiveTips";
+    Sounds::Play("niupengjipeng");
+    Sequence joy = Sequence::On(&Owner());
+    joy.Append(ScaleTo(&Owner(), {1.1f, 0.9f, 1}, 0.2f)).Append(ScaleTo(&Owner(), 1, 0.2f)).SetLoops(3);
+    if (m_info->GetEmptyFarmInfo() || Store::Int(kTold) != 0)
+        return;
+    Store::SetInt(kTold, 1);
+    ExplainWaiting(m_info->itemId);
 }
 
 // Building

@@ -36,6 +36,7 @@ protected:
 private:
     void OnPartsChanged(const struct EventData&);
     void ShowStalls();
+    void Welcome();
 
     Rec<LivesFarmsStateInfo> m_info;
     Ref<Object> m_stalls;

@@ -45,6 +45,25 @@ Stall LivesFarmsStateInfo::GetEmptyFarmInfo() const {
     return First(liveFarmsList, [](const auto& stall) { return stall->state == LivesFramsInfo::Empty; });
 }
 
+void LivesFarmsStateInfo::MakeStalls() {
+    std::vector<Stall> stalls;
+    for (int place = 0; place < kStalls; ++place) {
+        Stall stall = First(liveFarmsList, [=](const auto& known) { return known && known->position == place; });
+        if (!stall)
+            stall = std::make_shared<LivesFramsInfo>(LivesFramsInfo{.position = place});
+        stall->itemId = LivesFarmsModel::AnimalOf(itemId);
+        stalls.push_back(stall);
+    }
+    liveFarmsList = std::move(stalls);
+}
+
+void LivesFarmsStateInfo::AfterLoad() {
+    if (state == Collecting && curItemNum >= kParts)
+        state = Assembled;
+    if (state == Built)
+        MakeStalls();
+}
+
 Farm LivesFarmsModel::GetLiveFarmSateInfoByItemId(const std::string& itemId) {
     if (Farm farm = First(liveFarmsStateList, [&](const auto& farm) { return farm->itemId == itemId; }))
         return farm;
@@ -104,9 +123,7 @@ void LivesFarmsModel::Stop(const Farm& farm) {
 void LivesFarmsModel::Complete(const Farm& farm) {
     farm->state = LivesFarmsStateInfo::Built;
     farm->finishid = 0;
-    while (farm->liveFarmsList.size() < LivesFarmsStateInfo::kStalls)
-        farm->liveFarmsList.push_back(std::make_shared<LivesFramsInfo>(
-            LivesFramsInfo{.itemId = AnimalOf(farm->itemId), .position = int(farm->liveFarmsList.size())}));
+    farm->MakeStalls();
     Save();
 }
 

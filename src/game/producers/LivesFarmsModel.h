@@ -47,6 +47,10 @@ struct LivesFarmsStateInfo {
     int leftItemNum = 0;  // animals that wait for a stall
 
     Rec<LivesFramsInfo> GetEmptyFarmInfo() const;
+    // Each stall once, in its place
+    void MakeStalls();
+    // A save may have missed that it is complete, or lack stalls.
+    void AfterLoad();
     static Job JobOf(const Rec<LivesFarmsStateInfo>& info);
 
     RECORD(LivesFarmsStateInfo, itemId, state, letfTime, curTime, preItemNum, curItemNum, preItemId, watchTime, workId,

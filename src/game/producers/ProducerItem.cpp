@@ -21,7 +21,7 @@
 #include "game/producers/Goods.h"
 #include "game/ui/UseRedWorkerNotenough.h"
 
-COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork);
+COMPONENT(ProducerItem, BaseItem, DestroyPanel, StartJianZao, ClickUseRedWork, OnItemInHand);
 
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
@@ -29,6 +29,8 @@ static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
 // A worker stands where his work is.
 void ProducerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    if (m_cell.empty())
+        EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ProducerItem::OnWorkersChanged});
     std::string before = std::exchange(m_cell, tileInfo->localPos);
     if (auto worker = before.empty() || before == m_cell ? nullptr : Board().Staff().At(before))
         Board().Staff().Move(worker, m_cell);
@@ -61,6 +63,11 @@ void ProducerItem::Mark(Look look) {
         BaseItem::Mark(look);
 }
 
+void ProducerItem::OnItemInHand(const Rec<ItemInfo>& item) {
+    if (m_look)
+        m_look->Invite(item && !m_tileInfo->limit && Wants(*item));
+}
+
 void ProducerItem::DestroyPanel() { ItemPanel::Close(&Owner()); }
 
 void ProducerItem::ClickPrefaItem() {
@@ -77,12 +84,21 @@ void ProducerItem::ClickPrefaItem() {
 
 static bool OnlyRedWorkerIsFree() { return Player().GetFreeWorkNum() == 0 && Player().GetRedWorkByTime(1); }
 
+std::string ProducerItem::WhoComes() const {
+    return TakesRedWorker() && OnlyRedWorkerIsFree() ? "itemIcon/2115" : "prop/hammer";
+}
+
+void ProducerItem::OnWorkersChanged(const EventData&) {
+    if (m_look && AwaitsBuilder() && !m_tileInfo->limit)
+        m_look->ShowWish(WhoComes(), "");
+}
+
 void ProducerItem::ShowBuildPanel() {
     Object* panel = ItemPanel::Toggle("JianZaoUi", &Owner());
     if (!panel)
         return;
     bool red = TakesRedWorker() && OnlyRedWorkerIsFree();
-    panel->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(BuildTime()));
+    ItemPanel::ShowTime(*panel, BuildTime(), FullBuildTime());
     panel->Find("view/btn")->SetActive(!red);
     panel->Find("view/btn/row/icon")->SetActive(false);
     panel->Find("view/redBtn")->SetActive(red);
@@ -112,6 +128,15 @@ void ProducerItem::StartJianZao() {
     SendWorker();
     DestroyPanel();
     ShowState();
+    OfferFinishNow();
+}
+
+void ProducerItem::ClickClock() const {
+    if (m_clock)
+        m_clock->ClickForFree();
+}
+
+void ProducerItem::OfferFinishNow() const {
     if (m_clock)
         m_clock->OfferFinishNow();
 }
@@ -129,8 +154,12 @@ void ProducerItem::ShowClock() {
         .stop = built ? std::function<void()>([this] { WorkStopped(); }) : nullptr,
         .over = [this] { WorkOver(); },
     });
-    m_clock->Owner().SetLocalPosition({0, m_look ? -0.95f : -0.45f});  // on its own ground: it takes touches
-    m_clock->Owner().Find("view")->Get<Image>()->SetPicture(built ? "skin/pill_orange" : "skin/pill_blue");
+    Object& clock = m_clock->Owner();
+    clock.SetLocalPosition({0, m_look ? -0.95f : -0.42f});  // on its own ground: it takes touches
+    if (!m_look)
+        clock.SetLocalScale(clock.LocalScale() * 0.75f);
+    bool somebodyWorks = built || Board().Staff().At(m_cell);
+    clock.Find("view")->Get<Image>()->SetPicture(somebodyWorks ? "skin/pill_orange" : "skin/pill_blue");
 }
 
 void ProducerItem::EndClock() {
@@ -162,6 +191,7 @@ Task ProducerItem::Rest() {
     Text* time = m_rest->Find("view/time")->Get<Label>();
     for (bool first = true; first || work.Left() > 0; first = false) {
         time->SetText(TimeUtil::FormatTime(work.Left()));
+        m_rest->Find("view/red")->SetActive(TakesRedWorker() && Player().GetRedWorkByTime(1));
         co_await Seconds(first ? 0.f : 1.f);
     }
     EndRest();
@@ -196,7 +226,7 @@ bool ProducerItem::UseRedWorker(const Rec<RedWorkerInfo>& worker) {
         if (Work().Left() < 1)
             WorkOver();
         else
-            ShowState();
+            ShowState(), OfferFinishNow();
         SendHelperBack();
     });
     return true;
@@ -218,6 +248,20 @@ void ProducerItem::ClickUseRedWork() {
 }
 
 // Goods
+
+void ProducerItem::BringForth(Vec3 swell, float seconds) {
+    constexpr int kTimes = 7;
+    float half = seconds / (2 * kTimes);
+    if (m_look)
+        m_look->HideBubble();
+    Sequence swells = Sequence::On(&Owner());
+    swells.Append(ScaleTo(&Owner(), swell, half)).Append(ScaleTo(&Owner(), 1, half)).SetLoops(kTimes);
+    m_incaiji = swells.OnEnd([this] {
+        m_incaiji = {};
+        Sounds::Play("worker_finish");
+        ShowState();
+    });
+}
 
 bool ProducerItem::Place(std::vector<std::string>& goods) {
     Goods::RemoveOutdated(goods);

@@ -23,6 +23,8 @@ public:
     void ClickPrefaItem() override;
     void Mark(Look look) override;
     void SelectRedWorkEvent(bool held) override;
+    // The player has something in hand, or has let it go.
+    void OnItemInHand(const Rec<ItemInfo>& item);
     void DestroyPanel();
 
     // The panel's buttons: a worker, or a red one, begins to build.
@@ -59,15 +61,20 @@ protected:
     // Somebody can begin to build, which takes so long; he begins.
     virtual bool AwaitsBuilder() const { return false; }
     virtual int BuildTime() const { return 0; }
+    virtual int FullBuildTime() const { return m_itemInfo->needTime; }  // without what makes it quicker
     virtual void BuildBegins() {}
 
     void ShowLook() override;
     ProducerLook& Shape() const { return *m_look; }
 
     void ShowBuildPanel();
+    // The picture over one that awaits a builder: who can come.
+    std::string WhoComes() const;
     // The clock over work that can be hurried; a builder can be called back too.
     void ShowClock();
-    void ClickClock() const { m_clock->ClickForFree(); }
+    void ClickClock() const;
+    // Long work has begun.
+    void OfferFinishNow() const;
     void EndClock();
     // The time until something is ready, for which nobody is needed. It can be ended at once.
     void ShowRest(const std::string& picture);
@@ -77,6 +84,9 @@ protected:
     void SendWorker();
     void FreeWorker();
 
+    // It is at it for so many seconds, swelling again and again, before one sees what has come of it. That is saved already.
+    void BringForth(Vec3 swell, float seconds);
+    bool AtIt() const { return m_incaiji.Running(); }
     // Places what waits, as much as there is room for. True when nothing is left.
     bool Place(std::vector<std::string>& goods);
     // What a pet finds when stamina is spent, and what events count.
@@ -85,6 +95,7 @@ protected:
     void TakeAway(BaseMoveCtl& item);
 
 private:
+    void OnWorkersChanged(const struct EventData&);
     void SendHelperBack();
     Task Rest();
 
@@ -93,6 +104,7 @@ private:
     Ref<CountTimeScript> m_clock;
     Ref<Object> m_rest;
     TaskRef m_resting;
+    Tween m_incaiji;       // while it brings something forth
     Tween m_runDown;       // while a red worker helps
     Ref<Object> m_helper;
 };

@@ -82,17 +82,30 @@ Task ProducerLook::Stir() {
     }
 }
 
+Object* ProducerLook::AddWorker(Object* item, Vec3 place) {
+    Object* worker = Object::Create("worker", item);
+    worker->SetLocalPosition(place);
+    auto& figure = worker->Add<Figure>();
+    figure.SetData("gong0");
+    figure.SetHeight(58);
+    figure.Play(0, "work2", true);
+    return worker;
+}
+
+void ProducerLook::Invite(bool on) {
+    Object* house = &m_house->Owner();
+    Tweens::KillId("invite", house);
+    house->SetLocalScale(1);
+    if (on)
+        ScaleTo(house, 1.08f, 0.35f).Sway().SetId("invite", house);
+}
+
 void ProducerLook::ShowWorker(bool shown) {
     if (!shown)
         return End(m_worker);
     if (m_worker)
         return;
-    m_worker = Object::Create("worker", Owner().Parent());
-    m_worker->SetLocalPosition({0.95f, -0.95f});
-    auto& figure = m_worker->Add<Figure>();
-    figure.SetData("gong0");
-    figure.SetHeight(58);
-    figure.Play(0, "work2", true);
+    m_worker = AddWorker(Owner().Parent(), {0.95f, -0.95f});
     auto* group = Owner().Get<SortingGroup>();
     PlaceAt(group->GetLayer(), group->Order());
 }
@@ -130,7 +143,6 @@ void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
 void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type) {
     if (!m_bubble)
         m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
-    m_bubble->Find("bubble")->Get<Image>()->SetPicture(type == ItemSceneTips::Gift ? "skin/bubble_green" : "skin/bubble");
     m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
     m_bubble->Get<ItemSceneTips>()->SetType(type);
     // A wish stays for long, and what stands behind it can be touched.

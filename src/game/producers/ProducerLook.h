@@ -15,7 +15,11 @@ public:
 
     // On an item that stands on the upper one of four cells
     static ProducerLook* Create(Object* item, const std::string& ground, const std::string& house);
+    // Somebody at work beside an item
+    static Object* AddWorker(Object* item, Vec3 place);
     void Show(Stage stage);
+    // It would like what the player has in hand.
+    void Invite(bool on);
     void SetLook(Look look);
     void PlaceAt(Layer layer, int order);
 

@@ -124,7 +124,7 @@ void StatueLevelBtn::UpdateView() {
         Owner().Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(open->giftStates[0]->needitemId)));
 }
 
-static const bool s_button = SideButtons::Add({"btns", 8, "statuelevel", [] { return Gifts().StatueLevelGiftIsOpen(); }});
+static const bool s_button = SideButtons::Add({"serverbtn", 3, "statuelevel", [] { return Gifts().StatueLevelGiftIsOpen(); }});
 
 constexpr int kPopup = 5010;
 

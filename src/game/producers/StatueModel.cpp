@@ -39,7 +39,12 @@ static std::string PartOfStatue(const std::string& itemId) {
     return at == ids.end() ? "" : GameData::statuePreList[size_t(at - ids.begin())];
 }
 
-void StatueStateInfo::AfterLoad() { preItemId = PartOfStatue(itemId); }
+void StatueStateInfo::AfterLoad() {
+    preItemId = PartOfStatue(itemId);
+    curStar = std::clamp(curStar, 1, kMostStars);
+    if (state == WAITOPEN && curItemNum >= kParts)
+        state = WAITCREATE;
+}
 
 static int ByStar(int star, const int (&luck)[StatueStateInfo::kMostStars]) {
     return luck[std::clamp(star, 1, StatueStateInfo::kMostStars) - 1];
@@ -228,13 +233,14 @@ void StatueModel::Rested(const Statue& statue) {
 // Beyond the fifth star every full measure earns a treat.
 bool StatueModel::Feed(const Statue& statue, const std::string& itemId) {
     bool full = statue->curStar >= StatueStateInfo::kMostStars;
-    int needed = full ? StatueStateInfo::kOverflow : statue->Row()->needExp;
+    int needed = full ? StatueStateInfo::kOverflow : std::max(1, statue->Row()->needExp);
     statue->curExp += GameModelManager::Instance().GetItemInfoById(itemId)->eatExp;
-    bool reached = statue->curExp >= needed;
-    if (reached) {
-        statue->curExp -= needed;
-        ++(full ? statue->rewardNum : statue->curStar);
-    }
+    int reached = statue->curExp / needed;
+    if (full)
+        statue->rewardNum += reached;
+    else if (reached > 0)
+        ++statue->curStar;
+    statue->curExp -= needed * (full ? reached : std::min(reached, 1));
     Save();
-    return reached && !full;
+    return reached > 0 && !full;
 }

@@ -1,17 +1,19 @@
 #include "game/producers/StatueUpGradeDialog.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/producers/CreatureUpgradesDialog.h"
 #include "game/producers/HowtoUngradeDlg.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem,
-          ClickHowtoUp, ClickRewardDesc);
+          ClickHowtoUp, ClickRewardDesc, ClickSecondAnimal);
 
 constexpr int kLastHour = 3600;
 constexpr const char* kTreat = "2014";
@@ -24,7 +26,24 @@ void StatueUpGradeDialog::InitUI() {
     Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + m_stateInfo->itemId);
     ShowStars();
     ShowGifts();
+    if (m_stateInfo->curStar < StatueStateInfo::kMostStars)
+        ShowFood();
     Start(CountDown());
+}
+
+// Something of its family goes into it, again and again.
+void StatueUpGradeDialog::ShowFood() {
+    constexpr size_t kFourth = 3;
+    auto family = GameModelManager::Instance().GetItemInfoListByType(
+        GameModelManager::Instance().GetItemInfoById(m_stateInfo->itemId)->itemType);
+    Object* food = Owner().Find("view/guid");
+    food->SetActive(family.size() > kFourth);
+    if (family.size() <= kFourth)
+        return;
+    food->Get<Image>()->SetPicture(Icon(family[kFourth]->itemId));
+    Sequence fed = Sequence::On(food);
+    fed.Append(MoveLocal(food, {-258, 60}, 0.8f).SetEase(Ease::InOutSine)).Append(ScaleTo(food, 0, 0.2f));
+    fed.Append(PunchScale(Owner().Find("view/house"), 0.1f, 0.4f)).Wait(0.9f).SetLoops(-1);
 }
 
 void StatueUpGradeDialog::ShowStars() {
@@ -43,6 +62,13 @@ void StatueUpGradeDialog::ShowStars() {
     treat->Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
 }
 
+void StatueUpGradeDialog::ShowAnimal(const char* path, int animalId, int count) {
+    Object* cell = Owner().Find(path);
+    cell->Find("icon")->Get<Image>()->SetPicture(count > 0 ? Icon(ToText(animalId)) : "");
+    cell->Find("num")->Get<Label>()->SetText(count > 0 ? "×" + ToText(count) : "");
+    cell->Find("lock")->SetActive(count < 1);
+}
+
 void StatueUpGradeDialog::ShowLuck(const char* path, int text, int luck) {
     TextAt(path)->SetText(Replace(CommonUtils::SetLanguageText(text), "|param1|", ToText(luck)));
 }
@@ -56,6 +82,8 @@ void StatueUpGradeDialog::ShowGifts() {
         icon->SetActive(true);
         icon->Get<Image>()->SetPicture(Icon(id));
     }
+    ShowAnimal("view/animal1", row->animalId, row->dropAniamlNum);
+    ShowAnimal("view/animal2", row->animalId2, row->dropAnimalNum2);
     ShowLuck("view/luck1", kAnimalLuck, StatueStateInfo::AnimalLuck(m_stateInfo->curStar));
     ShowLuck("view/luck2", kGiftLuck, StatueStateInfo::GiftLuck(m_stateInfo->curStar));
 }
@@ -116,4 +144,13 @@ void StatueUpGradeDialog::ClickHowtoUp() { HowtoUngradeDlg::Explain(m_stateInfo-
 void StatueUpGradeDialog::ClickRewardDesc() {
     if (auto* stars = DialogManager::Open<CreatureUpgradesDialog>("CreatureUpgradesDlg"))
         stars->UpdatePanel(m_stateInfo);
+}
+
+// The second one comes with the third star.
+void StatueUpGradeDialog::ClickSecondAnimal() {
+    constexpr int kFromThreeStars = 1334;
+    if (m_stateInfo->Row()->dropAnimalNum2 > 0)
+        ClickRewardDesc();
+    else
+        Hooks::showTip(kFromThreeStars);
 }

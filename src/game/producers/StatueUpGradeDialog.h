@@ -16,6 +16,7 @@ public:
     void ClickRewardItem();
     void ClickHowtoUp();
     void ClickRewardDesc();
+    void ClickSecondAnimal();
 
     std::function<void()> callBackClickEvent;     // it is paid for
     std::function<void()> callBackClickRedEvent;  // a red worker shall help
@@ -23,7 +24,9 @@ public:
 private:
     void ShowStars();
     void ShowGifts();
+    void ShowAnimal(const char* path, int animalId, int count);
     void ShowLuck(const char* path, int text, int luck);
+    void ShowFood();
     Task CountDown();
     void UpdateTimeTf(int leftTime);
 

@@ -12,6 +12,7 @@
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/Hooks.h"
 #include "game/core/LoadTipsModel.h"
 #include "game/core/MyEnum.h"
 #include "game/net/NetManager.h"
@@ -111,6 +112,8 @@ std::string LoadingUI::LabelOf(const std::string& scene) {
 }
 
 void LoadingUI::EnterToScene() {
+    if (Hooks::mapIsGone(CommondInfo::NameScene))
+        CommondInfo::NameScene = "MainScene";
     ShowTips();
     std::string scene = GetSceneName();
     if (Layouts::SceneExists(scene))

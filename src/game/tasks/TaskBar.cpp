@@ -27,11 +27,6 @@ COMPONENT(TaskBar, Component, OpenTaskDialog);
 
 // Done tasks
 
-constexpr int kFirstFriend = 1080;  // comes with the first lesson, not from a story
-
-// Friends are introduced by a dialog of their own, when there is one.
-static bool HasIntroducer() { return DialogManager::HasOpener("OpenRoleDialog"); }
-
 // The friend whom a task is about, if it is about one.
 static std::string FriendOf(int taskId) {
     constexpr int kMeetFriend = 2;
@@ -39,12 +34,12 @@ static std::string FriendOf(int taskId) {
     return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
 }
 
-// Whoever introduces friends pays the task and removes it, as the other dialog does.
+// Friends are introduced by a dialog of their own. Both pay the task and remove it.
 static Object* OpenTaskDone(const DlgInfo& info) {
     if (!TaskModel::Instance().taskStateDic.Has(info.data))
         return nullptr;
     std::string whom = FriendOf(info.data);
-    if (!whom.empty() && HasIntroducer())
+    if (!whom.empty())
         return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
     auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
     dialog->UpdateDlg(info.data);
@@ -64,8 +59,6 @@ void TaskBar::TaskCompleteFun(const EventData& event) {
     const auto* given = event.data.If<Rec<TaskInfo>>();
     int taskId = given ? (*given)->taskId : event.data.To<int>();
     auto& tasks = TaskModel::Instance().taskStateDic;
-    if (taskId == kFirstFriend && HasIntroducer())
-        TaskModel::Instance().CreateTaskInfo(taskId);
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
     if (auto task = tasks.Get(taskId); task && row) {
         task->completeTime = std::max(task->completeTime, row->jindu);

@@ -4,7 +4,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Scene.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
@@ -15,22 +14,12 @@
 
 COMPONENT(TaskCompleteDlg, BaseDialog, ClickBtnEvent);
 
-static std::vector<ItemReawrdInfo> RewardsOf(int taskId) {
-    std::vector<ItemReawrdInfo> rewards;
-    if (Rec<TaskInfo> row = TaskModel::RowOf(taskId))
-        for (const std::string& entry : Split(row->rewards, ';'))
-            if (auto parts = Split(entry, ','); parts.size() == 2)
-                rewards.push_back({ToInt(parts[0]), ToInt(parts[1])});
-    return rewards;
-}
-
 namespace {
-constexpr int kMeetFriend = 2, kWakeStatue = 3, kBuildFarm = 15, kBuildStatue = 16;  // types of tasks
+constexpr int kWakeStatue = 3, kBuildFarm = 15, kBuildStatue = 16;  // types of tasks
 }
 
 static int TitleOf(const TaskInfo& row) {
     switch (row.taskType) {
-        case kMeetFriend: return 272;
         case kWakeStatue: return 276;
         case kBuildFarm: return 271;
         case kBuildStatue: return row.taskIcon == "1029" ? 275 : 277;
@@ -41,12 +30,12 @@ static int TitleOf(const TaskInfo& row) {
 void TaskCompleteDlg::UpdateDlg(int taskId) {
     m_taskId = taskId;
     Rec<TaskInfo> row = TaskModel::RowOf(taskId);
-    bool wakes = row->taskType == kWakeStatue || row->taskType == kBuildFarm || row->taskType == kMeetFriend;
+    bool wakes = row->taskType == kWakeStatue || row->taskType == kBuildFarm;
     Sounds::Play(wakes ? "role_jihuo" : "quest_completed");
     Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(TitleOf(*row)));
     Spin(Owner().Find("view/rays"), 24);
-    Rewards::Show(Owner().Find("view/rewards"), RewardsOf(taskId), 0.35f);
+    Rewards::Show(Owner().Find("view/rewards"), TaskModel::RewardsOf(taskId), 0.35f);
 }
 
 // Some tasks are followed by a look at the friend whom they lead to.
@@ -70,8 +59,8 @@ void TaskCompleteDlg::ClickBtnEvent() {
     if (std::exchange(isClick, true))
         return;
     // Paid and gone in one frame: a restart finds neither it nor a second reward.
-    Rewards::Grant(RewardsOf(m_taskId));
-    Rewards::Fly(RewardsOf(m_taskId), Owner().Find("view/rewards")->Position());
+    Rewards::Grant(TaskModel::RewardsOf(m_taskId));
+    Rewards::Fly(TaskModel::RewardsOf(m_taskId), Owner().Find("view/rewards")->Position());
     QueueWhatFollows(*TaskModel::RowOf(m_taskId));
     TaskModel::Instance().MainTaskComplete(m_taskId);
     CloseAction();

@@ -52,10 +52,8 @@ void TaskDialog::ShowWish(int taskId) {
 void TaskDialog::ShowRewards() {
     Object* rewards = Owner().Find("view/rewards");
     Object* model = rewards->ChildAt(0);
-    for (const std::string& entry : Split(m_taskInfo->rewards, ';')) {
-        auto parts = Split(entry, ',');
-        model->Copy(rewards)->Get<RewardCell>()->Show({ToInt(parts[0]), ToInt(parts.back())});
-    }
+    for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(m_taskInfo->taskId))
+        model->Copy(rewards)->Get<RewardCell>()->Show(reward);
     model->SetActive(false);
 }
 

@@ -7,7 +7,7 @@
 
 COMPONENT(PreviewBtn, Component, UpdateView, ClickPreviewBtn);
 
-static const bool s_button = SideButtons::Add({"btns", 2, "previewBtn", [] {
+static const bool s_button = SideButtons::Add({"btns", 4, "previewBtn", [] {
     int level = GameData::Instance().playInfo->playerLevel;
     return level == 6 || level == 8 || level == 9;
 }});

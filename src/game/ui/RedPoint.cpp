@@ -9,9 +9,11 @@ void RedPoint::OnShow() {
     Sequence beat = Sequence::On(&Owner());
     beat.Append(ScaleTo(&Owner(), 1.25f, 0.14f)).Append(ScaleTo(&Owner(), 1, 0.3f)).Wait(1.4f);
     beat.SetLoops(-1);
+    Owner().SendUp("DotChanged");
 }
 
 void RedPoint::OnHide() {
     Tweens::Kill(&Owner());
     Owner().SetLocalScale(1);
+    Owner().SendUp("DotChanged");
 }

@@ -1,6 +1,7 @@
 #include "game/ui/SideButtons.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "engine/anim/Tween.h"
@@ -8,8 +9,9 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/ui/SideColumn.h"
 
-COMPONENT(SideButtons, Component);
+COMPONENT(SideButtons, Component, DotChanged);
 
 constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENSTATUELEVELGIFTEVENT};
 
@@ -41,15 +43,8 @@ void SideButtons::OnHide() {
         EventManager::removeEventListener(type, {this, &SideButtons::OnNews});
 }
 
-// What is new while one plays is meant to be seen.
-static void Celebrate(Object* button) {
-    Layouts::Create("newButton", button);
-    button->SetLocalScale(0);
-    Sequence::On(button).Append(ScaleTo(button, 1.3f, 0.35f).SetEase(Ease::OutBack)).Append(ScaleTo(button, 1, 0.25f));
-    Sounds::Play("popup_new_recipe");
-}
-
 void SideButtons::Refresh(bool whilePlaying) {
+    std::vector<Object*> fresh;
     for (const Button& known : Known()) {
         Object* row = Owner().Find(known.row);
         Object* button = row ? row->Find(known.layout) : nullptr;
@@ -58,12 +53,24 @@ void SideButtons::Refresh(bool whilePlaying) {
                 button->Destroy();
             continue;
         }
-        if (!button) {
-            button = Layouts::Create(known.layout, row);
-            if (whilePlaying)
-                Celebrate(button);
-        }
+        if (!button)
+            fresh.push_back(button = Layouts::Create(known.layout, row));
         button->SetLast();
         button->Send("UpdateView");
     }
+    for (SideColumn* column : Owner().AllDown<SideColumn>())
+        column->Settle(whilePlaying, fresh);
+    if (whilePlaying && !fresh.empty())
+        Sounds::Play("popup_new_recipe");
+}
+
+// Red dots come and go one by one, and many at once: they are looked at together.
+void SideButtons::DotChanged() {
+    if (std::exchange(m_looksSoon, true))
+        return;
+    After(&Owner(), 0, [this] {
+        m_looksSoon = false;
+        for (SideColumn* column : Owner().AllDown<SideColumn>())
+            column->ShowWaiting();
+    });
 }

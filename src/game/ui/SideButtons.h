@@ -7,7 +7,8 @@
 #include "game/core/EventManager.h"
 
 // The round buttons beside a map. Each part of the game brings its own: a layout, with a script where it needs one, and
-// the row of the display in which it stands. It hears "UpdateView" whenever something may have changed for it.
+// the row of the display to which it belongs. It hears "UpdateView" whenever something may have changed for it. Columns at
+// the display's edges show the first ones of each row (SideColumn.h).
 //     static const bool s_button = SideButtons::Add({"gongnengList", 1, "tujian", [] {
 //         return GameData::Instance().playInfo->FunIsOpen(3);
 //     }});
@@ -15,7 +16,7 @@ class SideButtons : public Component {
 public:
     struct Button {
         std::string row;
-        int order;  // in the row
+        int order;  // in the row, the most important first
         std::string layout;
         std::function<bool()> shown;  // asked again with each new function and each new level
     };
@@ -25,8 +26,12 @@ public:
 
     void OnShow() override;
     void OnHide() override;
+    // A red dot somewhere on the display has come or gone.
+    void DotChanged();
 
 private:
     void Refresh(bool whilePlaying);
     void OnNews(const EventData&) { Refresh(true); }
+
+    bool m_looksSoon = false;
 };

@@ -88,7 +88,7 @@ protected:
 TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     Enter();
     Settle();
-    Part("PrefabmainPanel/btns/emailBtn");
+    Part("PrefabmainPanel/serverbtn/emailBtn");
     Part("EmailDlg");
     TakePicture("Mail");
     int coins = player().gold, stamina = player().tiLi;
@@ -108,7 +108,7 @@ TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     Part("EmailDlg");
     Click("EmailDlg/view/close");
     EXPECT_EQ(player().gold, coins + 200);
-    Click("PrefabmainPanel/btns/emailBtn");
+    Click("PrefabmainPanel/serverbtn/emailBtn");
     Click("EmailDlg/view/btn");
     EXPECT_EQ(player().gold, coins + 700) << "the next one";
 }

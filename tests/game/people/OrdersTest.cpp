@@ -1,5 +1,6 @@
 #include "game/people/Orders.h"
 
+#include "../net/TestStore.h"
 #include "../screen/MapTest.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/GameModelManager.h"
@@ -8,11 +9,14 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/people/CookBookPanel.h"
 #include "game/people/OrderDialog.h"
+#include "game/people/OpenRoleDialog.h"
+#include "game/people/OrderIngredientPay.h"
 #include "game/people/OrderItem.h"
 #include "game/people/OrderRewardModel.h"
 #include "game/people/RoleAni.h"
 #include "game/people/SuperOrder.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
 
 static GameData& Game() { return GameData::Instance(); }
 
@@ -290,4 +294,67 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     Frames(60);
     EXPECT_EQ(Meals(), 1);
     EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
+}
+
+TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
+    TaskModel::Instance().CreateTaskInfo(3150);
+    player().roleLevel = 3;
+    GameData::Instance().playInfo.Save();
+    Enter();  // killed before anybody could say hello
+    Frames(120);
+    while (Object* story = Scene::Find("StroyDialogNew")) {
+        story->Destroy();
+        Frames(120);
+    }
+    Ledger expected = Owned();
+    expected["2075"] += 10;
+    auto* dialog = Scene::Find<OpenRoleDialog>();
+    ASSERT_TRUE(dialog);
+    dialog->ClickBtnEvent();
+    dialog->ClickBtnEvent();
+    EXPECT_EQ(Owned(), expected);
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(36, 30)) << "a bundle for the third friend";
+    Enter();
+    Frames(120);
+    EXPECT_FALSE(Scene::Find<OpenRoleDialog>());
+    EXPECT_EQ(Owned(), expected);
+}
+
+TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
+    auto offered = [](int level) {
+        player().playerLevel = level;
+        OrderIngredientPay::Offer();
+        Object* dialog = Scene::Find("OrderIngredientPay");
+        if (dialog)
+            dialog->Destroy();
+        Frames(1);
+        return bool(dialog);
+    };
+    EXPECT_FALSE(offered(5));
+    EXPECT_FALSE(offered(8));
+    EXPECT_TRUE(offered(7));
+    EXPECT_FALSE(offered(9));
+    Clock::Shift(36 * 3600);
+    EXPECT_TRUE(offered(9));
+
+    TestStore store;
+    struct Case {
+        int level, wheat, milk, coins;
+    };
+    for (const Case& c : {Case{7, 25, 0, 300}, {9, 20, 20, 0}}) {
+        SCOPED_TRACE(c.level);
+        player().playerLevel = c.level;
+        Game().bagDic.Clear();
+        int coins = player().gold;
+        Object* dialog = DialogManager::Call("OpenOrderIngredientPay");
+        Frames(30);
+        dialog->Find("view/buyBtn")->Get<PayButton>()->ClickPay();
+        player().playerLevel = 20;  // what was shown is what comes
+        store.Pay(ToText(c.level), "p", "quick_production_package2_1.99");
+        Frames(60);
+        EXPECT_EQ(Game().bagDic.Get("860"), c.wheat);
+        EXPECT_EQ(Game().bagDic.Get("1060"), c.milk);
+        EXPECT_EQ(player().gold, coins + c.coins);
+        EXPECT_FALSE(DialogManager::IsOpen("OrderIngredientPay"));
+    }
 }

@@ -9,6 +9,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/producers/CastleModel.h"
 #include "game/producers/FarmModel.h"
+#include "game/producers/LiveFarmProduce.h"
 #include "game/producers/LivesFarmsModel.h"
 #include "game/producers/StatueModel.h"
 
@@ -24,6 +25,7 @@ protected:
         for (const auto& line : GameModelManager::Instance().listStory())
             player().storyList.push_back(line->id);
         player().openFunList.push_back(1);
+        player().zuanShi = 1000;
         Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
         EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
         Frames(10);
@@ -63,6 +65,23 @@ protected:
         Clock::Shift(seconds);
         Frames(90);
     }
+    static void Click(const char* button) {
+        ASSERT_TRUE(Scene::Find(button)) << button;
+        Scene::Find(button)->Get<Button>()->OnClick({});
+        Frames(60);
+    }
+    // For gems
+    static void FinishNow() {
+        item()->Find("CountTime/view")->Get<Button>()->OnClick({});
+        Frames(30);
+        Click("CdDialog/view/ways/payBtn");
+    }
+    static void WakeUp() {
+        item()->Send("ClickPrefaItem");  // a new level covers the map
+        Frames(60);
+        Click("DialogStatueReward/view/ways/payBtn");
+        Click("DialogStatueReward/view/costPanel/okBtn");
+    }
     static void Take() {
         TapIt();
         Frames(90);
@@ -90,6 +109,7 @@ protected:
         for (const auto& [id, count] : GameData::Instance().bagDic)
             counts["in the bag " + id] = count;
         counts["stamina"] = player().tiLi;
+        counts["gems are spent"] = player().zuanShi < 1000;
         counts["experience"] = player().curExp;
         counts["free workers"] = GameData::Instance().playInfoCtl.GetFreeWorkNum();
         return counts;
@@ -133,8 +153,9 @@ TEST_F(LifeTest, AStatue) {
     auto produce = [] { Work("CollectUI", "view/collbtn"); };
     PlaysTheSameWhenKilled(2, "390", state, {
         {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITCREATE},
-        {Build, State::INCREATE}, {[] { Wait(600); }, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
-        {[] { Wait(8 * 3600); }, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD}});
+        {Build, State::INCREATE}, {FinishNow, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
+        {[] { Wait(8 * 3600); }, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
+        {WakeUp, State::CREATECOMPLETE}});
     EXPECT_FALSE(Belongings().contains("380"));
 }
 
@@ -151,7 +172,7 @@ TEST_F(LifeTest, AFactory) {
     int begun = 0;
     Hooks::newbieTask.Add(9, &here, [&](int type, int num) { begun += type == 21 ? num : 0; });
     steps.push_back({Build, INJIANZAO});
-    steps.push_back({[] { Wait(300); }, CANSHENGCHAN});
+    steps.push_back({FinishNow, CANSHENGCHAN});
     PlaysTheSameWhenKilled(3, "1510", state, steps);
     EXPECT_EQ(begun, 2) << "once in each round";
 }
@@ -167,8 +188,13 @@ TEST_F(LifeTest, AField) {
         board().CreateItemByPosition("850", Grid::Centre({0, -2}));
         Frames(60);
     }, State::Ripe}};
+    auto hurry = [] {
+        Press("ChengZhangUI", "/view/btn");
+        Frames(30);
+        Click("CdDialog/view/ways/payBtn");
+    };
     for (int i = 1; i <= 5; ++i)
-        steps.push_back({Take, State::Growing}), steps.push_back({grow, State::Ripe});
+        steps.push_back({Take, State::Growing}), steps.push_back({i == 1 ? std::function<void()>(hurry) : grow, State::Ripe});
     steps.push_back({Take, State::Withered});
     steps.push_back({[] { Press("CaiJiTips", "/view/btn"); }, State::Clearing});
     steps.push_back({grow, State::Cleared});
@@ -184,9 +210,33 @@ TEST_F(LifeTest, ACowShed) {
         Random::Seed(7);
         Bring("1050");
     };
+    auto milk = [] {
+        Random::Seed(7);
+        item()->Find("LiveFarmStalls")->ChildAt(1)->Get<LiveFarmProduce>()->OnClick({});
+        Frames(60);
+    };
     PlaysTheSameWhenKilled(7, "1120", state, {
         {bring, State::Collecting}, {bring, State::Collecting}, {bring, State::Collecting}, {bring, State::Assembled},
-        {Build, State::Building}, {[] { Wait(1800); }, State::Built}, {cow, State::Built}, {cow, State::Built}});
+        {Build, State::Building}, {FinishNow, State::Built}, {cow, State::Built}, {cow, State::Built}, {milk, State::Built}});
+}
+
+TEST_F(LifeTest, WhoeverWantsWhatIsInHandShowsIt) {
+    Open(2, "390");
+    auto invites = [] { return Tweens::Running(item()->Find("Producer/house")); };
+    for (const char* food : {"380", "2110"}) {
+        Cell place = Cell::Of(GlobalManager::mainMapCtl().GetNearTile(Cell::Of(cell()) + Cell{-4, 0}, 1).front()->localPos);
+        board().CreateItemByIdLocal(food, place.Key());
+        Frames(60);
+        LookAtIt();
+        Input::Press(0, View::ToScreen(Grid::Stand(place)));
+        Frames(2);
+        Input::Move(0, View::ToScreen(Grid::Centre(place + Cell{0, 1})));
+        Frames(2);
+        EXPECT_EQ(invites(), food == std::string("380")) << food;
+        Input::Release(0);
+        Frames(40);
+        EXPECT_FALSE(invites());
+    }
 }
 
 TEST_F(LifeTest, WhatFindsNoRoomWaits) {

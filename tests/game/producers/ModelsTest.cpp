@@ -40,6 +40,7 @@ TEST_F(ProducerModelsTest, FoodBringsOneStarAtATimeAndThenTreats) {
         {"a shining star feeds all", 2, 0, "2014", true, 3, 50, 0},
         {"the last star", 4, 700, "360", true, 5, 0, 0},
         {"beyond it", 5, 900, "380", false, 5, 200, 1},
+        {"far beyond it", 5, 2900, "380", false, 5, 200, 3},
     };
     auto statue = statues().GetStateInfoByType("390");
     statue->state = Statue::CREATECOMPLETE;
@@ -75,6 +76,25 @@ TEST_F(ProducerModelsTest, StatuesTellHowFarThePlayerHasCome) {
     Enter();
     EXPECT_EQ(statues().GetStateInfoByType("868")->state, Statue::NOOPEN);
     EXPECT_EQ(statues().GetStateInfoByPreItemId("380")->state, Statue::INCD);
+}
+
+// Saved when something was half done, or by a game that knew less.
+TEST_F(ProducerModelsTest, OldSavesAreMended) {
+    Store::SetText("statueList", R"({"traget":[{"statueType":1,"itemId":"390","state":1,"curItemNum":4,"curStar":7}]})");
+    Store::SetText("CastleList", R"({"traget":[{"localplace":"-4,8,0","castleStarLevel":2}]})");
+    Store::SetText("liveFarmsStateList", R"({"traget":[{"itemId":"1120","state":1,"curItemNum":4,"preItemId":"1110"},
+        {"itemId":"1230","state":4,"preItemId":"1220","liveFarmsList":[{"itemId":"1150","position":9},{"position":2,"state":3}]}]})");
+    Enter();
+    auto statue = statues().GetStateInfoByType("390");
+    EXPECT_EQ(statue->state, Statue::WAITCREATE);
+    EXPECT_EQ(statue->curStar, 5);
+    EXPECT_EQ(CastleModel::Instance().At("1510", "-4,8,0")->castleInfo->tili, 9);
+    auto& farms = LivesFarmsModel::Instance();
+    EXPECT_EQ(farms.GetLiveFarmSateInfoByItemId("1120")->state, LivesFarmsStateInfo::Assembled);
+    auto coop = farms.GetLiveFarmSateInfoByItemId("1230");
+    ASSERT_EQ(coop->liveFarmsList.size(), 4u);
+    EXPECT_EQ(coop->liveFarmsList[2]->state, LivesFramsInfo::Spent);
+    EXPECT_EQ(coop->GetEmptyFarmInfo()->position, 0);
 }
 
 TEST_F(ProducerModelsTest, RestEndsInItsTimeWhateverTheClockSays) {

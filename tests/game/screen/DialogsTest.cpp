@@ -196,6 +196,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
     {"MergeRole", [] { DialogManager::Call("MergeRole", 7); }},
+    {"OpenRoleDialog", [] { DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("40"))); }},
     {"SuperOrder", [] {
          GameData::Instance().bagDic["860"] = 640;
          GameData::Instance().bagDic["930"] = 120;

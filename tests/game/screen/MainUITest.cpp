@@ -1,10 +1,13 @@
 #include "game/screen/MainUI.h"
 
+#include <cmath>
+
 #include "MapTest.h"
 #include "device/Device.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
+#include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/accounts/Letterbox.h"
@@ -13,6 +16,7 @@
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 // The main map's display before a player whose lessons are over.
@@ -243,15 +247,77 @@ static bool Touch(const Object& a, const Object& b) {
     });
 }
 
-// Rows and columns count for what stands in them.
+// The rows of buttons and the task bar count for what stands in them. What is folded away lies at its handle.
+static void AddParts(const Object& of, std::vector<Object*>& parts) {
+    for (Object* part : of.Children()) {
+        if (!part->Shown() || part->LocalScale().x == 0)
+            continue;
+        if (part->Get<Arrange>() || part->Size() == Vec2())
+            AddParts(*part, parts);
+        else
+            parts.push_back(part);
+    }
+}
+
 static std::vector<Object*> PartsOf(const Object& display) {
     std::vector<Object*> parts;
-    for (Object* part : display.Children())
-        if (part->Get<Arrange>())
-            parts.insert(parts.end(), part->Children().begin(), part->Children().end());
-        else if (part->Shown())
-            parts.push_back(part);
+    AddParts(display, parts);
     return parts;
+}
+
+// As late in the game as can be: events, offers and boosts at once.
+static void AddManyButtons() {
+    constexpr const char* kLooks[] = {"skin/round_gold", "skin/round_blue", "skin/round_violet", "skin/round_green"};
+    struct Row {
+        const char* path;
+        int count;
+    };
+    for (auto [path, count] : {Row{"serverbtn", 14}, Row{"activitynode", 20}, Row{"rightnode/Viewport/Content", 20}})
+        for (int i = 0; i < count; ++i) {
+            Object* button = Layouts::Create("SetBtn", Scene::Find("PrefabmainPanel")->Find(path));
+            button->SetName(path[0] + ToText(i));
+            button->Get<Image>()->SetPicture(kLooks[i % 4]);
+            button->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + ToText(60 + 10 * (i % 12)));
+            button->Find("text")->Get<Label>()->SetText("1d 04:12");
+            button->Find("redPoint")->SetActive(i % 7 == 3);
+        }
+    SideButtons::Update();
+}
+
+TEST_F(MainUITest, SixtyButtonsStayCalm) {
+    for (int screen : {1000, 1334, 1624}) {
+        SCOPED_TRACE(screen);
+        TearDown();
+        width = screen;
+        SetUp();
+        player().playerLevel = 6;
+        for (int function = 1; function < 18; ++function)
+            game.playInfoCtl.AddOpenFun(function);
+        for (int task : {2010, 2020, 2030})
+            TaskModel::Instance().CreateTaskInfo(task);
+        Enter();
+        AddManyButtons();
+        Play(3);
+        TakePicture(ToText(screen) + "many");
+        for (const char* side : {"leftColumn", "rightColumn"}) {
+            Object* column = Scene::Find("PrefabmainPanel")->Find(side);
+            Object* hidden = Scene::Find("PrefabmainPanel")->Find(side[0] == 'l' ? "serverbtn/s9" : "activitynode/a9");
+            Vec3 away = hidden->Position() - column->Find("handle")->Position();
+            EXPECT_LT(std::hypot(away.x, away.y), 0.01f) << "who looks for it is led there";
+            EXPECT_TRUE(column->Find("handle/redPoint")->Shown());
+            Tap(column->Find("handle")->Position());
+            Play(1);
+            TakePicture(ToText(screen) + side);
+            Rect view = View::ShownNow();
+            for (const Rect& own : BoxesOf(*column->Find("drawer")))
+                EXPECT_TRUE(view.Holds({own.x, own.y}) && view.Holds({own.x + own.w, own.y + own.h})) << side;
+            Tap(hidden->Position());
+            EXPECT_NE(Scene::Find("SettingDlg"), nullptr) << "each is in reach";
+            Scene::Find("SettingDlg")->Destroy();
+            Play(1);
+            EXPECT_EQ(hidden->LocalScale().x, 0) << "the drawer closes by itself";
+        }
+    }
 }
 
 // With everything that a player has by and by. With LOOK=FOLDER it leaves pictures, also in languages with long words and

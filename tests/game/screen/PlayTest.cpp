@@ -43,7 +43,7 @@ protected:
     // Levels, stories, finished tasks and offers come while one plays.
     static void Celebrate() {
         auto next = [] {
-            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "LevelDialog/view/okBtn",
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "OpenRoleDialog/view/desc/okBtn", "LevelDialog/view/okBtn",
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
@@ -462,7 +462,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
                 return ++done[name] > 0;
         return false;
     };
-    int level = 1, steps = 0, minutesToLevelFive = 0;
+    int level = 1, steps = 0, minutesToLevelFive = 0, levelOfFirstOrder = 0;
     auto tell = [&] {
         std::cout << "level " << level << " after " << steps / 20 << " minutes, stamina used up " << m_visits << " times, lands "
                   << player.openMapTypeList.size() << ", friends " << player.roleLevel << ", free cells "
@@ -475,6 +475,10 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         if (steps % 20 == 0)
             TakePlayersPicture(steps / 20);
         Celebrate();
+        if (levelOfFirstOrder == 0 && !GameData::Instance().orderInfoList.empty()) {
+            levelOfFirstOrder = player.playerLevel;
+            std::cout << "the first order after " << steps / 20 << " minutes" << std::endl;
+        }
         if (std::exchange(level, player.playerLevel) == player.playerLevel)
             continue;
         if (level == 5)
@@ -484,6 +488,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     tell();
     EXPECT_EQ(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
+    EXPECT_LE(levelOfFirstOrder, 6);
 }
 
 // Whatever is drawn can be done by playing, and pays what it shows.
@@ -827,7 +832,7 @@ TEST_F(EagerPlayer, ATaskPaysOnceAndBringsTheNext) {
     Frames(120);
     ASSERT_NE(Scene::Find("StroyDialogNew"), nullptr);
     Celebrate();
-    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(2080));
+    EXPECT_TRUE(TaskModel::Instance().taskStateDic.Has(6010));
     Enter();
     Frames(120);
     EXPECT_EQ(Scene::Find("TaskCompDlg"), nullptr);

@@ -187,6 +187,9 @@ TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {
     ASSERT_TRUE(OnMap());
     Store::SetText("playIngGAmeScene", "LandActivity501Scene");
     Begin("phone");
+    ASSERT_TRUE(OnMap()) << "that island has ended";
+    Store::SetText("playIngGAmeScene", "SomewhereScene");
+    Begin("phone");
     Tap("LoadAssetFaile/view/okBtn");
     ASSERT_TRUE(OnMap());
     Begin("phone");

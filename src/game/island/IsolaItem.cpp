@@ -1,0 +1,3 @@
+#include "game/island/IsolaItem.h"
+
+COMPONENT(IsolaItem, OrdinaryItem);

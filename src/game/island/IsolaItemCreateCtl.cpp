@@ -1,0 +1,109 @@
+#include "game/island/IsolaItemCreateCtl.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemFamily.h"
+#include "game/board/VideoPause.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaItem.h"
+#include "game/island/IsolaMapUI.h"
+#include "game/island/IsolaMove.h"
+#include "game/net/Platfrom.h"
+
+COMPONENT(IsolaItemCreateCtl, ItemCreateFactory);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+namespace {
+class IslandSites : public BuildSites {
+public:
+    std::vector<Rec<BuildInfo>>& List() override { return Data().isolaStateInfo->buildList; }
+    void Save() override { Data().SaveIsolaStateInfo(); }
+};
+class IslandChests : public OpenChests {
+public:
+    std::vector<Rec<BoxStateInfo>>& List() override { return Data().isolaStateInfo->boxList; }
+    void Save() override { Data().SaveIsolaStateInfo(); }
+};
+class IslandVideos : public VideoPause {
+public:
+    bool IsOver() const override { return Data().isolaStateInfo->IsCanPlayBuildVideo(); }
+    void Begin() override {
+        Data().isolaStateInfo->cdStartTime = Clock::Now();
+        Data().isolaStateInfo->playCdTime = Platfrom::Instance().GetActivityBuildVideoTime();
+        Data().SaveIsolaStateInfo();
+    }
+};
+}
+
+GameMapInfoManager& IsolaItemCreateCtl::Map() const { return GlobalManager::isolaMapCtl(); }
+
+BuildSites& IsolaItemCreateCtl::Sites() const {
+    static IslandSites sites;
+    return sites;
+}
+
+OpenChests& IsolaItemCreateCtl::Chests() const {
+    static IslandChests chests;
+    return chests;
+}
+
+VideoPause& IsolaItemCreateCtl::Videos() {
+    static IslandVideos pause;
+    return pause;
+}
+
+void IsolaItemCreateCtl::AddOrdinary(Object& item) const { item.Add<IsolaItem>(); }
+
+BaseMoveCtl& IsolaItemCreateCtl::AddMove(Object& item) const { return item.Add<IsolaMove>(); }
+
+// Who is short of stamina is shown where to get more.
+bool IsolaItemCreateCtl::HasStamina(int amount) {
+    if (Data().isolaStateInfo->tiLiNum >= amount)
+        return true;
+    EventManager::dispatchEvent(EventType::OPENTILISHOP);
+    return false;
+}
+
+void IsolaItemCreateCtl::SpendStamina(int amount, Vec3 from) { IsolaMapUI::AddTiLiNum(-amount, from); }
+
+// A chain, as the island's own book has it
+ItemFamily IsolaItemCreateCtl::FamilyOf(const std::string& itemId) const {
+    ItemFamily family;
+    auto page = Data().GetTuJianInfo(itemId);
+    if (!page)
+        return ItemCreateFactory::FamilyOf(itemId);
+    for (const auto& row : Data().GetTuJianList(page->activityId))
+        if (row->type == page->type)
+            family.first.push_back(row->itemId);
+    return family;
+}
+
+bool IsolaItemCreateCtl::HasMet(const std::string& itemId) const { return Data().GetHasReward(ToInt(itemId)) != 0; }
+
+// With the last level there are no more stars to earn.
+void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
+    if (info.addCoin > 0) {
+        auto& profile = GameData::Instance().playInfo;
+        profile->gold += info.addCoin;
+        profile.Save();
+        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+    }
+    if (info.addExp > 0 && info.kindType != ItemInfo::Pickup && Data().isolaStateInfo->starLevel < IsolaStateInfo::kLastLevel) {
+        Data().AddStarNum(info.addExp);
+        Hooks::rewardFlies(star, from, info.addExp);
+    }
+}
+
+// What is free on open land has been met.
+void IsolaItemCreateCtl::Shows(const ItemInfo& info, Object* item, bool) {
+    const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
+    if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
+        Data().AddItemActivity(ToInt(info.itemId), item->Position());
+}

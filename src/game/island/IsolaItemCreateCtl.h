@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/board/ItemClasses.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemTaps.h"
+
+// The items of an island. Work costs the island's own stamina, nobody has to be sent for it, and what is made earns stars
+// for the island's track.
+class IsolaItemCreateCtl : public ItemCreateFactory {
+public:
+    static inline ItemClasses items;
+    static inline ItemTaps taps;
+    // Stars fly to the widget with this tag.
+    static constexpr const char* star = "landstar";
+
+    GameMapInfoManager& Map() const override;
+    BuildSites& Sites() const override;
+    OpenChests& Chests() const override;
+    const ItemClasses& Classes() const override { return items; }
+    const ItemTaps& Taps() const override { return taps; }
+    bool HasStamina(int amount) override;
+    void SpendStamina(int amount, Vec3 from) override;
+    VideoPause& Videos() override;
+    ItemFamily FamilyOf(const std::string& itemId) const override;
+    bool HasMet(const std::string& itemId) const override;
+    void Pay(const ItemInfo& info, Vec3 from) override;
+
+protected:
+    void AddOrdinary(Object& item) const override;
+    BaseMoveCtl& AddMove(Object& item) const override;
+    void Shows(const ItemInfo& info, Object* item, bool isNew) override;
+};

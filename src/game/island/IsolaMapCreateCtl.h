@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/board/LandAreas.h"
+#include "game/core/EventManager.h"
+#include "game/island/IsolaExcelData.h"
+
+// An island's land. What lies under its clouds is asked for by an item: as soon as one stands on the island, and the part
+// before it is open, the clouds can be cleared for nothing.
+class IsolaMapCreateCtl : public LandAreas {
+public:
+    static constexpr int firstArea = 1;
+
+    void OnShow() override;
+    void OnFirstFrame() override;
+    void OnHide() override;
+    // The button over clouds that can be cleared.
+    void ClickClearFogEvent(int type);
+
+protected:
+    const Areas& Land() const override;
+    bool HasOpened(int type) const override;
+    void Remember(int type) override;
+    void Opened(int type) override;
+
+private:
+    void Hear(bool on);
+    void ShowMarkers();
+    void ShowMarker(const IsolaMapUnLockInfo& area);
+    void OnNewItem(const EventData& event);
+
+    std::map<int, Ref<Object>> m_markers;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/core/Math.h"
+#include "engine/draw/Label.h"
+#include "game/screen/BaseMainUI.h"
+
+// An island's display: its stamina, which comes back by the clock as long as there is room for more, the player's coins and
+// gems, and the stars of its track.
+class IsolaMapUI : public BaseMainUI {
+public:
+    void OnFirstFrame() override;
+    void OnShow() override;
+    void ClickAddTiLi();
+    void GoHome();
+
+    // Stamina that was won or spent, and saved. Events hear what is spent.
+    static void AddTiLiNum(int amount, Vec3 from);
+
+protected:
+    void UpdateCounters() override;
+
+private:
+    Task TickTime();
+    static int UpdateRecoverTiLi();
+
+    Ref<Text> tiliTf = Child("tilibox/num");
+    Ref<Text> countTiLiTf = Child("tilibox/fresh/time");
+    Ref<Text> goldTf = Child("goldBox/num");
+    Ref<Text> zuanShiTf = Child("zuanshi/num");
+    Ref<Text> starTf = Child("star/num");
+};

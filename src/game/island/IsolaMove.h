@@ -1,0 +1,10 @@
+#pragma once
+
+#include "game/board/BaseMoveCtl.h"
+
+// An island's rules for carrying: what belongs to the place stays where it is.
+class IsolaMove : public BaseMoveCtl {
+protected:
+    bool MayDrag() const override;
+    void DragEventFun() override;
+};

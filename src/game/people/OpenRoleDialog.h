@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "game/ui/BaseDialog.h"
+
+// Introduces a friend who has just come, and pays for the task that has led to them. It can't be closed without.
+class OpenRoleDialog : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickBtnEvent();
+
+    int m_taskId = 0;
+    std::string m_itemId;  // the friend
+};

@@ -1,0 +1,129 @@
+#include "game/ui/SideColumn.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/ui/RedPoint.h"
+
+COMPONENT(SideColumn, Component, Toggle);
+SETTINGS(SideColumn, rows, lines);
+
+constexpr const char* kSlide = "side";  // the tweens that bring a button to its place
+
+SideColumn::Shares SideColumn::Share() const {
+    std::vector<std::vector<Object*>> all;
+    size_t count = 0, most = 0;
+    for (const std::string& path : Split(rows, ',')) {
+        all.emplace_back();
+        if (Object* row = Owner().Parent()->Find(path))
+            std::ranges::copy_if(row->Children(), std::back_inserter(all.back()), &Object::Active);
+        count += all.back().size();
+        most = std::max(most, all.back().size());
+    }
+    std::vector<size_t> taken(all.size());
+    size_t room = std::min(count, size_t(m_places->ChildCount()));
+    for (size_t turn = 0; turn < most; ++turn)
+        for (size_t row = 0; row < all.size() && room > 0; ++row)
+            if (turn < all[row].size()) {
+                ++taken[row];
+                --room;
+            }
+    Shares shares;
+    for (size_t row = 0; row < all.size(); ++row) {
+        auto first = all[row].begin(), middle = first + std::ptrdiff_t(taken[row]);
+        shares.placed.insert(shares.placed.end(), first, middle);
+        shares.folded.insert(shares.folded.end(), middle, all[row].end());
+    }
+    return shares;
+}
+
+static void Lay(Object* button, Vec3 world, float scale, bool slides) {
+    constexpr float kSeconds = 0.28f;
+    Vec3 place = Vec3(button->Parent()->ToLocal(world), 0);
+    Tweens::KillId(kSlide, button);
+    if (!slides) {
+        button->SetLocalPosition(place);
+        button->SetLocalScale(scale);
+        return;
+    }
+    Ease ease = scale > 0 ? Ease::OutBack : Ease::OutQuad;
+    if (button->LocalPosition() != place)
+        MoveLocal(button, place, kSeconds).SetEase(ease).SetId(kSlide, button);
+    if (button->LocalScale().x != scale)
+        ScaleTo(button, scale, kSeconds).SetEase(ease).SetId(kSlide, button);
+}
+
+// What is new is meant to be seen, also when it goes on into the drawer.
+static void Greet(Object* button, bool stays) {
+    Layouts::Create("newButton", button);
+    button->SetLocalScale(0);
+    Sequence hop = Sequence::On(button);
+    hop.SetId(kSlide, button);
+    hop.Append(ScaleTo(button, 1.3f, 0.35f).SetEase(Ease::OutBack)).Append(ScaleTo(button, 1, 0.25f));
+    if (!stays)
+        hop.Wait(0.8f).Append(ScaleTo(button, 0, 0.3f).SetEase(Ease::InBack));
+}
+
+void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
+    auto [placed, folded] = Share();
+    auto slides = [&](Object* button) { return whilePlaying && !Holds(fresh, button); };
+    for (size_t i = 0; i < placed.size(); ++i)
+        Lay(placed[i], m_places->ChildAt(int(i))->Position(), 1, slides(placed[i]));
+    m_open = m_open && !folded.empty();
+    m_handle->SetActive(!folded.empty());
+    m_handle->Find("num")->Get<Label>()->SetText("+" + ToText(int(folded.size())));
+    LayFolded(folded, whilePlaying);
+    ShowWaiting();
+    if (whilePlaying)
+        for (Object* button : fresh)
+            if (bool stays = Holds(placed, button); stays || (!m_open && Holds(folded, button)))
+                Greet(button, stays);
+}
+
+void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
+    constexpr float kPitch = 98, kRim = 16, kOtherSide = 2.2f * kPitch;
+    constexpr int kFewest = 4;  // in a line
+    m_drawer->SetActive(m_open);
+    m_shade->SetActive(m_open);
+    m_handle->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
+    int count = int(folded.size()), columns = std::max((count + lines - 1) / lines, std::min(count, kFewest));
+    float room = Owner().Parent()->Size().x - 2 * std::abs(m_drawer->LocalPosition().x) - kOtherSide;
+    float scale = std::min(1.f, room / (float(columns) * kPitch + 2 * kRim));
+    if (m_open) {
+        float pitch = kPitch * scale;
+        m_drawer->SetSize(Vec2(float(columns), float((count + columns - 1) / columns)) * pitch + Vec2(2 * kRim, 2 * kRim));
+    }
+    for (int i = 0; i < count; ++i) {
+        Rect box = m_drawer->Box();
+        Vec2 cell{box.x + kRim + (float(i % columns) + 0.5f) * kPitch * scale,
+                  box.y + box.h - kRim - (float(i / columns) + 0.5f) * kPitch * scale};
+        Object* button = folded[size_t(i)];
+        Lay(button, m_open ? m_drawer->ToWorld(cell) : m_handle->Position(), m_open ? scale : 0, slides);
+        if (auto* touch = button->Get<Button>()) {
+            touch->clicked.Forget(this);
+            if (m_open)
+                touch->clicked.Listen(this, [this] { Toggle(); });
+        }
+    }
+}
+
+void SideColumn::ShowWaiting() {
+    m_handle->Find("redPoint")->SetActive(
+        std::ranges::any_of(Share().folded, [](Object* button) { return button->GetDown<RedPoint>(); }));
+}
+
+void SideColumn::Toggle() {
+    m_open = !m_open;
+    Sounds::Play("popup_tabs");
+    std::vector<Object*> folded = Share().folded;
+    LayFolded(folded, true);
+    if (m_open)
+        ScaleTo(m_drawer.Get(), 0.4f, 0.25f).SetEase(Ease::OutBack).From();
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Math.h"
+
+// The buttons on one side of a map's display, calm however many there are. They hang in rows, by what they are about. The
+// first one of each row gets a place, then the second ones, until all places are taken. The others lie in a drawer: a tap
+// on its handle shows them, the next tap puts them away. Whoever looks for one of those finds it at the handle.
+class SideColumn : public Component {
+public:
+    // Gives every button its place. While one plays they slide there, and those that are new come in with a hop.
+    void Settle(bool whilePlaying, const std::vector<Object*>& fresh = {});
+    // The handle has a red dot when a button inside has one.
+    void ShowWaiting();
+    void Toggle();
+    bool IsOpen() const { return m_open; }
+
+    std::string rows;  // their paths in the display, the most important first
+    int lines = 5;     // of the drawer; it grows sideways
+
+private:
+    struct Shares {
+        std::vector<Object*> placed, folded;
+    };
+    Shares Share() const;
+    void LayFolded(const std::vector<Object*>& folded, bool slides);
+
+    bool m_open = false;
+    Ref<Object> m_places = Child("places"), m_handle = Child("handle"), m_drawer = Child("drawer"), m_shade = Child("shade");
+};

@@ -1,0 +1,72 @@
+#include "../GameTest.h"
+#include "engine/core/Scene.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameData.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapCreateCtl.h"
+#include "game/island/IsolaMapUI.h"
+
+namespace {
+
+class IslandTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        GameData::Instance().ReadLocalData();
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        Map().m_openDic.Dict::Clear();
+        data.InitFixLandInfo();
+        data.isolaStateInfo->tiLiNum = 75;
+        Enter();
+    }
+    void TearDown() override {
+        data.isolaStateInfo.Clear();
+        Map().m_openDic.Clear();
+        GameTest::TearDown();
+    }
+    // As after a kill: from what is saved.
+    void Enter() {
+        data.isolaStateInfo.Read();
+        Map().m_openDic.Read();
+        Scene::Load("LandActivity701Scene");
+        Frames(30);
+    }
+    static GameMapInfoManager& Map() { return GlobalManager::isolaMapCtl(); }
+    static IsolaItemCreateCtl& Board() { return *Scene::Find<IsolaItemCreateCtl>(); }
+
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+};
+
+}
+
+TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
+    TakePicture("island");
+    auto trees = Board().GetItemListByKindType(ItemInfo::Felling);
+    ASSERT_FALSE(trees.empty());
+    int items = Board().Count(), stamina = GameData::Instance().playInfo->tiLi;
+    trees.front()->Send("ClickCaiJi");
+    EXPECT_LT(data.isolaStateInfo->tiLiNum, 75);
+    EXPECT_EQ(GameData::Instance().playInfo->tiLi, stamina);
+    int left = data.isolaStateInfo->tiLiNum;
+    Enter();
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, left);
+    EXPECT_EQ(Board().Count(), items);
+    Clock::Shift(10 * 180);
+    Frames(70);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
+}
+
+TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
+    auto* land = Scene::Find<IsolaMapCreateCtl>();
+    land->ClickClearFogEvent(2);
+    EXPECT_FALSE(data.MaptypeIsOpen(2));
+    Board().CreateItemByPosition("5603", {});
+    Frames(5);
+    land->ClickClearFogEvent(2);
+    EXPECT_TRUE(data.MaptypeIsOpen(2));
+    int items = Board().Count();
+    Enter();
+    EXPECT_EQ(Board().Count(), items);
+    EXPECT_TRUE(data.MaptypeIsOpen(2));
+}
