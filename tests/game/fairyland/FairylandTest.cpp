@@ -3,6 +3,8 @@
 #include <set>
 
 #include "../screen/MapTest.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Pictures.h"
 #include "game/accounts/RankingListDataCtl.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
@@ -44,6 +46,22 @@ TEST_F(FairylandTest, TreasuresOnTheLandWakeItOnceAllFriendsAreThere) {
     EXPECT_TRUE(Land().IsAllLevelActivity());
     EXPECT_EQ(RankingListDataCtl::counted(RankingListDataCtl::Friends), friends + 1);
     EXPECT_EQ(std::set(Land().decorations.begin(), Land().decorations.end()).size(), size_t(FairylandInfo::kParts));
+}
+
+TEST_F(FairylandTest, EachLevelHasATreasureOfItsOwnAndGifts) {
+    auto& tables = GameModelManager::Instance();
+    std::set<int> treasures;
+    for (const auto& level : Fairyland::Levels()) {
+        SCOPED_TRACE(level->level);
+        EXPECT_TRUE(treasures.insert(level->needItemId).second);
+        EXPECT_EQ(level->level, int(treasures.size()));
+        EXPECT_TRUE(tables.GetItemInfoById(std::to_string(level->needItemId)));
+        for (const std::string& reward : Split(level->rewards, ';'))
+            EXPECT_TRUE(tables.GetItemInfoById(Split(reward, ',')[0])) << reward;
+        EXPECT_TRUE(Pictures::Find("UIIcon/" + level->rewardIcon)) << level->rewardIcon;
+    }
+    for (int part = 1; part <= FairylandInfo::kParts; ++part)
+        EXPECT_TRUE(tables.GetItemInfoById(std::to_string(Fairyland::DefaultDecoration(part)))) << part;
 }
 
 TEST_F(FairylandTest, ItTravelsWithItsPlayerAndStaysWithNobodyElse) {
