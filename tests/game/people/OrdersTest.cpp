@@ -185,7 +185,7 @@ protected:
 
 TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
     int counted = 0, done = 0;
-    Hooks::mainTask.Add(9, [&](int type, const std::string&) { counted += type == 4; });
+    Hooks::mainTask.Add(9, &Board(), [&](int type, const std::string&) { counted += type == 4; });
     Orders::done.Add(0, &Board(), [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
     Orders::Finish(*Order());
     Fill(0);
