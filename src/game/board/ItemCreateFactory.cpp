@@ -243,16 +243,23 @@ Object* ItemCreateFactory::CreateItemByPosition(const std::string& itemId, Vec3 
 
 bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from,
                                          const std::function<void(Object* item)>& placed) {
-    if (!Map().hasIdleTile()) {
-        Hooks::showTip(Texts::boardIsFull);
-        return false;
-    }
-    while (!itemList.empty() && Map().hasIdleTile()) {
+    size_t before = itemList.size();
+    while (!itemList.empty()) {
         std::string itemId = itemList.front();
+        Rec<ItemInfo> info = RowOf(itemId);
+        bool taken = info && IsTaken(*info, from);
+        if (!taken && !Map().hasIdleTile())
+            break;
         itemList.erase(itemList.begin());
         Found(itemId);
+        if (taken)
+            continue;
         if (Object* item = CreateItemByItemId(itemId, localPos, from); item && placed)
             placed(item);
+    }
+    if (itemList.size() == before && !Map().hasIdleTile()) {
+        Hooks::showTip(Texts::boardIsFull);
+        return false;
     }
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;

@@ -126,6 +126,8 @@ protected:
     virtual void Dropped(const ItemInfo&, Object*) {}
     // It comes out of something that the player has opened or felled.
     virtual void Found(const std::string&) {}
+    // What drops needs no cell: somebody who is there already has taken it.
+    virtual bool IsTaken(const ItemInfo&, Vec3 /*from*/) { return false; }
     // All that was saved stands.
     virtual void IsComplete() {}
     // The free cell for something that drops from a place

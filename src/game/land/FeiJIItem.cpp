@@ -15,7 +15,7 @@
 #include "game/core/ShopModel.h"
 #include "game/land/ItemCreateManager.h"
 
-COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land);
+COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
 
 constexpr float kSize = View::unit * 0.8f;  // on the map
 constexpr size_t kMostTold = 10;
@@ -160,10 +160,26 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
 
 // On the map
 
+void FeiJIItem::ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
+
+// They live in the zoo, which fetches them from the bag.
+void FeiJIItem::SendAnimals() {
+    size_t animals = std::erase_if(m_feijiInfo->itemList, [](const std::string& id) {
+        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+        if (!item || !item->isZoo)
+            return false;
+        GameData::Instance().AddToBagDic(id, 1);
+        return true;
+    });
+    if (animals > 0)
+        ShopModel::Instance().shopStateInfo.Save();
+}
+
 // Placed and struck off in one go; the items fly afterwards.
 void FeiJIItem::Clicked() {
     Vec3 place = Owner().Position();
-    if (!ItemCreateManager::Instance()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
+    SendAnimals();
+    if (!m_feijiInfo->itemList.empty() && !ItemCreateManager::Instance()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
         return;
     Sounds::Play("event_chop");
     UpdateFeiJiInfo(m_feijiInfo);

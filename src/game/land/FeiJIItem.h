@@ -14,6 +14,8 @@ public:
     void UpdateFeiJiInfo(const Rec<FeiJiInfo>& info);
     // Something has just come aboard.
     void PlayFeiruEffect();
+    // It is out of sight while a new coast is tried on.
+    void ShowSeaboardPreviewEvent(int shown);
     // Leaves its dialog for the middle of the map that is seen, or for good when that isn't the main map.
     void Land(const Rec<FeiJiInfo>& info);
 
@@ -32,6 +34,7 @@ protected:
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
     static Vec3 FreePlace(Vec3 wanted);
+    void SendAnimals();
     void RiseAbove();
     void Stand();
     void ShowJianTou();

@@ -16,6 +16,7 @@
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
 
 COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
@@ -33,6 +34,8 @@ void ItemCreateManager::OnShow() {
     ItemCreateFactory::OnShow();
     Hear(true);
 }
+
+void ItemCreateManager::OnFirstFrame() { MaxMineraItem::Create(); }
 
 void ItemCreateManager::OnHide() {
     ItemCreateFactory::OnHide();

@@ -1,7 +1,9 @@
 #include "../GameTest.h"
 #include "engine/core/Scene.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
+#include "engine/core/Strings.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
@@ -28,6 +30,7 @@ protected:
     // As after a kill: from what is saved.
     void Enter() {
         data.isolaStateInfo.Read();
+        Map().ClearIdleList();
         Map().m_openDic.Read();
         Scene::Load("LandActivity701Scene");
         Frames(30);
@@ -69,4 +72,36 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     Enter();
     EXPECT_EQ(Board().Count(), items);
     EXPECT_TRUE(data.MaptypeIsOpen(2));
+}
+
+TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
+    auto& traders = IsolaExcelData::exchangNpcInfos.Rows();
+    auto trader = std::make_shared<ExchangNpcInfo>();
+    trader->itemId = 5603;
+    trader->needItemId = "5672";
+    traders.push_back(trader);
+    Board().RemoveAllItemById("5603");
+    Object* key = Board().CreateItemByPosition("5672", {});
+    Ref<Object> chests[] = {Board().CreateItemByPosition("5603", {}), Board().CreateItemByPosition("5603", {})};
+    Frames(60);
+    auto chosen = [&] {
+        key->Send("ClickPrefaItem");
+        EXPECT_NE(key->Find("TreasureKeyTips"), nullptr);
+        key->Send("ClickUseBtn");
+        Frames(2);
+        for (int i = 0; i < 2; ++i)
+            if (Object* arrow = chests[i]->Find("jianTou")) {
+                arrow->Destroy();
+                return i;
+            }
+        return -1;
+    };
+    int first = chosen();
+    ASSERT_GE(first, 0);
+    EXPECT_EQ(chosen(), first);
+    data.Island()->AddToOpenBaoZang(chests[first]->Get<BaseItem>()->Tile()->localPos);
+    EXPECT_EQ(chosen(), 1 - first);
+    data.Island()->AddToOpenBaoZang(chests[1 - first]->Get<BaseItem>()->Tile()->localPos);
+    EXPECT_EQ(chosen(), -1);
+    std::erase(traders, trader);
 }

@@ -309,6 +309,8 @@ protected:
     static bool Fell() {
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
             Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            if (!tree)
+                continue;  // the big mine stands on no cell
             LookAt(tree->Position());
             if (info->state == KanFaStateInfo::Done) {
                 Tap(tree);
@@ -904,6 +906,14 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
+TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {
+    GameData::Instance().updateTuJianReward("1120", 1, {});
+    TaskModel::Instance().CreateTaskInfo(31120);
+    Enter();
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
+}
+
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     auto& player = *GameData::Instance().playInfo;
     player.roleLevel = 1;
@@ -912,9 +922,7 @@ TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     Frames(2);
     auto waiting = [] {
         const auto& items = ItemCreateManager::Instance()->Owner().Children();
-        return int(std::count_if(items.begin(), items.end(), [](Object* item) {
-            return item->Get<BaseItem>() && !item->Get<BaseMoveCtl>();
-        }));
+        return int(std::count_if(items.begin(), items.end(), [](Object* item) { return item->Name().starts_with("waiting"); }));
     };
     int shown = waiting(), before = ItemCreateManager::Instance()->Count();
     EXPECT_GT(shown, 10);
