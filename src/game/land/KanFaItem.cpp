@@ -17,6 +17,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LimitTime.h"
 
 COMPONENT(KanFaItem, FellingItem);
 
@@ -24,6 +25,7 @@ static const bool s_classes = ItemCreateManager::items.OfKind(ItemInfo::RichTree
                               ItemCreateManager::items.OfKind(ItemInfo::Felling, Use<KanFaItem>);
 
 constexpr int kStepTimeBuff = 12030;
+constexpr int kLimitedStay = 1800;  // seconds
 
 static KanFaModel& Model() { return KanFaModel::Instance(); }
 
@@ -53,9 +55,17 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
     if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
         m_kanFaSateInfo->localplace = cell;
+        if (m_itemInfo->IsLimitKuang()) {
+            m_kanFaSateInfo->mineLeftTime = kLimitedStay;
+            m_kanFaSateInfo->createTime = int(Clock::Now());
+        }
         Model().AddKanFaState(m_kanFaSateInfo);
     }
     const Rec<KanFaStateInfo>& info = m_kanFaSateInfo;
+    if (info->createTime != 0)
+        LimitTime::Show(&Owner(), {.left = [info] { return info->GetLeftLimitTime(); },
+                                   .busy = [info] { return !info->dropList.empty(); },
+                                   .over = [this] { RemoveKanfaItem(); }});
     return {.cell = {info, &info->localplace},
             .step = {info, &info->step},
             .state = {info, &info->state},
@@ -222,12 +232,25 @@ void KanFaItem::ShowState() {
     ShowWaiting();
 }
 
+// The rest of those that waited join the first of them, which stands there now.
+static void PassOn(const std::vector<std::string>& waiting, KanFaItem* first) {
+    for (size_t i = 1; first && i < waiting.size(); ++i)
+        first->AddOverIds(waiting[i]);
+}
+
 void KanFaItem::YuanDifun() {
     ItemCreateFactory& board = Board();
     std::string cell = m_kanFaSateInfo->localplace;
     std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
     FellingItem::YuanDifun();
-    auto* next = waiting.empty() ? nullptr : PartOf<KanFaItem>(board.GetItemByLocal(cell));
-    for (size_t i = 1; next && i < waiting.size(); ++i)
-        next->AddOverIds(waiting[i]);
+    PassOn(waiting, PartOf<KanFaItem>(board.GetItemByLocal(cell)));
+}
+
+void KanFaItem::RemoveKanfaItem() {
+    ItemCreateFactory& board = Board();
+    std::string cell = m_kanFaSateInfo->localplace;
+    std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
+    Owner().Send("DestroyItem");
+    if (!waiting.empty())
+        PassOn(waiting, PartOf<KanFaItem>(board.CreateItemByIdLocal(waiting.front(), cell)));
 }

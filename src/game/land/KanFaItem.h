@@ -50,6 +50,7 @@ protected:
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
     void ShowWaiting();
+    void RemoveKanfaItem();  // its time is over
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;
