@@ -69,7 +69,7 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
 void KanFaItem::RemoveRecord() { Model().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr)); }
 
 int KanFaItem::StepTime(const Step& step) const {
-    if (!MayBeHelped())
+    if (!StandsOnCell())
         return step.seconds;
     float buff = Hooks::petBuff(kStepTimeBuff);
     int seconds = buff == 0 ? step.seconds : int((1 - buff) * float(step.seconds));
@@ -105,8 +105,9 @@ static void GoOnWithTutorial(Object& board) {
 void KanFaItem::Begun(const Step& step) {
     m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
     m_kanFaSateInfo->workerId = m_worker->workerId;
-    if (MayBeHelped())
-        PetBuffBackMainTili(step.stamina);
+    if (!StandsOnCell())
+        return;
+    PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }
 

@@ -33,7 +33,7 @@ protected:
     std::vector<Step> Steps() const override;
     Progress RecordAt(const std::string& cell) override;
     void RemoveRecord() override;
-    virtual bool MayBeHelped() const { return true; }  // by pets and events
+    virtual bool StandsOnCell() const { return true; }  // pets and events help, and lessons lead to it
     int StepTime(const Step& step) const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
