@@ -49,8 +49,14 @@ TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     Scene::Find("CollectTips")->Send("CickBtnCloseEvent");
     EXPECT_EQ(player().gold, gold);
     Frames(60);
-    Tap(coins->Find("CollectUI/view/collbtn"));
-    EXPECT_EQ(player().gold, gold + 10);
+    Vec2 button = View::ToScreen(coins->Find("CollectUI/view/collbtn")->Position());
+    for (int finger : {0, 1})
+        Input::Press(finger, button);
+    Frames(2);
+    for (int finger : {0, 1})
+        Input::Release(finger);
+    Frames(30);
+    EXPECT_EQ(player().gold, gold + 10) << "once, however many fingers are on the button";
     EXPECT_FALSE(coins);
     Tap(Put("1960"));
     EXPECT_EQ(Scene::Find("CollectTips"), nullptr);

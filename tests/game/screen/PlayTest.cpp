@@ -22,6 +22,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/people/Orders.h"
+#include "game/producers/LivesFarmsModel.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
@@ -47,8 +48,9 @@ protected:
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close"})
-                if (Object* button = Scene::Find(path))
+                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                     "DxCompPay/view/sure/leaveBtn", "DxCompPay/view/close", "taskdialog/view/close"})
+                if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
@@ -351,8 +353,16 @@ protected:
                 Tap(part);
                 return true;
             }
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList))
+            for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
+                if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
+                    bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
+                    LookAt(bit->Position());
+                    Tap(bit);
+                    return true;
+                }
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Object* item = board.GetItemByLocal(key);
+            Ref<Object> item = board.GetItemByLocal(key);
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
             if (hint == Texts::workerIsBusy) {
@@ -361,13 +371,13 @@ protected:
                 return true;
             }
             Object* goods = producer ? item->Find("Producer/ready") : nullptr;
-            bool costs = !goods || !goods->Active();
+            bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item->Find(button))
+                if (Object* begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
@@ -490,6 +500,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     tell();
     EXPECT_EQ(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
+    EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 
@@ -658,10 +669,10 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
 
     OpenLand(6);
     ASSERT_EQ(GameData::Instance().guidId, 103);
-    made = Counts()["350"];
+    made = Counts()["360"];
     int crystals = Counts()["2110"];
     Celebrate();
-    EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
+    EXPECT_EQ(Counts()["360"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
 }
