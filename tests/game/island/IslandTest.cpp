@@ -3,11 +3,14 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ShopModel.h"
 #include "engine/core/Strings.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
+#include "game/land/FeiJIItem.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 
@@ -116,4 +119,25 @@ TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
     data.Island()->AddToOpenBaoZang(chests[1 - first]->Get<BaseItem>()->Tile()->localPos);
     EXPECT_EQ(chosen(), -1);
     std::erase(traders, trader);
+}
+
+TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
+    auto planes = [] { return Scene::FindAll<FeiJIItem>(); };
+    Rewards::Grant({{5672, 2}, {1720, 1}});
+    Rewards::Fly({}, {});
+    Frames(90);
+    Enter();
+    ASSERT_EQ(planes().size(), 1u);
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.at(0)->itemList, (std::vector<std::string>{"1720"}));
+    int keys = Board().GetItemNumById("5672");
+    View::Main()->Owner().SetPosition(Vec3(planes()[0]->Owner().Position().XY()));
+    Frames(1);
+    Input::Press(0, View::ToScreen(planes()[0]->Owner().Position()));
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Board().GetItemNumById("5672"), keys + 2);
+    EXPECT_TRUE(data.isolaStateInfo->feijiList.empty());
+    Frames(120);
+    EXPECT_TRUE(planes().empty());
 }
