@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/GameData.h"
@@ -9,6 +10,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/FarmInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/people/Orders.h"
 #include "game/ui/PayButton.h"
 
 COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
@@ -25,7 +27,9 @@ void BuyDialog::InitUI() {
         pieces += missing;
     }
     model->Destroy();
-    Owner().Find("view/ways/findBtn")->SetActive(!Field().empty());
+    Object* find = Owner().Find("view/ways/findBtn");
+    find->SetActive(!Field().empty());
+    find->Find("jiantou")->SetActive(Store::Int(Orders::kServed) == 0);
     At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
@@ -129,6 +130,7 @@ void OrderDialog::ShowFriend() {
         bool chosen = entry.order->roleId == m_roleId;
         entry.card->UpdateView();
         UpdateFace(entry, chosen);
+        entry.card->ShowJianTou(chosen && Store::Int(Orders::kServed) == 0);
         if (!chosen)
             continue;
         TextAt("view/shop/orderPanel/said/text")->SetText(CommonUtils::SetLanguageText(SpeechOf(*entry.order)));

@@ -102,6 +102,10 @@ void OrderItem::UpdateView() {
     }
 }
 
+void OrderItem::ShowJianTou(bool shown) {
+    Owner().Find("jiantou")->SetActive(shown && m_orderInfo->state != OrderInfo::inproduction);
+}
+
 // What the player does
 
 void OrderItem::ClickItem() {
