@@ -2,7 +2,6 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/GameData.h"
@@ -10,7 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/FarmInfo.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/people/Orders.h"
+#include "game/people/OrderLesson.h"
 #include "game/ui/PayButton.h"
 
 COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
@@ -27,9 +26,10 @@ void BuyDialog::InitUI() {
         pieces += missing;
     }
     model->Destroy();
-    Object* find = Owner().Find("view/ways/findBtn");
-    find->SetActive(!Field().empty());
-    find->Find("jiantou")->SetActive(Store::Int(Orders::kServed) == 0);
+    bool grows = !Field().empty(), taught = grows && OrderLesson::At(OrderLesson::Missing);
+    Owner().Find("view/ways/findBtn")->SetActive(grows);
+    Owner().Find("view/ways/buyBtn")->SetActive(!taught);
+    Owner().Find("view/jianTou")->SetActive(taught);
     At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
 }
 
@@ -53,6 +53,7 @@ void BuyDialog::ClickFindBtn() {
     if (Closing())
         return;
     ItemCreateManager::Instance()->ShowJianTou(Field());
+    OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
     CloseAction();
     if (auto* orders = PartOf<BaseDialog>(Scene::Find("DialogOrder")))
         orders->CloseAction();

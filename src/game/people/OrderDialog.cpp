@@ -5,13 +5,13 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/people/OrderItem.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/people/RoleAni.h"
 
@@ -30,6 +30,7 @@ static const bool s_opener = DialogManager::Add("OpenOrderDlg", {
 void OrderDialog::InitUI() {
     m_card = m_cards->Content()->ChildAt(0);
     m_face = Owner().Find("view/friends")->ChildAt(0);
+    OrderLesson::Advance(OrderLesson::Friend, OrderLesson::Window);
     m_card->SetActive(false);
     m_face->SetActive(false);
     TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(CommonUtils::WithSprites(kWhatTheyBring));
@@ -129,8 +130,8 @@ void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
         entry.card->UpdateView();
+        entry.card->Owner().Find("jianTou")->SetActive(chosen && OrderLesson::PointsAtCards());
         UpdateFace(entry, chosen);
-        entry.card->ShowJianTou(chosen && Store::Int(Orders::kServed) == 0);
         if (!chosen)
             continue;
         TextAt("view/shop/orderPanel/said/text")->SetText(CommonUtils::SetLanguageText(SpeechOf(*entry.order)));

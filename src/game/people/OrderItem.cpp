@@ -14,6 +14,7 @@
 #include "game/people/BuyDialog.h"
 #include "game/people/OrderDialog.h"
 #include "game/people/OrderIngredientPay.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/WaitPrice.h"
@@ -102,10 +103,6 @@ void OrderItem::UpdateView() {
     }
 }
 
-void OrderItem::ShowJianTou(bool shown) {
-    Owner().Find("jiantou")->SetActive(shown && m_orderInfo->state != OrderInfo::inproduction);
-}
-
 // What the player does
 
 void OrderItem::ClickItem() {
@@ -121,6 +118,7 @@ void OrderItem::OnClickZhiZuoBtn() {
         return BuyMissing();
     if (!Orders::Cook(*m_orderInfo))
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Over);
     FlyItems();
 }
 
@@ -128,6 +126,7 @@ void OrderItem::BuyMissing() {
     auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
     for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)
         if (int missing = Orders::Missing(*m_orderInfo, i); missing > 0)
             dialog->itemDic[m_orderInfo->materialList[i]] += missing;
@@ -151,7 +150,7 @@ void OrderItem::FlyItems() {
 
 // The window makes room for the map, where the friend puts the meal down.
 void OrderItem::OnClickLingQu() {
-    if (Store::Int(Orders::kServed) == 0)
+    if (Store::Int(Orders::kServed) == Orders::NeverServed)
         AdManager::GameBuryingPoint("20306");
     Owner().GetUp<OrderDialog>()->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);

@@ -12,8 +12,6 @@ public:
     void UpdateOrderInfo(const Rec<OrderInfo>& info);
     // The clock goes on, or its state has changed.
     void UpdateView();
-    // Beginners are shown what to press.
-    void ShowJianTou(bool shown);
     const Rec<OrderInfo>& Order() const { return m_orderInfo; }
 
     void ClickItem();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -166,7 +167,10 @@ bool Orders::HandOver(OrderInfo& order, ItemCreateFactory& board, const std::str
         return false;
     if (order.rewardItems.empty())
         order.rewardItems = {order.iconId};
+    bool first = Store::Int(kServed) == NeverServed;
     bool placed = board.CreateItemByList(order.rewardItems, cell, from, [=](Object* meal) {
+        if (first)
+            After(meal, 0.5f, [meal] { meal->Send("ShowJianTou", 15.f); });
         if (moveCamera)
             EventManager::dispatchEvent(EventType::MOVECAMERA, meal->Get<BaseItem>()->Tile()->Stand());
     });
@@ -175,7 +179,8 @@ bool Orders::HandOver(OrderInfo& order, ItemCreateFactory& board, const std::str
     order.state = OrderInfo::incd;
     order.cdTime = kRest;
     order.lastTime = order.curentTime = Clock::Now();
-    Store::SetInt(kServed, 1);
+    if (first)
+        Store::SetInt(kServed, ServedOnce);
     Count();
     Changed();
     return true;

@@ -65,7 +65,7 @@ Task RoleItem::FollowOrder() {
             Sounds::Play("order_complete");
         // Until one has been served, an arrow tells where to look: at the first order, and at what is done.
         bool first = news == Orders::Wished && GameData::Instance().orderInfoList.size() == 1;
-        if ((first || news == Orders::Cooked) && Store::Int(Orders::kServed) == 0)
+        if ((first || news == Orders::Cooked) && Store::Int(Orders::kServed) == Orders::NeverServed)
             ShowJianTou(8);
         itemscentTips->SetFestive(Orders::GivesStars());
         co_await Seconds(1);

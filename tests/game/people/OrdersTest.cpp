@@ -12,6 +12,7 @@
 #include "game/people/OpenRoleDialog.h"
 #include "game/people/OrderIngredientPay.h"
 #include "game/people/OrderItem.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/OrderRewardModel.h"
 #include "game/people/RoleAni.h"
 #include "game/people/SuperOrder.h"
@@ -265,6 +266,38 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends");
     Frames(70);
     TakePicture("friends-later");
+}
+
+TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
+    GameData& game = Game();
+    game.bagDic.Clear();
+    Board().CreateItemByIdLocal("850", Free());
+    OrderLesson::Begin();
+    EXPECT_TRUE(Friend()->Find("jianTou")) << "who wishes for something shows it";
+    Order()->materialList = {"860"};
+    Order()->materialNumList = {"2"};
+    Orders::Refresh(*Order());
+    Friend()->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(OrderLesson::At(OrderLesson::Window));
+    OrderItem* card = Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0);
+    EXPECT_TRUE(card->Owner().Find("jianTou")->Shown());
+    card->OnClickZhiZuoBtn();
+    Frames(60);
+    Object* shop = Scene::Find("BuyDialog");
+    ASSERT_TRUE(shop);
+    EXPECT_FALSE(shop->Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
+    TakePicture("lesson-find");
+    shop->Send("ClickFindBtn");
+    Frames(60);
+    EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Field);
+    Object* crop = nullptr;
+    std::vector<std::string> harvest{"860"};
+    Board().CreateItemByList(harvest, Free(), {}, [&](Object* made) { crop = made; });
+    Frames(40);
+    ASSERT_TRUE(crop);
+    EXPECT_TRUE(crop->Find("jianTou"));
+    EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Over);
 }
 
 TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
