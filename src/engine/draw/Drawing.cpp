@@ -55,6 +55,8 @@ struct DrawState {
     Batch batch;
     uint32_t age = 0;                     // of the textures from which the entries were painted
     int mostTextures = 0;
+    int newScene = 0;                     // frames that may still take their time
+    uint64_t began = 0;                   // this frame
     Drawing::Counts counts;
 };
 }
@@ -283,6 +285,13 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
     return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
+// Each frame gets on a little, however slow the machine is.
+static bool OutOfTime(const DrawState& state) {
+    constexpr int kLeast = 10;
+    return Drawing::patience > 0 && state.newScene == 0 && state.counts.painted >= kLeast &&
+           float(SDL_GetPerformanceCounter() - state.began) > Drawing::patience * float(SDL_GetPerformanceFrequency());
+}
+
 // Paints and places what has changed, and tells whether anything of it can be seen.
 bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (!entry.visual)
@@ -310,7 +319,10 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     constexpr int kAtOnce = 80;
     bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
     State().counts.resized += misfits;
-    if (entry.changed || misfits || Moves(entry.visual->m_look)) {
+    bool paints = entry.changed || misfits || Moves(entry.visual->m_look);
+    if (paints && OutOfTime(State())) {
+        entry.changed = true;
+    } else if (paints) {
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual));
@@ -358,9 +370,14 @@ void Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
     Settle();
-    if (state.age != Atlas::Age())
+    state.began = SDL_GetPerformanceCounter();
+    state.newScene = std::max(0, state.newScene - 1);
+    if (state.age != Atlas::Age()) {
+        constexpr int kFrames = 30;
+        state.newScene = kFrames;
         for (Entry& entry : state.entries)
             entry.changed = true;
+    }
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
     SDL_RenderClear(WindowRenderer());
     Rect shown = View::ShownNow();
