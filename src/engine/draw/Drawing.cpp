@@ -43,6 +43,7 @@ struct Drawing::Entry {
     Vec2 screen;               // its object's place in the last frame
     bool onCanvas = false;
     bool changed = true;
+    uint8_t waited = 0;        // frames that had no time to paint it
 };
 
 namespace {
@@ -56,7 +57,7 @@ struct DrawState {
     uint32_t age = 0;                     // of the textures from which the entries were painted
     int mostTextures = 0;
     int newScene = 0;                     // frames that may still take their time
-    uint64_t began = 0;                   // this frame
+    uint64_t painting = 0;                // time that this frame has painted
     Drawing::Counts counts;
 };
 }
@@ -285,11 +286,11 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
     return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
-// Each frame gets on a little, however slow the machine is.
-static bool OutOfTime(const DrawState& state) {
-    constexpr int kLeast = 10;
-    return Drawing::patience > 0 && state.newScene == 0 && state.counts.painted >= kLeast &&
-           float(SDL_GetPerformanceCounter() - state.began) > Drawing::patience * float(SDL_GetPerformanceFrequency());
+// Nothing waits for long, however much is painted in each frame.
+static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
+    constexpr int kLongest = 4;
+    return Drawing::patience > 0 && state.newScene == 0 && entry.waited < kLongest &&
+           float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
 }
 
 // Paints and places what has changed, and tells whether anything of it can be seen.
@@ -320,12 +321,16 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
     State().counts.resized += misfits;
     bool paints = entry.changed || misfits || Moves(entry.visual->m_look);
-    if (paints && OutOfTime(State())) {
+    if (paints && MayWait(State(), entry)) {
         entry.changed = true;
+        ++entry.waited;
     } else if (paints) {
+        uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual));
+        entry.waited = 0;
+        State().painting += SDL_GetPerformanceCounter() - began;
         moved = true;
     }
     entry.pixelsBefore = pixels;
@@ -370,7 +375,7 @@ void Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
     Settle();
-    state.began = SDL_GetPerformanceCounter();
+    state.painting = 0;
     state.newScene = std::max(0, state.newScene - 1);
     if (state.age != Atlas::Age()) {
         constexpr int kFrames = 30;
