@@ -294,10 +294,13 @@ BENCHMARK_CAPTURE(OpenADialog, ThePictureBook, OpenThePictureBook)->Iterations(3
 static void Update200Fields(benchmark::State& state) {
     auto& board = *ItemCreateManager::Instance();
     auto& fields = FarmModel::Instance();
-    for (int i = 0; i < 200; ++i) {
-        Object* item = board.GetItemByItemId("320");
-        std::string cell = item->Get<BaseMoveCtl>()->Tile()->localPos;
-        item->Send("DestroyItem");
+    std::vector<std::string> cells;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId); info && !info->composeId.empty())
+            cells.push_back(cell);
+    cells.resize(200 - std::min<size_t>(200, fields.farmStateList.size()));  // there may be some already
+    for (const std::string& cell : cells) {
+        board.GetItemByLocal(cell)->Send("DestroyItem");
         auto field = fields.Create("990", cell);
         fields.Harvested(field);
         FarmStateInfo::JobOf(field).Begin(1'000'000);

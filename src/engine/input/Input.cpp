@@ -284,7 +284,9 @@ void Input::Step() {
     // What is called may press, release or reset.
     for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
         Finger finger = s_input.fingers[i];
-        const Touch touch = finger.touch;
+        Touch touch = finger.touch;
+        if (i > 0 && touch.phase == Phase::Ended)
+            touch.over = WidgetAt(touch.world);  // another finger may just have covered it
         if (touch.phase == Phase::Began)
             EndTyping(touch);
         HandOn(finger.widget, touch.over, touch);

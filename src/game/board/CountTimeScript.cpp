@@ -71,6 +71,8 @@ void CountTimeScript::End() {
 }
 
 void CountTimeScript::ClickForFree() {
+    if (!m_job.left)  // it only shows how a wait runs down
+        return;
     int left = m_job.left();
     if (left > kFreeSeconds)
         return OpenCdDialog();

@@ -28,7 +28,7 @@ struct KanFaStateInfo {
     std::vector<std::string> overlayids;  // others that wait in the same place
 
     void AddIdToOverlayList(const std::string& id) { overlayids.push_back(id); }
-    int64_t GetLeftLimitTime() const;
+    int64_t GetLeftLimitTime();
     // Seconds that the running step still takes; 0 or less when it is over.
     int64_t StepLeft();
 

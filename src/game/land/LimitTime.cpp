@@ -16,7 +16,7 @@ Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;
     Text* text = Owner().Find("view/text")->Get<Label>();
     for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
-        text->SetText(left > 0 ? TimeUtil::FormaTimeToDlg(int(left)) : CommonUtils::SetLanguageText(kTimeIsUp));
+        text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : CommonUtils::SetLanguageText(kTimeIsUp));
         co_await Seconds(1);
     }
     co_await NextFrame();  // its item may just be coming into being

@@ -125,11 +125,13 @@ int StatueModel::GetHasOpenLevel() {
 }
 
 int StatueModel::GetHasJianZaoStataue() {
-    return int(std::count_if(Sorted().begin(), statueList.end(), [](const auto& statue) { return statue->state > StatueStateInfo::WAITOPEN; }));
+    const auto& statues = Sorted();
+    return int(std::ranges::count_if(statues, [](const auto& statue) { return statue->state > StatueStateInfo::WAITOPEN; }));
 }
 
 std::vector<Statue> StatueModel::RandomGetStatue(int count) {
-    std::vector<Statue> drawn(Sorted().begin(), statueList.begin() + GetHasJianZaoStataue());
+    const auto& statues = Sorted();
+    std::vector<Statue> drawn(statues.begin(), statues.begin() + GetHasJianZaoStataue());
     return ListExtend::GetRandomChilds(std::move(drawn), count);
 }
 

@@ -63,6 +63,18 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
 }
 
+TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
+    std::vector<int> hops;
+    for (int frame = 0; frame < 700; ++frame) {
+        Frames(1);
+        for (Object* item : Board().Where([](const auto&, const auto&) { return true; }))
+            if (item->LocalScale().y > 1.1f)
+                hops.push_back(frame);
+    }
+    ASSERT_FALSE(hops.empty());
+    EXPECT_GT(hops.front(), 450);
+}
+
 TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     auto* land = Scene::Find<IsolaMapCreateCtl>();
     land->ClickClearFogEvent(2);

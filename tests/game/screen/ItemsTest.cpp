@@ -13,6 +13,7 @@
 #include "game/net/AdManager.h"
 #include "game/people/LastFrogModel.h"
 #include "game/ui/BaoshiTips.h"
+#include "game/ui/OpenBoxDlgNew.h"
 
 namespace {
 // Single items on the main map, and what a finger does to them.
@@ -69,6 +70,26 @@ TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
         EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
         item->Send("DestroyItem");
     }
+}
+
+TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
+    auto choose = [](int itemId, int count) {
+        Ref<Object> chest = Put("2139");
+        chest->Get<OrdinaryItem>()->ClickBoxEvent();
+        auto* dialog = Scene::Find<OpenBoxDlgNew>();
+        dialog->ClickCallBack(itemId, count);
+        dialog->Owner().Destroy();
+        Frames(60);
+        EXPECT_FALSE(chest);
+    };
+    int experience = player().curExp;
+    choose(2076, 1000);
+    EXPECT_EQ(player().curExp, experience + 1000);
+    choose(3230, 3);
+    EXPECT_EQ(GameData::Instance().bagDic.Get("3230"), 3) << "animals live in the zoo";
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("3230"));
+    choose(1940, 2);
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("1940"));
 }
 
 TEST_F(ItemsTest, ADrinkRefreshes) {

@@ -54,9 +54,10 @@ protected:
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
-        while (Object* button = next()) {
+        while (Ref<Object> button = next()) {
             Frames(60);
-            Touch(button->Position());
+            if (button)
+                Touch(button->Position());
             Frames(60);
         }
         while (Scene::Find("Canvas/guideDlg"))
