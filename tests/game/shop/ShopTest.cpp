@@ -22,6 +22,7 @@ protected:
         player().playerLevel = 8;
         player().openFunList = {PlayInfo::Shop, PlayInfo::TiLiShop};
         SetPurse(1000, 1000);
+        Hooks::showTip.Add(0, this, [this](int text) { tip = text; });
         Hooks::dailyTask.Add(0, this, [this](int id, int) { tasks += id == 3 ? "d" : ""; });
         Hooks::weeklyTask.Add(0, this, [this](int id, int) { tasks += id == 18 ? "w" : ""; });
     }
@@ -49,6 +50,7 @@ protected:
         Frames(30);
     }
     std::string tasks;
+    int tip = 0;
 };
 }
 
@@ -84,7 +86,7 @@ TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
     Ware("1920")->ClickBuyBtn();
     EXPECT_EQ(player().nengLiang, 10);
     EXPECT_EQ(Owned()["1920"], 1);
-    EXPECT_TRUE(Scene::Find("PrefabUITips"));
+    EXPECT_EQ(tip, 1645) << "not enough";
 }
 
 TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {
