@@ -126,11 +126,12 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
     }
     if (int extra = ExtraTili(*m_row))
         dialog->Give({ToInt(ItemIds::stamina), extra}, m_icon->Position());
-    if (coins)
+    if (coins) {
         dialog->Give({ToInt(ItemIds::coins), count}, m_icon->Position());
-    else
+    } else {
         dialog->FlyItemToUIShip(m_icon, itemId, count);
-    ShopModel::Instance().AddBuyTime(*m_row);
+        ShopModel::Instance().AddBuyTime(*m_row);
+    }
     UpdateShoInfo(m_row);
     Sounds::Play(coins ? "buy_soft_curr" : "buy_market");
 }

@@ -20,7 +20,6 @@ public:
     int currentPage = Coins;
 
 private:
-    ShopModel::Rows Rows() const;
     void ShowFirstFree();
     void AwaitGoods();
 };

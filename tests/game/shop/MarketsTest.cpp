@@ -72,6 +72,15 @@ TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
     EXPECT_NE(Goods(), goods);
 }
 
+TEST_F(MarketsTest, ThereAreAlwaysTenMysteries) {
+    for (int level = 8; level <= 60; ++level) {
+        player().playerLevel = level;
+        player().roleLevel = level % 9;
+        MySteryShop::Instance().FreshShopData();
+        EXPECT_EQ(MySteryShop::Instance().data->mySteryShopItemInfos.size(), 10u) << level;
+    }
+}
+
 TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
     auto& market = FreeExchangeModel::Instance();
     DialogManager::Call("OpenFreeExchange");

@@ -50,6 +50,8 @@ protected:
 }
 
 TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {
+    EXPECT_FALSE(GameData::Instance().playInfoCtl.GetTiLiIsEnough(5));
+    EXPECT_TRUE(DialogManager::IsOpen("StrengthShopDlg")) << "who is short of it is led there";
     EXPECT_EQ(Visit(), "2") << "at first there are only packs";
     int paid = 0;
     std::string prices;
