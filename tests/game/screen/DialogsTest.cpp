@@ -180,6 +180,11 @@ static void RunStars() {
 }
 
 // A week with two errands, and one that is done
+static void Cook(const char* dialog) {
+    Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
+    DialogManager::Open(dialog, "");
+}
+
 static void TidyUp() {
     auto& run = RecycleDataCtl::Instance().run;
     run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
@@ -279,6 +284,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                           .getLevelList = {1, 2}, .curTime = int(Clock::Now())});
          DialogManager::Open("BuffDropDlg", "");
      }},
+    {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
+    {"OrderSpeedPay", [] { Cook("OrderSpeedPay"); }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
