@@ -16,6 +16,7 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/fireworks/FireworksEvent.h"
+#include "game/drinks/MakeDrinkEvent.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/LandHourRewardPanel.h"
@@ -286,6 +287,17 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
     {"OrderSpeedPay", [] { Cook("OrderSpeedPay"); }},
+    {"MakeDrinkDlg", [] {
+         auto order = [](const char* need, const char* food, const char* head) {
+             return std::make_shared<MakeDrinkTaskInfo>(MakeDrinkTaskInfo{
+                 .orderIcon = food, .orderHead = head, .need = need, .rewardJf = 25, .rewardItem = "10651,3"});
+         };
+         MakeDrinkEvent::Instance().run = std::make_shared<MakeDrinkInfo>(
+             MakeDrinkInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 150, .getRewardList = {40, 100},
+                           .yuanliao = {0, 0, 0, 120}, .drinklist = {order("10625,3;10613,2", "drinks/lemonade", "UIIcon/touxiang_fox"),
+                           order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
+         DialogManager::Open("MakeDrinkDlg", "");
+     }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
