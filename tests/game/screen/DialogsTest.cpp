@@ -35,6 +35,7 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
+#include "game/pumpkins/DressPumpkinEvent.h"
 #include "game/recycle/RecycleDataCtl.h"
 #include "game/rescue/RescueEvent.h"
 #include "game/screen/FoundDialog.h"
@@ -181,6 +182,14 @@ static void RunStars() {
 }
 
 // A week with two errands, and one that is done
+static void Dance(const char* dialog) {
+    DressPumpkinEvent::Instance().run = std::make_shared<DressPumpkinInfo>(
+        DressPumpkinInfo{.openTime = int(Clock::Now()) - 60, .openDays = 5, .jifenSum = 9, .curLevel = 4,
+                         .getRewardListo = {1, 2, 3}, .costTili = 20, .curLine = 1, .dressList = {"10931", "10932", "10933"},
+                         .guidStep = 1});
+    DialogManager::Open(dialog, "");
+}
+
 static void Cook(const char* dialog) {
     Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
     DialogManager::Open(dialog, "");
@@ -298,6 +307,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                            order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
          DialogManager::Open("MakeDrinkDlg", "");
      }},
+    {"DressPumpkinDlg", [] { Dance("DressPumpkinDlg"); }},
+    {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
+    {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
+    {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});

@@ -1,0 +1,257 @@
+#include "game/pumpkins/DressPumpkinEvent.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/Calendar.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/events/EventItems.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaItem.h"
+#include "game/net/Purchases.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+constexpr const char *kFirstPart = "10921", *kSweets = "10954";
+
+static Table<DressPumpkinLevelInfo> s_levels("dressPumpkinLevelList", "acitivtyExcel");
+static Table<DressPumpkinDropKInfo> s_patches("dressPumpkinKuangList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<DressPumpkinEvent>(42);
+static const bool s_frame = Rewards::AddCurrency(DressPumpkinEvent::kFrameReward, [](int) {
+    HeadModel::Instance().AddHeadKuangToList(40);
+});
+
+static DressPumpkinEvent& Ball() { return DressPumpkinEvent::Instance(); }
+
+static const bool s_pass = Purchases::AddGoods("pumpkinPass", [](const std::string&) {
+    if (!Ball().run)
+        return;
+    Ball().run->isbuyJQ = true;
+    Ball().run.Save();
+    DressPumpkinEvent::changed();
+});
+
+DressPumpkinEvent& DressPumpkinEvent::Instance() {
+    static DressPumpkinEvent event;
+    return event;
+}
+
+static bool IsPart(const ItemInfo& info) {
+    return info.itemType == "212" || info.itemType == "213" || info.itemType == "214";
+}
+
+static bool EatSweets(BaseItem& item) {
+    constexpr int kPoints = 5;
+    Hooks::rewardFlies("dressPumpkinIcon", item.Owner().Position(), kPoints);
+    item.PlayEffect("ItemBursts");
+    item.Owner().Send("DestroyItem");
+    Ball().AddDressPumpkinJf(kPoints);
+    return true;
+}
+
+DressPumpkinEvent::DressPumpkinEvent()
+    : EventOf({.order = 47, .ids = {kId}, .level = 8, .duringIslandGuide = true, .dialog = "ClickOpenDressPumpkinDlg",
+               .popup = 45, .button = "dressPumpkinbtn", .place = 47, .removed = {kPatches},
+               .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
+               .ends = EventType::CLOSEDRESSPUMPKINEVENT},
+              "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
+    Hooks::tiLiSpent.Add(3, [this](int stamina, const std::string&) {
+        if (run && !run->isCloseSumTili)
+            AddDressPumpkinTili(stamina);
+    });
+    Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
+    ItemCreateManager::taps.OfIds({kSweets}, EatSweets, Texts::tapToCollect);
+    ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
+        if (info.needTime == 0)
+            Made(info, *item);
+    });
+    ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    // Every patch grows parts of the costume that is in the making; the first row of parts stands for all.
+    KanFaItem::rolled.Add(47, [this](const KanFaItem& item, std::vector<std::string>& drops) {
+        if (item.Info()->itemType != kPatches || !run)
+            return;
+        for (std::string& drop : drops)
+            drop = ToText(ToInt(drop) + 10 * run->curLine);
+    });
+    KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
+        if (item.Info()->itemType != kPatches || !run)
+            return;
+        run->kuangId.clear();
+        run->kuangStartTime = 0;
+        Save();
+    });
+}
+
+int64_t DressPumpkinEvent::Length() const { return run ? run->openDays * kDay : 0; }
+
+// Who can't take part for two days doesn't begin.
+int64_t DressPumpkinEvent::WindowOf(int id) const {
+    Rec<ActivityServerInfo> entry = Calendar::Find(id);
+    return entry ? (ToInt(entry->activity_param) - 2) * kDay : 0;
+}
+
+void DressPumpkinEvent::Prepare(const ActivityServerInfo& entry) { run->openDays = ToInt(entry.activity_param); }
+
+void DressPumpkinEvent::Save() {
+    run.Save();
+    changed();
+}
+
+// Levels
+
+const std::vector<Rec<DressPumpkinLevelInfo>>& DressPumpkinEvent::Levels() { return s_levels.Rows(); }
+
+ItemReawrdInfo DressPumpkinEvent::RewardOf(int level, bool paid) {
+    auto now = [](const std::string& list) { return GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ',')); };
+    const DressPumpkinLevelInfo& row = *Levels().at(size_t(level));
+    int item = ToInt(now(paid ? row.rewardItem2 : row.rewardItem1));
+    return {item == 1 ? kFrameReward : item, ToInt(now(paid ? row.rewardNum2 : row.rewardNum1))};
+}
+
+RewardCell::State DressPumpkinEvent::StateOf(int level, bool paid) const {
+    if (paid && !run->isbuyJQ)
+        return RewardCell::Locked;
+    if (Holds(paid ? run->getRewardListt : run->getRewardListo, Levels()[size_t(level)]->id))
+        return RewardCell::Taken;
+    return level < run->curLevel ? RewardCell::Ready : RewardCell::Waiting;
+}
+
+bool DressPumpkinEvent::HasReward() const {
+    for (int level = 0; run && level < run->curLevel; ++level)
+        if (StateOf(level, false) == RewardCell::Ready || StateOf(level, true) == RewardCell::Ready)
+            return true;
+    return false;
+}
+
+void DressPumpkinEvent::Claim(int level, bool paid) {
+    (paid ? run->getRewardListt : run->getRewardListo).push_back(Levels()[size_t(level)]->id);
+    Save();
+}
+
+void DressPumpkinEvent::PayRest() {
+    std::vector<ItemReawrdInfo> rewards;
+    for (int level = 0; level < run->curLevel; ++level)
+        for (bool paid : {false, true})
+            if (StateOf(level, paid) == RewardCell::Ready) {
+                Claim(level, paid);
+                rewards.push_back(RewardOf(level, paid));
+            }
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, View::ShownNow().Centre());
+}
+
+// One level at a time; what is left over counts for the next.
+void DressPumpkinEvent::AddDressPumpkinJf(int num) {
+    if (!IsOpen() || run->curLevel >= int(Levels().size()))
+        return;
+    run->jifenSum += num;
+    if (int needed = Levels()[size_t(run->curLevel)]->needJf; run->jifenSum >= needed) {
+        run->jifenSum -= needed;
+        ++run->curLevel;
+    }
+    Save();
+}
+
+float DressPumpkinEvent::Progress() const {
+    if (run->curLevel >= int(Levels().size()))
+        return float(Levels().size());
+    float part = float(run->jifenSum) / float(Levels()[size_t(run->curLevel)]->needJf);
+    return float(run->curLevel) + std::min(part, 0.99f);
+}
+
+// Patches
+
+const DressPumpkinDropKInfo& DressPumpkinEvent::NextPatch() const { return *s_patches.Rows().at(size_t(run->tiliLevel)); }
+
+// One patch at a time. While there is no place for it stamina is still gathered.
+void DressPumpkinEvent::AddDressPumpkinTili(int num) {
+    if (!IsOpen())
+        return;
+    run->costTili += num;
+    auto* board = ItemCreateManager::Instance();
+    const DressPumpkinDropKInfo& patch = NextPatch();
+    if (board && board->Map().hasIdleTile() && run->kuangId.empty() && run->costTili >= patch.needTili) {
+        run->costTili -= patch.needTili;
+        run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
+        run->kuangId = patch.rewardKuang;
+        run->kuangStartTime = int(Clock::Now());
+        EventItems::Place(patch.rewardKuang);
+    }
+    Save();
+}
+
+// It withers after its time, but never what somebody works on or what it still has to give.
+void DressPumpkinEvent::LookAtPatch() {
+    auto* board = ItemCreateManager::Instance();
+    if (!IsOpen() || !board || run->kuangId.empty() || PatchEnd() > Clock::Now())
+        return;
+    Object* patch = board->GetItemByItemId(run->kuangId);
+    if (auto* felled = patch ? patch->Get<KanFaItem>() : nullptr;
+        felled && (*felled->Work().state != FellingItem::Progress::Idle || !felled->Work().drops->empty()))
+        return;
+    if (patch)
+        patch->Send("DestroyItem");
+    run->kuangId.clear();
+    run->kuangStartTime = 0;
+    AddDressPumpkinTili(0);
+}
+
+// Costumes
+
+std::vector<std::string> DressPumpkinEvent::PartsOf(int line) {
+    static constexpr int kParts[] = {5, 6, 7};
+    std::vector<std::string> parts;
+    for (int i = 0; line < kLines && i < kParts[line]; ++i)
+        parts.push_back(ToText(ToInt(kFirstPart) + 10 * line + i));
+    return parts;
+}
+
+bool DressPumpkinEvent::IsCostumeDone() const {
+    return run && run->curLine < kLines && Holds(run->dressList, PartsOf(run->curLine).back());
+}
+
+// With the last part of a costume the dialog comes, to put it on.
+void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
+    if (!IsOpen() || !IsPart(info))
+        return;
+    if (!Holds(run->dressList, info.itemId))
+        run->dressList.push_back(info.itemId);
+    Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
+    AddDressPumpkinJf(info.eatExp);
+    if (IsCostumeDone())
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+}
+
+// What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.
+bool DressPumpkinEvent::PutOn() {
+    if (!IsCostumeDone())
+        return false;
+    auto* board = ItemCreateManager::Instance();
+    auto parts = PartsOf(run->curLine);
+    ++run->curLine;
+    for (const std::string& part : parts)
+        for (Object* item : board->GetItemListByItemId(part)) {
+            std::string cell = item->Get<BaseItem>()->Tile()->localPos;
+            item->Send("DestroyItem");
+            if (part == parts.back())
+                continue;
+            std::string next = std::min(ToText(ToInt(part) + 10), std::string(kSweets));
+            if (!Holds(run->dressList, next))
+                run->dressList.push_back(next);
+            board->CreateItemByIdLocal(next, cell);
+        }
+    Save();
+    return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
+}
