@@ -35,6 +35,7 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
+#include "game/lucky/IsolaActEvent.h"
 #include "game/pumpkins/DressPumpkinEvent.h"
 #include "game/recycle/RecycleDataCtl.h"
 #include "game/rescue/RescueEvent.h"
@@ -190,6 +191,15 @@ static void Dance(const char* dialog) {
     DialogManager::Open(dialog, "");
 }
 
+static void Wander(const char* dialog, int steps) {
+    auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
+        IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
+                     .isolaList = {"10521", "10522", "10523"}});
+    for (int step = 1; step <= steps; ++step)
+        run->getChangePro.push_back(ToText(step));
+    DialogManager::Open(dialog, "");
+}
+
 static void Cook(const char* dialog) {
     Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
     DialogManager::Open(dialog, "");
@@ -311,6 +321,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
     {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
     {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
+    {"IsolaActDlg", [] { Wander("IsolaActDlg", 5); }},
+    {"IsolaActReward", [] { Wander("IsolaActReward", 1); }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});

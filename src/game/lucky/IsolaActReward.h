@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/ui/BaseDialog.h"
+
+struct IsolaActRewardInfo;
+
+// A step of the trail. It shows what it gives or, where gifts hide in three balls, lets the player pick one. Who has picked
+// and leaves takes the gift along.
+class IsolaActReward : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickQiu(int ball);
+    void ClickLinqutBtn();
+    void ClickAgainBtn();
+    void ClickFindBtn();
+    void ClickClose();
+
+private:
+    void ShowBalls();
+    Task Reveal(int ball, ItemReawrdInfo reward, bool picked);
+    void Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
+
+    int m_picked = -1;
+    ItemReawrdInfo m_reward;
+    bool m_bestIsSure = false, m_taken = false;
+};
