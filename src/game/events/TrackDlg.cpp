@@ -62,12 +62,12 @@ void EventBtn::UpdateView() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
-    auto* track = dynamic_cast<GiftTrack*>(shown);
+    auto [points, needed] = shown->Goal();
     Owner().Find("redPoint")->SetActive(shown->HasReward());
-    Owner().Find("bar")->SetActive(track != nullptr);
-    if (track) {
-        Owner().Find("bar")->Get<Slider>()->SetValue(float(track->Points()) / float(track->Next()));
-        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(track->Points()) + "/" + ToText(track->Next()));
+    Owner().Find("bar")->SetActive(needed > 0);
+    if (needed) {
+        Owner().Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(points) / float(needed)));
+        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(points) + "/" + ToText(needed));
     }
     auto* time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;

@@ -1,19 +1,15 @@
 #include "engine/anim/Tween.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
+#include "game/events/PassTrackDlg.h"
 #include "game/pumpkins/DressPumpkinEvent.h"
-#include "game/ui/BaseDialog.h"
-#include "game/ui/Countdown.h"
 #include "game/ui/HelpPages.h"
-#include "game/ui/PayButton.h"
-#include "game/ui/RewardTrack.h"
-#include "game/ui/Rewards.h"
 
 static DressPumpkinEvent& Ball() { return DressPumpkinEvent::Instance(); }
 
@@ -22,40 +18,24 @@ static const bool s_opener = DialogManager::Add("ClickOpenDressPumpkinDlg", {
 
 namespace {
 // Who goes to the ball, in which costume; the parts of the next one; and the track.
-class DressPumpkinDlg : public BaseDialog {
+class DressPumpkinDlg : public PassTrackDlg {
 public:
     void InitUI() override;
     void OnDestroy() override;
-    void GetAllReward() { m_track->TakeAll(); }
-    void OpenJQPanel();
     void ClickRole();
     void ClickSetBtn() { DialogManager::Open("DressPumpkinSet"); }
     void ClickHelpBtn() { DialogManager::Open("DressPumpkinShowDlg"); }
 
+protected:
+    void Refresh() override;
+
 private:
-    void Refresh();
     void ShowCostume();
     Task Dress();
 
-    Ref<RewardTrack> m_track = Child("view/track");
     Ref<Object> m_role = Child("view/role");
     bool m_dresses = false;
     int m_story = 0;  // follows when the map can be seen
-};
-
-// The way there, with the stamina that the next patch takes
-class DressPumpkinBtn : public Component {
-public:
-    void OnCreate() override {
-        DressPumpkinEvent::changed.Add(0, this, [this] { UpdateView(); });
-    }
-    void UpdateView();
-    void OpenDlg() { Ball().Open(); }
-};
-
-class DressPumpkinJQ : public BaseDialog {
-public:
-    void InitUI() override;
 };
 
 class DressPumpkinShowDlg : public HelpPages {
@@ -76,31 +56,14 @@ private:
     }
 };
 }
-COMPONENT(DressPumpkinDlg, BaseDialog, GetAllReward, OpenJQPanel, ClickRole, ClickSetBtn, ClickHelpBtn);
-COMPONENT(DressPumpkinBtn, Component, UpdateView, OpenDlg);
-COMPONENT(DressPumpkinJQ, BaseDialog);
+COMPONENT(DressPumpkinDlg, PassTrackDlg, ClickRole, ClickSetBtn, ClickHelpBtn);
 COMPONENT(DressPumpkinShowDlg, HelpPages);
 COMPONENT(DressPumpkinSet, BaseDialog, ClickBtn);
 
-static void ShowPatchBar(Slider& bar) {
-    int needed = Ball().NextPatch().needTili, spent = Ball().run->costTili;
-    bar.SetValue(std::min(1.f, float(spent) / float(needed)));
-    bar.Owner().Find("text")->Get<Text>()->SetText(ToText(spent) + "/" + ToText(needed));
-}
-
 void DressPumpkinDlg::InitUI() {
+    PassTrackDlg::InitUI();
     if (!Ball().HasRun())
-        return CloseAction();
-    std::vector<TrackStep> steps;
-    for (int level = 0; level < int(Ball().Levels().size()); ++level)
-        steps.push_back({Ball().RewardOf(level, false), Ball().RewardOf(level, true)});
-    m_track->state = [](int level, bool paid) { return Ball().StateOf(level, paid); };
-    m_track->take = [](int level, bool paid) { Ball().Claim(level, paid); };
-    m_track->unlock = [this] { OpenJQPanel(); };
-    m_track->SetSteps(steps);
-    At<Countdown>("view/state/time").Until(Clock::Now() + Ball().LeftTime(), [this] { Refresh(); });
-    DressPumpkinEvent::changed.Add(0, this, [this] { Refresh(); });
-    Refresh();
+        return;
     if (!std::exchange(Ball().run->guidStep, 1)) {
         Ball().run.Save();
         After(&Owner(), 1, [this] { ClickHelpBtn(); });
@@ -110,20 +73,13 @@ void DressPumpkinDlg::InitUI() {
 }
 
 void DressPumpkinDlg::Refresh() {
+    PassTrackDlg::Refresh();
     if (!Ball().HasRun())
         return;
-    m_track->Refresh();
-    m_track->SetProgress(Ball().Progress());
-    const DressPumpkinInfo& run = *Ball().run;
-    bool all = run.curLevel >= int(Ball().Levels().size());
-    constexpr int kComplete = 4015;
-    TextAt("view/state/points/num")->SetText(all ? CommonUtils::SetLanguageText(kComplete)
-                                                 : ToText(run.jifenSum) + "/" + ToText(Ball().Levels()[size_t(run.curLevel)]->needJf));
-    ShowPatchBar(At<Slider>("view/state/patch/bar"));
-    At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/passBtn").SetActive(!run.isbuyJQ);
-    At<Object>("view/btns/pass").SetActive(run.isbuyJQ);
-    At<Object>("view/setbtn").SetActive(all && run.curLine == DressPumpkinEvent::kLines);
+    auto [spent, needed] = Ball().Goal();
+    At<Slider>("view/state/patch/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
+    TextAt("view/state/patch/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
+    At<Object>("view/setbtn").SetActive(Ball().AllPassed() && Ball().run->curLine == DressPumpkinEvent::kLines);
     if (!m_dresses)
         ShowCostume();
 }
@@ -175,29 +131,6 @@ void DressPumpkinDlg::OnDestroy() {
 }
 
 void DressPumpkinDlg::ClickRole() { PunchScale(m_role, 0.15f, 0.3f); }
-
-void DressPumpkinDlg::OpenJQPanel() {
-    if (!Closing() && Ball().IsOpen())
-        DialogManager::Open("DressPumpkinJQ", "button");
-}
-
-void DressPumpkinBtn::UpdateView() {
-    if (!Ball().HasRun())
-        return;
-    ShowPatchBar(*Owner().Find("bar")->Get<Slider>());
-    Owner().Find("redPoint")->SetActive(Ball().HasReward());
-    auto* time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + Ball().LeftTime());
-}
-
-void DressPumpkinJQ::InitUI() {
-    std::vector<ItemReawrdInfo> rewards;
-    for (int level = 0; level < int(Ball().Levels().size()); ++level)
-        rewards.push_back(Ball().RewardOf(level, true));
-    Rewards::Show(&At<Object>("view/rewards"), rewards);
-    At<PayButton>("view/buyBtn").Sell("voucher_4.99", "pumpkinPass", [this] { CloseAction(); });
-}
 
 void DressPumpkinShowDlg::InitUI() {
     HelpPages::InitUI();

@@ -6,11 +6,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Calendar.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -19,30 +17,14 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
-#include "game/net/Purchases.h"
-#include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
 constexpr const char *kFirstPart = "10921", *kSweets = "10954";
 
-static Table<DressPumpkinLevelInfo> s_levels("dressPumpkinLevelList", "acitivtyExcel");
+static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
 static Table<DressPumpkinDropKInfo> s_patches("dressPumpkinKuangList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<DressPumpkinEvent>(42);
-static const bool s_frame = Rewards::AddCurrency(DressPumpkinEvent::kFrameReward, [](int) {
-    HeadModel::Instance().AddHeadKuangToList(40);
-});
-
-static DressPumpkinEvent& Ball() { return DressPumpkinEvent::Instance(); }
-
-static const bool s_pass = Purchases::AddGoods("pumpkinPass", [](const std::string&) {
-    if (!Ball().run)
-        return;
-    Ball().run->isbuyJQ = true;
-    Ball().run.Save();
-    DressPumpkinEvent::changed();
-});
-
 DressPumpkinEvent& DressPumpkinEvent::Instance() {
     static DressPumpkinEvent event;
     return event;
@@ -57,12 +39,12 @@ static bool EatSweets(BaseItem& item) {
     Hooks::rewardFlies("dressPumpkinIcon", item.Owner().Position(), kPoints);
     item.PlayEffect("ItemBursts");
     item.Owner().Send("DestroyItem");
-    Ball().AddDressPumpkinJf(kPoints);
+    DressPumpkinEvent::Instance().AddPoints(kPoints);
     return true;
 }
 
 DressPumpkinEvent::DressPumpkinEvent()
-    : EventOf({.order = 47, .ids = {kId}, .level = 8, .duringIslandGuide = true, .dialog = "ClickOpenDressPumpkinDlg",
+    : PassEvent({.order = 47, .ids = {kId}, .level = 8, .duringIslandGuide = true, .dialog = "ClickOpenDressPumpkinDlg",
                .popup = 45, .button = "dressPumpkinbtn", .place = 47, .removed = {kPatches},
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
@@ -90,7 +72,7 @@ DressPumpkinEvent::DressPumpkinEvent()
             return;
         run->kuangId.clear();
         run->kuangStartTime = 0;
-        Save();
+        SaveTrack();
     });
 }
 
@@ -104,76 +86,13 @@ int64_t DressPumpkinEvent::WindowOf(int id) const {
 
 void DressPumpkinEvent::Prepare(const ActivityServerInfo& entry) { run->openDays = ToInt(entry.activity_param); }
 
-void DressPumpkinEvent::Save() {
-    run.Save();
-    changed();
-}
-
-// Levels
-
-const std::vector<Rec<DressPumpkinLevelInfo>>& DressPumpkinEvent::Levels() { return s_levels.Rows(); }
-
-ItemReawrdInfo DressPumpkinEvent::RewardOf(int level, bool paid) {
-    auto now = [](const std::string& list) { return GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ',')); };
-    const DressPumpkinLevelInfo& row = *Levels().at(size_t(level));
-    int item = ToInt(now(paid ? row.rewardItem2 : row.rewardItem1));
-    return {item == 1 ? kFrameReward : item, ToInt(now(paid ? row.rewardNum2 : row.rewardNum1))};
-}
-
-RewardCell::State DressPumpkinEvent::StateOf(int level, bool paid) const {
-    if (paid && !run->isbuyJQ)
-        return RewardCell::Locked;
-    if (Holds(paid ? run->getRewardListt : run->getRewardListo, Levels()[size_t(level)]->id))
-        return RewardCell::Taken;
-    return level < run->curLevel ? RewardCell::Ready : RewardCell::Waiting;
-}
-
-bool DressPumpkinEvent::HasReward() const {
-    for (int level = 0; run && level < run->curLevel; ++level)
-        if (StateOf(level, false) == RewardCell::Ready || StateOf(level, true) == RewardCell::Ready)
-            return true;
-    return false;
-}
-
-void DressPumpkinEvent::Claim(int level, bool paid) {
-    (paid ? run->getRewardListt : run->getRewardListo).push_back(Levels()[size_t(level)]->id);
-    Save();
-}
-
-void DressPumpkinEvent::PayRest() {
-    std::vector<ItemReawrdInfo> rewards;
-    for (int level = 0; level < run->curLevel; ++level)
-        for (bool paid : {false, true})
-            if (StateOf(level, paid) == RewardCell::Ready) {
-                Claim(level, paid);
-                rewards.push_back(RewardOf(level, paid));
-            }
-    Rewards::Grant(rewards);
-    Rewards::Fly(rewards, View::ShownNow().Centre());
-}
-
-// One level at a time; what is left over counts for the next.
-void DressPumpkinEvent::AddDressPumpkinJf(int num) {
-    if (!IsOpen() || run->curLevel >= int(Levels().size()))
-        return;
-    run->jifenSum += num;
-    if (int needed = Levels()[size_t(run->curLevel)]->needJf; run->jifenSum >= needed) {
-        run->jifenSum -= needed;
-        ++run->curLevel;
-    }
-    Save();
-}
-
-float DressPumpkinEvent::Progress() const {
-    if (run->curLevel >= int(Levels().size()))
-        return float(Levels().size());
-    float part = float(run->jifenSum) / float(Levels()[size_t(run->curLevel)]->needJf);
-    return float(run->curLevel) + std::min(part, 0.99f);
-}
+const std::vector<Rec<PassLevel>>& DressPumpkinEvent::Levels() const { return s_levels.Rows(); }
 
 // Patches
 
 const DressPumpkinDropKInfo& DressPumpkinEvent::NextPatch() const { return *s_patches.Rows().at(size_t(run->tiliLevel)); }
+
+std::pair<int, int> DressPumpkinEvent::Goal() const { return run ? std::pair(run->costTili, NextPatch().needTili) : std::pair(0, 0); }
 
 // One patch at a time. While there is no place for it stamina is still gathered.
 void DressPumpkinEvent::AddDressPumpkinTili(int num) {
@@ -189,7 +108,7 @@ void DressPumpkinEvent::AddDressPumpkinTili(int num) {
         run->kuangStartTime = int(Clock::Now());
         EventItems::Place(patch.rewardKuang);
     }
-    Save();
+    SaveTrack();
 }
 
 // It withers after its time, but never what somebody works on or what it still has to give.
@@ -229,7 +148,7 @@ void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
     if (!Holds(run->dressList, info.itemId))
         run->dressList.push_back(info.itemId);
     Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
-    AddDressPumpkinJf(info.eatExp);
+    AddPoints(info.eatExp);
     if (IsCostumeDone())
         After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
 }
@@ -252,6 +171,6 @@ bool DressPumpkinEvent::PutOn() {
                 run->dressList.push_back(next);
             board->CreateItemByIdLocal(next, cell);
         }
-    Save();
+    SaveTrack();
     return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
 }

@@ -1,19 +1,8 @@
 #pragma once
 
-#include "game/core/ItemReawrdInfo.h"
-#include "game/events/TimedEvent.h"
-#include "game/ui/RewardCell.h"
+#include "game/events/PassTrack.h"
 
-class BaseItem;
 struct ItemInfo;
-
-struct DressPumpkinLevelInfo {
-    int id = 0;
-    int needJf = 0;                       // for this level alone
-    std::string rewardItem1, rewardNum1;  // free, and
-    std::string rewardItem2, rewardNum2;  // paid; one for all stages of the season, or one for each: "1720,2401"
-    RECORD(DressPumpkinLevelInfo, id, needJf, rewardItem1, rewardNum1, rewardItem2, rewardNum2);
-};
 
 struct DressPumpkinDropKInfo {
     int id = 0;
@@ -44,24 +33,17 @@ struct DressPumpkinInfo {
 
 // Some days before a costume ball. Spent stamina calls pumpkin patches, which stay for half an hour; what grows there is
 // merged to the parts of a costume, and with the last part of one the next begins. Each part brings points for a track.
-class DressPumpkinEvent : public EventOf<DressPumpkinInfo> {
+class DressPumpkinEvent : public PassEvent<DressPumpkinInfo> {
 public:
-    static constexpr int kId = 47, kLines = 3, kFrameReward = 2800040;
+    static constexpr int kId = 47, kLines = 3;
     static constexpr const char* kPatches = "211";
 
     static DressPumpkinEvent& Instance();
     DressPumpkinEvent();
 
-    bool HasReward() const override;
-
-    // Levels
-    static const std::vector<Rec<DressPumpkinLevelInfo>>& Levels();
-    static ItemReawrdInfo RewardOf(int level, bool paid);
-    RewardCell::State StateOf(int level, bool paid) const;
-    void Claim(int level, bool paid);
-    void AddDressPumpkinJf(int num);
-    // Levels that are done, and the part of the next
-    float Progress() const;
+    const std::vector<Rec<PassLevel>>& Levels() const override;
+    // Its button shows what the next patch takes.
+    std::pair<int, int> Goal() const override;
 
     // Patches
     const DressPumpkinDropKInfo& NextPatch() const;
@@ -74,17 +56,14 @@ public:
     // The next costume begins; true when that was the last one, whose prize is for the caller to hand over.
     bool PutOn();
 
-    static inline Hook<void()> changed;
-
 protected:
     int64_t Length() const override;
     int64_t WindowOf(int id) const override;
     void Prepare(const ActivityServerInfo& entry) override;
     void BoardStands() override { AddDressPumpkinTili(0); }
-    void PayRest() override;
+    int Frame() const override { return 40; }
 
 private:
     void Made(const ItemInfo& info, const Object& item);
     void LookAtPatch();
-    void Save();
 };

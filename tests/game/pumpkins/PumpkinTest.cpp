@@ -65,10 +65,10 @@ TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOneAndTheLastWithAPalace) {
 }
 
 TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
-    event.AddDressPumpkinJf(30);
+    event.AddPoints(30);
     EXPECT_EQ(event.run->curLevel, 1);
     EXPECT_EQ(event.run->jifenSum, 22);
-    event.AddDressPumpkinJf(1);
+    event.AddPoints(1);
     EXPECT_EQ(event.run->curLevel, 2);
     EXPECT_EQ(event.run->jifenSum, 11);
 }
