@@ -1,14 +1,10 @@
-#include <algorithm>
-
 #include "engine/core/Lists.h"
-#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/widgets/RecyclingList.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
 #include "game/events/TrackDlg.h"
+#include "game/events/TrailView.h"
 #include "game/lucky/IsolaActEvent.h"
 #include "game/screen/QuestionDlg.h"
 #include "game/ui/GetHeadPanel.h"
@@ -31,11 +27,9 @@ protected:
     void Refresh() override;
 
 private:
-    void ShowStep(int index, Object& cell);
     void ShowFrame();
 
-    Ref<RecyclingList> m_trail = Child("view/trail");
-    size_t m_next = 0;
+    Ref<TrailView> m_trail = Child("view/trail");
 };
 
 // Who tells of the trail, on the map, with the tickets that the next step takes
@@ -55,10 +49,7 @@ COMPONENT(IsolaActTips, Component, ClickTips);
 void IsolaActDlg::InitUI() {
     if (!Lucky().HasRun())
         return CloseAction();
-    m_next = Lucky().NextStep();
-    m_trail->fill = [this](int index, Object& cell) { ShowStep(index, cell); };
-    m_trail->SetCount(int(Lucky().Steps().size()));
-    m_trail->ScrollTo(std::max(0, int(m_next) - 2));
+    m_trail->Show(Lucky());
     TrackDlg::InitUI();
 }
 
@@ -78,29 +69,10 @@ void IsolaActDlg::Refresh() {
         life.ChildAt(i)->Find("gou")->SetActive(made);
     }
     m_trail->Refresh();
-    if (size_t next = Lucky().NextStep(); std::exchange(m_next, next) != next) {
-        m_trail->ScrollTo(std::clamp(int(next) - 2, 0, m_trail->Count() - 1), 0.5f);
-        if (Lucky().IsTrailDone())
-            ShowFrame();
-    }
+    if (Lucky().IsTrailDone())
+        ShowFrame();
     At<Object>("view/btns/startbtn").SetActive(Lucky().IsOpen() && Lucky().IsTrailDone());
     At<Object>("view/btns/findbtn").SetActive(Lucky().IsOpen() && !Lucky().CanStep() && !Lucky().IsTrailDone());
-}
-
-// The player's own face stands on the step that comes next.
-void IsolaActDlg::ShowStep(int index, Object& cell) {
-    const IsolaActRewardInfo& step = *Lucky().Steps()[size_t(index)];
-    bool taken = Holds(Lucky().run->getChangePro, step.id), next = index == int(Lucky().NextStep());
-    auto* reward = cell.Find("reward")->Get<RewardCell>();
-    reward->take = [] { DialogManager::Open("IsolaActReward"); };
-    reward->wait = next ? reward->take : std::function<void()>();
-    reward->Show(IsolaActEvent::RewardsOf(step).at(0),
-                 taken ? RewardCell::Taken : next && Lucky().CanStep() ? RewardCell::Ready : RewardCell::Waiting);
-    cell.Find("ball")->SetActive(!taken && step.type != IsolaActRewardInfo::Fixed);
-    cell.Find("price")->SetActive(!taken);
-    cell.Find("price/num")->Get<Label>()->SetText("x" + ToText(IsolaActEvent::PriceOf(step)));
-    cell.Find("me")->SetActive(next);
-    cell.Find("me/head")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
 }
 
 // Only the first time; later the trail is its own reward.
@@ -115,7 +87,7 @@ void IsolaActDlg::ShowFrame() {
 
 void IsolaActDlg::ClickFindBtn() {
     if (Lucky().IsOpen())
-        Lucky().FindIdol();
+        Lucky().FindSource();
     CloseAction();
 }
 
@@ -135,6 +107,6 @@ void IsolaActTips::UpdateItem() {
     if (done)
         return;
     Owner().Find("tips/num")->Get<Label>()->SetText(
-        ToText(Lucky().run->changeItemNum) + "/" + ToText(IsolaActEvent::PriceOf(*Lucky().Steps()[Lucky().NextStep()])));
+        ToText(Lucky().run->changeItemNum) + "/" + ToText(Trail::PriceOf(*Lucky().Steps()[Lucky().NextStep()])));
     Owner().Find("tips/check")->SetActive(Lucky().CanStep());
 }

@@ -19,7 +19,7 @@
 constexpr int64_t kDay = 86400;
 
 static Table<IsolaActLevelInfo> s_gifts("isolaActLevelList", "acitivtyExcel");
-static Table<IsolaActRewardInfo> s_steps("isolaActRewardList", "acitivtyExcel");
+static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaActEvent>(43);
 
@@ -34,7 +34,7 @@ static bool HandInTickets(BaseItem& tapped) {
         return false;
     tapped.Board().CollectAll(
         &tapped.Owner(), tapped.Board().GetItemListByItemId(IsolaActEvent::kTicket),
-        [&](const ItemInfo&, Vec3) { event.UpdateChangeItemNum(1); },
+        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
         [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
     return true;
 }
@@ -97,56 +97,16 @@ void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
     AddPoints(info.eatExp);
 }
 
-void IsolaActEvent::UpdateChangeItemNum(int num) {
-    run->changeItemNum = std::max(0, run->changeItemNum + num);
-    SaveTrack();
-}
-
-void IsolaActEvent::FindIdol() const { EventItems::Place(kIdol); }
-
 // The trail
 
-const std::vector<Rec<IsolaActRewardInfo>>& IsolaActEvent::Steps() { return s_steps.Rows(); }
+void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
 
-size_t IsolaActEvent::NextStep() const {
-    return size_t(std::ranges::find_if(Steps(), [this](const auto& step) { return !Holds(run->getChangePro, step->id); })
-                  - Steps().begin());
-}
-
-int IsolaActEvent::PriceOf(const IsolaActRewardInfo& step) { return ToInt(EntryAt(Split(step.needItem, ','), 1)); }
-
-// What the next friend is waiting for, or a present for those who have all of them: "A1" is the smallest.
-static int ForFriend(const std::string& code) {
-    constexpr int kAllFriends = 14, kPresents = 2440, kMost = 3;
-    int size = std::clamp(ToInt(code.substr(1)), 1, kMost), friends = GameData::Instance().playInfo->roleLevel, found = 0;
-    if (friends < kAllFriends)
-        for (const auto& row : GameModelManager::Instance().GetTuJianBuyBigType(1))
-            if (row->type == friends + 1 && ++found == size)
-                return ToInt(row->itemId);
-    return kPresents + size;
-}
-
-std::vector<ItemReawrdInfo> IsolaActEvent::RewardsOf(const IsolaActRewardInfo& step) {
-    if (step.type == IsolaActRewardInfo::Fixed)
-        return ParseRewards(step.reward1);
-    std::vector<ItemReawrdInfo> hidden;
-    for (const std::string& reward : {step.reward1, step.reward2, step.reward3}) {
-        auto parts = Split(reward, ',');
-        hidden.push_back({step.type == IsolaActRewardInfo::Balls ? ToInt(parts.at(0)) : ForFriend(parts.at(0)), ToInt(parts.at(1))});
-    }
-    return hidden;
-}
-
-bool IsolaActEvent::CanStep() const { return IsOpen() && !IsTrailDone() && run->changeItemNum >= PriceOf(*Steps()[NextStep()]); }
+std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }
 
 // Who reaches the end gets a frame for the avatar, once.
-void IsolaActEvent::Step() {
-    const IsolaActRewardInfo& step = *Steps().at(NextStep());
-    run->changeItemNum -= PriceOf(step);
-    run->getChangePro.push_back(step.id);
-    if (IsTrailDone())
-        HeadModel::Instance().AddHeadKuangToList(kFrame);
-    SaveTrack();
+std::vector<ItemReawrdInfo> IsolaActEvent::Arrive() {
+    HeadModel::Instance().AddHeadKuangToList(kFrame);
+    return {};
 }
 
 void IsolaActEvent::StartOver() {

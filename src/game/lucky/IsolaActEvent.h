@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/events/GiftTrack.h"
+#include "game/events/Trail.h"
 
 struct ItemInfo;
 
@@ -10,17 +11,6 @@ struct IsolaActLevelInfo {
     int type = 0;                         // what chooses the gift: 1 the season, 2 the monument, 3 the friends
     std::vector<std::string> rewardList;  // for each stage of the season; otherwise one entry with all of them
     RECORD(IsolaActLevelInfo, id, needJf, type, rewardList);
-};
-
-// A step of the trail
-struct IsolaActRewardInfo {
-    enum Type { Fixed = 1, Balls = 2, FriendBalls = 3 };
-
-    std::string id;
-    int type = 0;
-    std::string reward1, reward2, reward3;  // "1720,1;2078,30", or what the three balls hide, the best first
-    std::string needItem;                   // the ticket, and how many: "10515,1"
-    RECORD(IsolaActRewardInfo, id, type, reward1, reward2, reward3, needItem);
 };
 
 struct IsolaActInfo {
@@ -36,7 +26,7 @@ struct IsolaActInfo {
 
 // Two lucky days. An idol gives tickets and a piece of island life: the life is merged for points, and the finest tickets
 // lead step by step along a trail, where some gifts hide in balls.
-class IsolaActEvent : public TrackEvent<IsolaActInfo> {
+class IsolaActEvent : public TrackEvent<IsolaActInfo>, public Trail {
 public:
     static constexpr int kId = 37, kFrame = 20;
     static constexpr const char *kIdol = "10510", *kTicket = "10515";
@@ -46,23 +36,20 @@ public:
 
     std::vector<Gift> Gifts() const override;
     static const std::vector<std::string>& LifeChain();
-    void UpdateChangeItemNum(int num);
-    void FindIdol() const;
 
-    // The trail
-    static const std::vector<Rec<IsolaActRewardInfo>>& Steps();
-    size_t NextStep() const;
-    bool IsTrailDone() const { return NextStep() == Steps().size(); }
-    static int PriceOf(const IsolaActRewardInfo& step);
-    static std::vector<ItemReawrdInfo> RewardsOf(const IsolaActRewardInfo& step);
-    bool CanStep() const;
-    // Pays for the next step. What it gives is for the caller to hand over.
-    void Step();
+    std::vector<Rec<TrailStep>> Steps() const override;
+    std::string Ticket() const override { return kTicket; }
+    void FindSource() const override;
+    bool IsWalkable() const override { return IsOpen(); }
     void StartOver();
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
-    void Begun() override { FindIdol(); }
+    void Begun() override { FindSource(); }
+
+    Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
+    void SaveTrail() override { SaveTrack(); }
+    std::vector<ItemReawrdInfo> Arrive() override;
 
 private:
     void Made(const ItemInfo& info, const Object& item);

@@ -11,6 +11,7 @@
 #include "game/core/Calendar.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
@@ -60,13 +61,7 @@ DressPumpkinEvent::DressPumpkinEvent()
             Made(info, *item);
     });
     ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
-    // Every patch grows parts of the costume that is in the making; the first row of parts stands for all.
-    KanFaItem::rolled.Add(47, [this](const KanFaItem& item, std::vector<std::string>& drops) {
-        if (item.Info()->itemType != kPatches || !run)
-            return;
-        for (std::string& drop : drops)
-            drop = ToText(ToInt(drop) + 10 * run->curLine);
-    });
+    PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
     KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
         if (item.Info()->itemType != kPatches || !run)
             return;

@@ -1,8 +1,8 @@
 #include "../events/EventTest.h"
 #include "game/core/HeadModel.h"
+#include "game/events/TrailReward.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/lucky/IsolaActEvent.h"
-#include "game/ui/DialogManager.h"
 
 namespace {
 class LuckyTest : public EventTest {
@@ -33,7 +33,7 @@ TEST_F(LuckyTest, TheFinestTicketsAreHandedInTogetherAndPayForSteps) {
     event.Step();
     EXPECT_EQ(event.run->changeItemNum, 2);
     EXPECT_EQ(event.NextStep(), 1u);
-    event.UpdateChangeItemNum(-5);
+    event.AddTickets(-5);
     EXPECT_EQ(event.run->changeItemNum, 0);
     EXPECT_FALSE(event.CanStep());
 }
@@ -42,29 +42,29 @@ TEST_F(LuckyTest, TheFirstBallHidesTheBestGiftAndClosingTakesItAlong) {
     event.Step();
     event.run->changeItemNum = 1;
     event.run.Save();
-    DialogManager::Open("IsolaActReward");
+    TrailReward::Open(event);
     Play(1);
-    TapOn("IsolaActReward/view/balls/place1/ball");
+    TapOn("TrailReward/view/balls/place1/ball");
     Play(1.5f);
-    EXPECT_EQ(Scene::Find("IsolaActReward/view/btns/againbtn"), nullptr);
+    EXPECT_EQ(Scene::Find("TrailReward/view/btns/againbtn"), nullptr);
     EXPECT_EQ(event.NextStep(), 1u);
-    TapOn("IsolaActReward/view/close");
+    TapOn("TrailReward/view/close");
     Play(1);
     EXPECT_EQ(event.NextStep(), 2u);
     EXPECT_EQ(event.run->changeItemNum, 0);
-    EXPECT_EQ(Scene::Find("IsolaActReward"), nullptr);
+    EXPECT_EQ(Scene::Find("TrailReward"), nullptr);
 }
 
 TEST_F(LuckyTest, BallsForFriendsHideWhatTheNextOneWaitsFor) {
-    const IsolaActRewardInfo& step = *event.Steps()[3];
-    ASSERT_EQ(step.type, IsolaActRewardInfo::FriendBalls);
+    TrailStep step = *event.Steps()[3];
+    ASSERT_EQ(step.type, TrailStep::FriendBalls);
     player().roleLevel = 3;
-    auto hidden = IsolaActEvent::RewardsOf(step);
+    auto hidden = Trail::RewardsOf(step);
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(hidden.at(1).itemId));
     ASSERT_NE(item, nullptr);
     EXPECT_EQ(item->composeId, ToText(hidden[0].itemId)) << "the best is a step further on";
     player().roleLevel = 14;
-    EXPECT_EQ(IsolaActEvent::RewardsOf(step).at(0).itemId, 2442);
+    EXPECT_EQ(Trail::RewardsOf(step).at(0).itemId, 2442);
 }
 
 TEST_F(LuckyTest, TicketsAreWorthSomethingOnlyWhileItRuns) {

@@ -17,6 +17,7 @@
 #include "game/core/GameData.h"
 #include "game/fireworks/FireworksEvent.h"
 #include "game/drinks/MakeDrinkEvent.h"
+#include "game/events/TrailReward.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/LandHourRewardPanel.h"
@@ -197,7 +198,10 @@ static void Wander(const char* dialog, int steps) {
                      .isolaList = {"10521", "10522", "10523"}});
     for (int step = 1; step <= steps; ++step)
         run->getChangePro.push_back(ToText(step));
-    DialogManager::Open(dialog, "");
+    if (dialog)
+        DialogManager::Open(dialog, "");
+    else
+        TrailReward::Open(IsolaActEvent::Instance());
 }
 
 static void Cook(const char* dialog) {
@@ -322,7 +326,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
     {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
     {"IsolaActDlg", [] { Wander("IsolaActDlg", 5); }},
-    {"IsolaActReward", [] { Wander("IsolaActReward", 1); }},
+    {"TrailReward", [] { Wander(nullptr, 1); }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});

@@ -1,4 +1,4 @@
-#include "game/lucky/IsolaActReward.h"
+#include "game/events/TrailReward.h"
 
 #include <algorithm>
 #include <array>
@@ -8,25 +8,29 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/lucky/IsolaActEvent.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/Trail.h"
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(IsolaActReward, BaseDialog, ClickQiu, ClickLinqutBtn, ClickAgainBtn, ClickFindBtn, ClickClose);
+COMPONENT(TrailReward, BaseDialog, ClickQiu, ClickLinqutBtn, ClickAgainBtn, ClickFindBtn, ClickClose);
 
-static IsolaActEvent& Lucky() { return IsolaActEvent::Instance(); }
+void TrailReward::Open(Trail& trail) {
+    if (auto* dialog = DialogManager::Open<TrailReward>("TrailReward"))
+        dialog->m_trail = &trail;
+}
 
-static const IsolaActRewardInfo& Next() { return *Lucky().Steps().at(Lucky().NextStep()); }
-
-void IsolaActReward::InitUI() {
+void TrailReward::InitUI() {
     constexpr int kBalls = 985, kPick = 987, kBestHides = 986, kYours = 991;
-    if (!Lucky().HasRun() || Lucky().IsTrailDone())
+    if (!m_trail || !m_trail->IsWalkable() || m_trail->IsTrailDone())
         return CloseAction();
-    bool fixed = Next().type == IsolaActRewardInfo::Fixed, can = Lucky().CanStep();
-    auto rewards = IsolaActEvent::RewardsOf(Next());
+    const TrailStep next = *m_trail->Steps()[m_trail->NextStep()];
+    bool fixed = next.type == TrailStep::Fixed, can = m_trail->CanStep();
+    auto rewards = Trail::RewardsOf(next);
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(fixed ? 984 : kBalls));
     TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(fixed ? kYours : can ? kPick : kBestHides));
     if (!fixed && !can)
@@ -37,16 +41,18 @@ void IsolaActReward::InitUI() {
         Rewards::Show(&At<Object>("view/kuang"), rewards, 0.35f);
     else
         ShowBalls();
-    std::string price = ToText(IsolaActEvent::PriceOf(Next()));
+    std::string price = ToText(Trail::PriceOf(next));
     At<Object>("view/btns/linqubtn").SetActive(fixed && can);
     TextAt("view/btns/linqubtn/num")->SetText("x" + price);
     At<Object>("view/btns/againbtn").SetActive(false);
     At<Object>("view/btns/gobtn").SetActive(!can);
     At<Object>("view/need").SetActive(!can);
-    TextAt("view/need/num")->SetText(ToText(Lucky().run->changeItemNum) + "/" + price);
+    for (const char* icon : {"view/need/icon", "view/btns/linqubtn/ticket"})
+        At<Image>(icon).SetPicture(GameModelManager::Instance().IconOf(m_trail->Ticket()));
+    TextAt("view/need/num")->SetText(ToText(m_trail->Tickets()) + "/" + price);
 }
 
-void IsolaActReward::ShowBalls() {
+void TrailReward::ShowBalls() {
     Object& balls = At<Object>("view/balls");
     for (int i = 0; i < balls.ChildCount(); ++i) {
         balls.ChildAt(i)->Find("cell")->SetActive(false);
@@ -58,10 +64,10 @@ void IsolaActReward::ShowBalls() {
 }
 
 // The very first ball that a player ever picks hides the best gift, and so does one that a video has paid for.
-void IsolaActReward::ClickQiu(int ball) {
+void TrailReward::ClickQiu(int ball) {
     constexpr int kFound = 989;
     constexpr const char* kPickedOnce = "isIsolaActGuid";
-    if (m_picked >= 0 || Closing() || !Lucky().CanStep())
+    if (m_picked >= 0 || Closing() || !m_trail->CanStep())
         return;
     bool first = Store::Int(kPickedOnce) != 2;
     Store::SetInt(kPickedOnce, 2);
@@ -70,7 +76,7 @@ void IsolaActReward::ClickQiu(int ball) {
         std::swap(deal[i], deal[size_t(Random::Range(0, int(i) + 1))]);
     if (m_bestIsSure || first)
         std::swap(*std::ranges::find(deal, 0), deal[size_t(ball)]);
-    auto rewards = IsolaActEvent::RewardsOf(Next());
+    auto rewards = Trail::RewardsOf(*m_trail->Steps()[m_trail->NextStep()]);
     m_picked = ball;
     m_reward = rewards.at(size_t(deal[size_t(ball)]));
     bool best = deal[size_t(ball)] == 0;
@@ -83,7 +89,7 @@ void IsolaActReward::ClickQiu(int ball) {
     At<Object>("view/btns/againbtn").SetActive(!best);
 }
 
-Task IsolaActReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
+Task TrailReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
     Object* spot = At<Object>("view/balls").ChildAt(place);
     Object *ball = spot->Find("ball"), *cell = spot->Find("cell");
     if (!picked)
@@ -98,20 +104,22 @@ Task IsolaActReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
     ScaleTo(cell, picked ? 1.15f : 0.85f, 0.25f).SetEase(Ease::OutBack);
 }
 
-void IsolaActReward::Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
-    if (std::exchange(m_taken, true) || !Lucky().CanStep())
+void TrailReward::Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
+    if (std::exchange(m_taken, true) || !m_trail->CanStep())
         return;
-    Lucky().Step();
+    auto besides = m_trail->Step();
     for (const ItemReawrdInfo& reward : rewards)
+        Give(reward, from);
+    for (const ItemReawrdInfo& reward : besides)
         Give(reward, from);
     Sounds::Play("gift_open");
 }
 
-void IsolaActReward::ClickLinqutBtn() { ClickClose(); }
+void TrailReward::ClickLinqutBtn() { ClickClose(); }
 
-void IsolaActReward::ClickAgainBtn() {
+void TrailReward::ClickAgainBtn() {
     constexpr int kPick = 987;
-    AdManager::playRewardAds([self = Ref<IsolaActReward>(this)] {
+    AdManager::playRewardAds([self = Ref<TrailReward>(this)] {
         if (!self || self->m_taken)
             return;
         self->m_bestIsSure = true;
@@ -123,20 +131,19 @@ void IsolaActReward::ClickAgainBtn() {
     }, {});
 }
 
-void IsolaActReward::ClickFindBtn() {
-    if (Lucky().IsOpen())
-        Lucky().FindIdol();
-    if (Object* dialog = Scene::Find("IsolaActDlg"))
-        dialog->Send("CickBtnCloseEvent");
-    CloseAction();
+void TrailReward::ClickFindBtn() {
+    if (m_trail->IsWalkable())
+        m_trail->FindSource();
+    for (auto* dialog : Scene::FindAll<BaseDialog>())
+        dialog->CickBtnCloseEvent();
 }
 
-void IsolaActReward::ClickClose() {
+void TrailReward::ClickClose() {
     if (Closing())
         return;
     if (m_picked >= 0)
         Take({m_reward}, At<Object>("view/balls").ChildAt(m_picked)->Position());
-    else if (Lucky().HasRun() && At<Object>("view/btns/linqubtn").Active())
-        Take(IsolaActEvent::RewardsOf(Next()), At<Object>("view/kuang").Position());
+    else if (m_trail && m_trail->CanStep() && At<Object>("view/btns/linqubtn").Active())
+        Take(Trail::RewardsOf(*m_trail->Steps()[m_trail->NextStep()]), At<Object>("view/kuang").Position());
     CloseAction();
 }
