@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 
 void EventItems::Place(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
@@ -18,6 +19,18 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
 void EventItems::LeadTo(Object* item) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
     item->Send("ShowJianTou", 3.f);
+}
+
+bool EventItems::Wither(const std::string& itemId) {
+    auto* board = ItemCreateManager::Instance();
+    Object* item = board ? board->GetItemByItemId(itemId) : nullptr;
+    if (!item)
+        return board != nullptr;
+    const auto& work = item->Get<KanFaItem>()->Work();
+    if (*work.state != FellingItem::Progress::Idle || !work.drops->empty())
+        return false;
+    item->Send("DestroyItem");
+    return true;
 }
 
 GiftTrack::Gift GiftRow::AsGift() const {

@@ -7,6 +7,7 @@
 #include "engine/draw/Label.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
+#include "game/events/GiftTrack.h"
 #include "game/events/TrailReward.h"
 #include "game/ui/RewardCell.h"
 
@@ -44,4 +45,34 @@ void TrailView::Fill(int index, Object& cell) const {
     cell.Find("price/num")->Get<Label>()->SetText("x" + ToText(Trail::PriceOf(*step)));
     cell.Find("me")->SetActive(next);
     cell.Find("me/head")->Get<Image>()->SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
+}
+
+namespace {
+// Who tells of a trail, on the map, with the tickets that its next step takes
+class TrailNpc : public Component {
+public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
+    }
+    void OnFirstFrame() override { UpdateItem(); }
+    void UpdateItem();
+    void ClickTips() { TimedEvent::Of(event)->Open(); }
+
+    int event = 0;
+};
+}
+COMPONENT(TrailNpc, Component, ClickTips);
+SETTINGS(TrailNpc, event);
+
+void TrailNpc::UpdateItem() {
+    auto* trail = dynamic_cast<Trail*>(TimedEvent::Of(event));
+    if (!trail || !trail->IsWalkable())
+        return;
+    Owner().Find("tips")->SetActive(!trail->IsTrailDone());
+    if (trail->IsTrailDone())
+        return;
+    Owner().Find("tips/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(trail->Ticket()));
+    Owner().Find("tips/num")->Get<Label>()->SetText(
+        ToText(trail->Tickets()) + "/" + ToText(Trail::PriceOf(*trail->Steps()[trail->NextStep()])));
+    Owner().Find("tips/check")->SetActive(trail->CanStep());
 }

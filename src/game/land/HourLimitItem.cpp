@@ -11,9 +11,10 @@ COMPONENT(HourLimitItem, ItemPrefaScript);
 
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 
-// Friendly things from far away, and what has become of the frogs and the snails.
+// Friendly things from far away, what has become of the frogs and the snails, and the finest things that events leave behind.
 static const bool s_class =
-    ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>) && ItemCreateManager::items.OfFamily("32", Use<HourLimitItem>);
+    ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>) && ItemCreateManager::items.OfFamily("32", Use<HourLimitItem>) &&
+    ItemCreateManager::items.OfIds({"10022", "10528", "10849", "10851", "10852"}, Use<HourLimitItem>);
 
 void HourLimitItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     ItemPrefaScript::updateItemSprite(tileInfo);

@@ -31,20 +31,8 @@ private:
 
     Ref<TrailView> m_trail = Child("view/trail");
 };
-
-// Who tells of the trail, on the map, with the tickets that the next step takes
-class IsolaActTips : public Component {
-public:
-    void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
-    }
-    void OnFirstFrame() override { UpdateItem(); }
-    void UpdateItem();
-    void ClickTips() { Lucky().Open(); }
-};
 }
 COMPONENT(IsolaActDlg, TrackDlg, ClickFindBtn, ClickStartBtn, ClickHelpBtn);
-COMPONENT(IsolaActTips, Component, ClickTips);
 
 void IsolaActDlg::InitUI() {
     if (!Lucky().HasRun())
@@ -97,16 +85,4 @@ void IsolaActDlg::ClickStartBtn() {
         if (Lucky().IsOpen())
             Lucky().StartOver();
     });
-}
-
-void IsolaActTips::UpdateItem() {
-    if (!Lucky().IsOpen())
-        return;
-    bool done = Lucky().IsTrailDone();
-    Owner().Find("tips")->SetActive(!done);
-    if (done)
-        return;
-    Owner().Find("tips/num")->Get<Label>()->SetText(
-        ToText(Lucky().run->changeItemNum) + "/" + ToText(Trail::PriceOf(*Lucky().Steps()[Lucky().NextStep()])));
-    Owner().Find("tips/check")->SetActive(Lucky().CanStep());
 }

@@ -106,17 +106,9 @@ void DressPumpkinEvent::AddDressPumpkinTili(int num) {
     SaveTrack();
 }
 
-// It withers after its time, but never what somebody works on or what it still has to give.
 void DressPumpkinEvent::LookAtPatch() {
-    auto* board = ItemCreateManager::Instance();
-    if (!IsOpen() || !board || run->kuangId.empty() || PatchEnd() > Clock::Now())
+    if (!IsOpen() || run->kuangId.empty() || PatchEnd() > Clock::Now() || !EventItems::Wither(run->kuangId))
         return;
-    Object* patch = board->GetItemByItemId(run->kuangId);
-    if (auto* felled = patch ? patch->Get<KanFaItem>() : nullptr;
-        felled && (*felled->Work().state != FellingItem::Progress::Idle || !felled->Work().drops->empty()))
-        return;
-    if (patch)
-        patch->Send("DestroyItem");
     run->kuangId.clear();
     run->kuangStartTime = 0;
     AddDressPumpkinTili(0);

@@ -17,6 +17,7 @@
 #include "game/core/GameData.h"
 #include "game/fireworks/FireworksEvent.h"
 #include "game/drinks/MakeDrinkEvent.h"
+#include "game/chapters/IsolaGradeEvent.h"
 #include "game/events/TrailReward.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
@@ -204,6 +205,13 @@ static void Wander(const char* dialog, int steps) {
         TrailReward::Open(IsolaActEvent::Instance());
 }
 
+static void Tell(const char* dialog) {
+    IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
+        IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
+                       .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});
+    DialogManager::Open(dialog, "");
+}
+
 static void Cook(const char* dialog) {
     Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
     DialogManager::Open(dialog, "");
@@ -327,6 +335,9 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
     {"IsolaActDlg", [] { Wander("IsolaActDlg", 5); }},
     {"TrailReward", [] { Wander(nullptr, 1); }},
+    {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
+    {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
+    {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
