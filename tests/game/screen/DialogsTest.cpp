@@ -338,6 +338,16 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
     {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
     {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
+    {"TimesDropDlg", [] {
+         auto entry = std::make_shared<ActivityServerInfo>();
+         entry->activity_number = 50;
+         entry->scope = 1;
+         entry->activity_time = ToText(Clock::Now());
+         GameData::Instance().playInfo->playerLevel = 10;
+         CommondInfo::activityDic[50] = entry;
+         TimedEvent::EachSecond();
+         DialogManager::Open("TimesDropDlg", "");
+     }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
              ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
