@@ -15,6 +15,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
@@ -28,6 +29,8 @@ static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaGradeRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaGradeEvent>(43);
+// What the story leaves behind gives presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({"10849", "10851", "10852"}, Use<HourLimitItem>);
 
 IsolaGradeEvent& IsolaGradeEvent::Instance() {
     static IsolaGradeEvent event;
@@ -150,14 +153,9 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
 void IsolaGradeEvent::TurnPage(int chapter) {
     constexpr int kFirstTale = 10801, kTales = 5;
     auto* board = ItemCreateManager::Instance();
-    for (int tale = 0; board && tale < kTales; ++tale) {
-        int id = kFirstTale + 10 * chapter + tale;
-        for (Object* item : board->GetItemListByItemId(ToText(id))) {
-            std::string cell = item->Get<BaseItem>()->Tile()->localPos;
-            item->Send("DestroyItem");
-            board->CreateItemByIdLocal(ToText(id + 10), cell);
-        }
-    }
+    for (int id = kFirstTale + 10 * chapter, last = id + kTales; board && id < last; ++id)
+        for (Object* item : board->GetItemListByItemId(ToText(id)))
+            board->ChangeItem(item, ToText(id + 10));
 }
 
 // Free shelves

@@ -231,11 +231,8 @@ void MakeDrinkEvent::FindStand() const {
         return EventItems::Place(kFirstStand);
     const char* newest = kStands[kinds - 1];
     for (const char* earlier : kStands)
-        if (Object* stand = earlier == newest ? nullptr : board->GetItemByItemId(earlier)) {
-            std::string cell = stand->Get<BaseItem>()->Tile()->localPos;
-            stand->Send("DestroyItem");
-            board->CreateItemByIdLocal(newest, cell);
-        }
+        if (Object* stand = earlier == newest ? nullptr : board->GetItemByItemId(earlier))
+            board->ChangeItem(stand, newest);
     EventItems::Place(newest);
 }
 

@@ -11,10 +11,9 @@ COMPONENT(HourLimitItem, ItemPrefaScript);
 
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 
-// Friendly things from far away, what has become of the frogs and the snails, and the finest things that events leave behind.
+// Friendly things from far away, and what has become of the frogs and the snails.
 static const bool s_class =
-    ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>) && ItemCreateManager::items.OfFamily("32", Use<HourLimitItem>) &&
-    ItemCreateManager::items.OfIds({"10022", "10528", "10849", "10851", "10852"}, Use<HourLimitItem>);
+    ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>) && ItemCreateManager::items.OfFamily("32", Use<HourLimitItem>);
 
 void HourLimitItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     ItemPrefaScript::updateItemSprite(tileInfo);

@@ -12,6 +12,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/producers/StatueModel.h"
@@ -22,6 +23,8 @@ static Table<IsolaActLevelInfo> s_gifts("isolaActLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaActEvent>(43);
+// A whole island gives presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({"10528"}, Use<HourLimitItem>);
 
 IsolaActEvent& IsolaActEvent::Instance() {
     static IsolaActEvent event;

@@ -149,14 +149,14 @@ bool DressPumpkinEvent::PutOn() {
     ++run->curLine;
     for (const std::string& part : parts)
         for (Object* item : board->GetItemListByItemId(part)) {
-            std::string cell = item->Get<BaseItem>()->Tile()->localPos;
-            item->Send("DestroyItem");
-            if (part == parts.back())
+            if (part == parts.back()) {
+                item->Send("DestroyItem");
                 continue;
+            }
             std::string next = std::min(ToText(ToInt(part) + 10), std::string(kSweets));
             if (!Holds(run->dressList, next))
                 run->dressList.push_back(next);
-            board->CreateItemByIdLocal(next, cell);
+            board->ChangeItem(item, next);
         }
     SaveTrack();
     return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
