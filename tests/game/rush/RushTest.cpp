@@ -2,7 +2,9 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 
+namespace {
 class RushTest : public EventTest {};
+}
 
 TEST_F(RushTest, StaminaWithinTheHourLetsTreesGiveMore) {
     Announce(50, 80000);
