@@ -22,7 +22,7 @@
 #include "game/producers/StatueModel.h"
 
 constexpr int64_t kDay = 86400;
-constexpr int kFirstTreasure = 2261, kTreasures = 14;
+constexpr int kFirstTreasure = 2261, kTreasures = 14, kShelfStays = 1800;
 constexpr const char* kShelf = "10810";
 
 static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
@@ -56,6 +56,10 @@ IsolaGradeEvent::IsolaGradeEvent()
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
+    ItemCreateManager::appeared.Add(45, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId == kFreeShelf && !freeKuang.empty())
+            EventItems::ShowEnd(item, freeKuang.front()->startTime + kShelfStays);
+    });
     ItemCreateManager::composed.Add(45, [this](const ItemInfo& info, Object* item) {
         if (info.needTime == 0)
             Made(info, *item);
@@ -190,8 +194,7 @@ void IsolaGradeEvent::Worked(int stamina) {
 
 // It also stays for its half an hour when the story is over.
 void IsolaGradeEvent::LookAtShelf() {
-    constexpr int kStays = 1800;
-    if (freeKuang.empty() || freeKuang.front()->startTime + kStays > Clock::Now() || !EventItems::Wither(kFreeShelf))
+    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now() || !EventItems::Wither(kFreeShelf))
         return;
     freeKuang.clear();
     freeKuang.Save();

@@ -56,6 +56,10 @@ DressPumpkinEvent::DressPumpkinEvent()
     });
     Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
     ItemCreateManager::taps.OfIds({kSweets}, EatSweets, Texts::tapToCollect);
+    ItemCreateManager::appeared.Add(47, [this](const ItemInfo& info, Object* item) {
+        if (info.itemType == kPatches && PatchEnd())
+            EventItems::ShowEnd(item, PatchEnd());
+    });
     ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
         if (info.needTime == 0)
             Made(info, *item);
