@@ -1,7 +1,13 @@
 #include "game/core/ShopModel.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/core/rows/ShopInfo.h"
 
 static const bool s_model = Models::Add<ShopModel>(5);
 
@@ -9,6 +15,15 @@ ShopModel& ShopModel::Instance() {
     static ShopModel model;
     return model;
 }
+
+void ShopStateInfo::AfterLoad() {
+    buyTimeValueList.resize(buyTimeKeyList.size());
+    guaguacaiList.resize(12);
+    for (int type = int(tiliList.size()) + 1; type <= BuyTiLiInfo::Video; ++type)
+        tiliList.push_back(std::make_shared<BuyTiLiInfo>(BuyTiLiInfo{.type = type}));
+}
+
+// Deliveries
 
 bool ShopModel::InFeiJiList(const Rec<FeiJiInfo>& info) const { return Holds(shopStateInfo->feiJiList, info); }
 
@@ -21,4 +36,92 @@ void ShopModel::AddFeiJiList(const Rec<FeiJiInfo>& info) {
 void ShopModel::RemoveFeiJiInList(const Rec<FeiJiInfo>& info) {
     std::erase(shopStateInfo->feiJiList, info);
     shopStateInfo.Save();
+}
+
+// Rows
+
+template <class Fits>
+static ShopModel::Rows RowsThat(Fits fits) {
+    ShopModel::Rows rows;
+    for (const auto& row : GameModelManager::Instance().shopInfoList())
+        if (fits(*row))
+            rows.push_back(row);
+    return rows;
+}
+
+ShopModel::Rows ShopModel::GetShowListByType(int type) {
+    return RowsThat([=](const ShopInfo& row) { return row.type == type; });
+}
+
+ShopModel::Rows ShopModel::GetJianCaiList(const std::string& statueId) {
+    return RowsThat([&](const ShopInfo& row) { return row.type == Statues && row.openStatueId == statueId; });
+}
+
+// Some of the other goods belong to a friend's chapter or to a season.
+static bool IsOfNow(const ShopInfo& row) {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    return row.type == ShopModel::Others &&
+           (row.openStatueId.empty() || ToInt(row.openStatueId) == player.roleLevel) &&
+           (row.seasonType == 0 || row.seasonType == PlayerView::Now().seasonStage());
+}
+
+static bool NeedsRedWorkers(const ShopInfo& row) {
+    constexpr const char* kWorkersFamily = "24";
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(row.forSell.at(0));
+    return item && item->itemType == kWorkersFamily;
+}
+
+ShopModel::Rows ShopModel::GetOtherList() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    return RowsThat([&](const ShopInfo& row) {
+        return IsOfNow(row) && player.playerLevel >= row.levelLimit &&
+               (player.FunIsOpen(PlayInfo::RedWorkers) || !NeedsRedWorkers(row));
+    });
+}
+
+Rec<ShopInfo> ShopModel::GetFreeInfo() const {
+    return First(GameModelManager::Instance().shopInfoList(),
+                 [&](const auto& row) { return row->isfree && IsOfNow(*row) && GetCaiLiaoBuyTime(*row) == 0; });
+}
+
+// The period
+
+static std::string KeyOf(const ShopInfo& row) {
+    return row.forSell.at(0) + (row.costList.empty() ? "" : row.costList[0]);
+}
+
+int ShopModel::GetCaiLiaoBuyTime(const ShopInfo& row) const {
+    const auto& keys = shopStateInfo->buyTimeKeyList;
+    auto at = std::ranges::find(keys, KeyOf(row));
+    return at == keys.end() ? 0 : shopStateInfo->buyTimeValueList[size_t(at - keys.begin())];
+}
+
+void ShopModel::AddBuyTime(const ShopInfo& row) {
+    auto& keys = shopStateInfo->buyTimeKeyList;
+    auto at = size_t(std::ranges::find(keys, KeyOf(row)) - keys.begin());
+    if (at == keys.size()) {
+        keys.push_back(KeyOf(row));
+        shopStateInfo->buyTimeValueList.push_back(0);
+    }
+    ++shopStateInfo->buyTimeValueList[at];
+    shopStateInfo.Save();
+}
+
+int64_t ShopModel::GetFreshLeft() { return shopStateInfo->freshTime - Clock::Since(shopStateInfo->curTime); }
+
+void ShopModel::FreshTime() {
+    if (GetFreshLeft() < 1)
+        ResetFreshTime();
+}
+
+void ShopModel::ResetFreshTime() {
+    shopStateInfo->buyTimeKeyList.clear();
+    shopStateInfo->buyTimeValueList.clear();
+    shopStateInfo->freshTime = ShopStateInfo::kPeriod;
+    shopStateInfo->curTime = Clock::Now();
+    shopStateInfo.Save();
+}
+
+Rec<BuyTiLiInfo> ShopModel::GetTiliInfoByType(int type) const {
+    return First(shopStateInfo->tiliList, [=](const auto& info) { return info->type == type; });
 }

@@ -50,10 +50,7 @@ void IsolaMapUI::UpdateCounters() {
     starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
 }
 
-void IsolaMapUI::ClickAddTiLi() {
-    constexpr int kComesBackByItself = 90205;
-    OpenStrengthShop(kComesBackByItself);
-}
+void IsolaMapUI::ClickAddTiLi() { OpenStrengthShop(); }
 
 void IsolaMapUI::GoHome() { BaseDialog::ChangToScene("MainScene"); }
 

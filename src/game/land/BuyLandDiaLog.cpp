@@ -10,9 +10,11 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/rows/LandInfo.h"
 #include "game/net/Purchases.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/Wallet.h"
 
 COMPONENT(BuyLandDiaLog, BaseDialog, ClickBuyBtn, OpenDescDlg);
 COMPONENT(LandDescDlg, BaseDialog);
@@ -48,13 +50,10 @@ void BuyLandDiaLog::OpenUpDateDlg(const Rec<MapUnLockInfo>& info) {
 }
 
 void BuyLandDiaLog::ClickBuyBtn() {
-    auto& game = GameData::Instance();
-    if (Closing() || !game.playInfo->MoneyIsEngough(m_info->needGem))
-        return;
-    game.playInfoCtl.AddPlayInfoDiamond(-m_info->needGem);
-    game.playInfoCtl.AddDiamond(-m_info->needGem);
-    Own(m_info->mapType);
-    CloseAction();
+    Wallet::Pay({ToInt(ItemIds::gems), m_info->needGem}, this, [this] {
+        Own(m_info->mapType);
+        CloseAction();
+    });
 }
 
 void BuyLandDiaLog::OpenDescDlg() {

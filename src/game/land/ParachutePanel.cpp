@@ -4,11 +4,12 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
-#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
+#include "game/ui/Wallet.h"
 
 COMPONENT(ParachutePanel, BaseDialog, onClickedBuyBtn);
 
@@ -32,13 +33,12 @@ void ParachutePanel::onClickedBuyBtn() {
         Hooks::showTip(Texts::boardIsFull);
         return CloseAction();
     }
-    auto& game = GameData::Instance();
     AdManager::GameBuryingPoint(Discount ? "964" : "963");
-    if (!game.playInfo->MoneyIsEngough(m_price))
-        return;
+    Wallet::Pay({ToInt(ItemIds::gems), m_price}, this, [this] { Drop(); });
+}
+
+void ParachutePanel::Drop() {
     Sounds::Play("drop_object");
-    game.playInfoCtl.AddPlayInfoDiamond(-m_price);
-    game.playInfoCtl.AddDiamond(-m_price);
     Vec3 from = m_parcel ? m_parcel->Owner().Position() : Owner().Position();
     ItemCreateManager::Instance()->CreateItemByPosition(m_itemId, from);
     if (m_parcel)

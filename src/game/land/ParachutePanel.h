@@ -10,6 +10,8 @@ public:
     void onClickedBuyBtn();
 
 private:
+    void Drop();
+
     int m_price = 0;
     bool Discount = false;
     std::string m_itemId;

@@ -14,7 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
-constexpr int kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
+constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
 namespace {
 struct Purchase {
@@ -47,13 +47,31 @@ static void Keep(const PurchaseBook& book) { Store::SetText(kBookKey, ToJson(boo
 
 using GrantGoods = std::function<void(const std::string& data)>;
 
-static Registry<std::string, GrantGoods>& Goods() {
-    static Registry<std::string, GrantGoods> goods("the goods");
+namespace {
+struct KnownGoods {
+    GrantGoods grant;
+    bool once = false;
+};
+}
+
+static Registry<std::string, KnownGoods>& Goods() {
+    static Registry<std::string, KnownGoods> goods("the goods");
     return goods;
 }
 
 bool Purchases::AddGoods(const std::string& name, GrantGoods grant, CodePlace code) {
-    return Goods().Add(name, std::move(grant), code);
+    return Goods().Add(name, {std::move(grant)}, code);
+}
+
+bool Purchases::AddOffer(const std::string& name, GrantGoods grant, CodePlace code) {
+    return Goods().Add(name, {std::move(grant), true}, code);
+}
+
+bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
+    auto which = [](const std::string& text) { return text.substr(0, text.find(',')); };
+    return std::ranges::any_of(Book().open, [&](const Purchase& one) {
+        return one.goods == goods && which(one.data) == which(data) && !one.Order().empty();
+    });
 }
 
 // The newest purchase, the display that asked for it, and whether the player waits for it under the cover.
@@ -90,11 +108,14 @@ static void AddToBook(Purchase purchase) {
 void Purchases::Buy(const std::string& money, const std::string& goods, const std::string& data,
                     std::function<void()> bought) {
     const Rec<VEKUserInfo>& user = CommondInfo::vekUserInfo;
-    if (user && Goods().Find(goods)) {
+    const KnownGoods* known = Goods().Find(goods);
+    if (known && known->once && IsOnItsWay(goods, data))
+        return Hooks::showTip(kComesLater);
+    if (user && known) {
         AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id});
         s_bought = std::move(bought);
         s_waiting = true;
-        Platfrom::ShowTopMask();
+        Platfrom::ShowTopMask(kPacking);
         if (AdManager::OpenStore(money))
             return;
     }
@@ -108,14 +129,14 @@ static void Grant(const std::string& order) {
     auto found = std::ranges::find(book.open, order, &Purchase::Order);
     if (found == book.open.end())
         return;
-    const GrantGoods* goods = Goods().Find(found->goods);
+    const KnownGoods* goods = Goods().Find(found->goods);
     if (!goods)
         return LogWarn("nobody grants %s", found->goods.c_str());
     Purchase purchase = *found;
     book.open.erase(found);
     book.done.push_back(order);
     Keep(book);
-    (*goods)(purchase.data);
+    goods->grant(purchase.data);
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
         player->firstPay = 1;

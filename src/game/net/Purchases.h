@@ -14,6 +14,12 @@ public:
     // text is what the buyer has passed along.
     static bool AddGoods(const std::string& name, std::function<void(const std::string& data)> grant,
                          CodePlace code = CodePlace::Here());
+    // The same for what a player gets once. While a paid one waits for the server, it isn't sold again; its model decides
+    // when it is offered again after that. Which one it is stands in the text up to its first comma.
+    static bool AddOffer(const std::string& name, std::function<void(const std::string& data)> grant,
+                         CodePlace code = CodePlace::Here());
+    // Whether this is paid for, and still to come.
+    static bool IsOnItsWay(const std::string& goods, const std::string& data = {});
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked;
     // the player is told when the goods don't come, or not yet.
     static void Buy(const std::string& money, const std::string& goods, const std::string& data = {},

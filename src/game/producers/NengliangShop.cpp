@@ -4,12 +4,13 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/producers/NengliangModel.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/Wallet.h"
 
-COMPONENT(NengliangShop, BaseDialog, ClickBuyBtn, BuySuccess, CloseCost);
+COMPONENT(NengliangShop, BaseDialog, ClickBuyBtn);
 
 static std::vector<Rec<NengliangInfo>>& Packs() { return NengliangModel::Instance().m_nlStateInfo->m_nengliangList; }
 static int PriceOf(const NengliangInfo& pack) { return ToInt(pack.costList.at(1)); }
@@ -60,55 +61,21 @@ Task NengliangShop::setResetTime() {
 
 // Gems are only spent on a second word.
 void NengliangShop::ClickBuyBtn(int place) {
-    m_chosen = place;
     const NengliangInfo& pack = *Packs().at(size_t(place));
-    const PlayInfo& player = *GameData::Instance().playInfo;
-    int price = PriceOf(pack);
-    if (InGems(pack)) {
-        if (player.MoneyIsEngough(price))
-            Ask(pack);
+    if (pack.buyNum >= pack.limitNum)
         return;
-    }
-    auto pay = [self = Ref<NengliangShop>(this), place] {
-        if (self && self->m_chosen == place)
-            self->Pay();
-    };
-    if (player.CoinIsEngough(price, pay))
-        Pay();
-}
-
-void NengliangShop::Ask(const NengliangInfo& pack) {
-    Sounds::Play("popup_tabs");
-    Object* cost = Owner().Find("view/cost");
-    cost->SetActive(true);
-    cost->Find("icon")->Get<Image>()->SetPicture("energy/" + pack.id);
-    cost->Find("num")->Get<Label>()->SetText("+" + ToText(pack.nengliang));
-    cost->Find("okBtn/row/text")->Get<Label>()->SetText(ToText(PriceOf(pack)));
-}
-
-void NengliangShop::CloseCost() { Owner().Find("view/cost")->SetActive(false); }
-
-void NengliangShop::BuySuccess() {
-    CloseCost();
-    Pay();
-}
-
-void NengliangShop::Pay() {
-    auto& game = GameData::Instance();
-    NengliangInfo& pack = *Packs()[size_t(m_chosen)];
     int price = PriceOf(pack);
-    bool enough = InGems(pack) ? game.playInfo->zuanShi >= price : game.playInfo->gold >= price;
-    if (Closing() || !enough || !NengliangModel::Instance().Buy(pack))
-        return;
-    if (InGems(pack)) {
-        game.playInfoCtl.AddPlayInfoDiamond(-price);
-        game.playInfoCtl.AddDiamond(-price);
-    } else {
-        game.playInfo->gold -= price;
-        game.playInfo.Save();
-        game.playInfoCtl.AddCoin(-price);
-    }
+    auto give = [this, place] { Give(place); };
+    if (InGems(pack))
+        CostDiamond::Ask({"energy/" + pack.id, "+" + ToText(pack.nengliang)}, price, this, give);
+    else
+        Wallet::Pay({ToInt(ItemIds::coins), price}, this, give);
+}
+
+void NengliangShop::Give(int place) {
+    NengliangInfo& pack = *Packs().at(size_t(place));
+    NengliangModel::Instance().Buy(pack);
     Sounds::Play("buy_market");
-    Hooks::rewardFlies(ItemIds::energy, Owner().Find("view/packs")->ChildAt(m_chosen + 1)->Position(), pack.nengliang);
-    UpdateItem(m_chosen);
+    Hooks::rewardFlies(ItemIds::energy, Owner().Find("view/packs")->ChildAt(place + 1)->Position(), pack.nengliang);
+    UpdateItem(place);
 }

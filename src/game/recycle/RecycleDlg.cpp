@@ -12,6 +12,7 @@
 #include "game/ui/Countdown.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/Wallet.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshBtn);
@@ -111,8 +112,8 @@ void RecycleDlg::ClickFreshBtn(int slot) {
     if (Closing())
         return;
     auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
-    question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot] {
-        Rewards::Pay({kGems, Week().PriceOfAnother(slot)}, [slot] { Week().DrawAnother(slot); });
+    question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
+        Wallet::Pay({kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
 }
 

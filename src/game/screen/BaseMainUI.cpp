@@ -45,23 +45,14 @@ void BaseMainUI::Hear(bool on) {
 
 // Dialogs
 
-static void OpenShop(const char* opener, const Value& order, const std::function<void()>& tip) {
-    if (DialogManager::HasOpener(opener))
-        return void(DialogManager::Call(opener, order));
-    Sounds::Play("gold_shortage");
-    tip();
-}
+void BaseMainUI::OpenDiamondShop() { DialogManager::Call("OpenDiamondShop"); }
+void BaseMainUI::OpenStrengthShop() { DialogManager::Call("OpenStrengthShop"); }
+void BaseMainUI::OpenGoldShop() { DialogManager::Call("OpenGoldBuyDlg"); }
 
-void BaseMainUI::OpenDiamondShop() { OpenShop("OpenDiamondShop", {}, UITipsManager::ShowDiamondTips); }
-
-void BaseMainUI::OpenStrengthShop(int tip) {
-    OpenShop("OpenStrengthShop", {}, [=] { Hooks::showTip(tip); });
-}
-
-void BaseMainUI::OpenGoldShop() { OnOpenGoldBuyEvent({EventType::OPENGOLDBUYDLG, {}}); }
-
+// Coins that something lacks are sold for it.
 void BaseMainUI::OnOpenGoldBuyEvent(const EventData& event) {
-    OpenShop("OpenGoldBuyDlg", event.data, UITipsManager::ShowGoldTips);
+    Sounds::Play("gold_shortage");
+    DialogManager::Call("OpenGoldBuyDlg", event.data);
 }
 
 void BaseMainUI::ClickHeadBtn(int tasktype) {
@@ -129,10 +120,13 @@ void BaseMainUI::hideTopMask() {
 }
 
 void BaseMainUI::OnShowTopMaskEvent(const EventData& event) {
-    if (event.data.To<bool>())
-        showTopMask(true, 0.2f);
-    else
-        hideTopMask();
+    if (!event.data.To<bool>())
+        return hideTopMask();
+    showTopMask(true, 0.2f);
+    const int* text = event.data.If<int>();
+    Cover()->Find("words")->SetActive(text);
+    if (text)
+        Cover()->Find("words")->Send("Say", *text);
 }
 
 // Money that comes from nowhere in particular appears in the middle of the screen.

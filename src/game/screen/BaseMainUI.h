@@ -10,10 +10,10 @@ public:
     void OnShow() override;
     void OnHide() override { Hear(false); }
 
-    // The shops for what the player is short of. Until one is built, a tip tells how to come by it.
+    // The shops for what the player is short of
     void OpenDiamondShop();
     void OpenGoldShop();
-    static void OpenStrengthShop(int tip);
+    static void OpenStrengthShop();
     // The avatars; a task that sends the player there points at one.
     void ClickHeadBtn(int tasktype);
 

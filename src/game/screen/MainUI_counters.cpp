@@ -59,15 +59,12 @@ void MainUI::UpdateOpenFun() {
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 
-void MainUI::OpenTiliShowEvent(const EventData&) {
-    constexpr int kComesBackByItself = 90205;
-    OpenStrengthShop(kComesBackByItself);
-}
+void MainUI::OpenTiliShowEvent(const EventData&) { OpenStrengthShop(); }
 
 void MainUI::ClickAddTiLi() {
     constexpr int kOpensLater = 360;
     if (GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop))
-        OpenStrengthShop(kOpensLater);
+        OpenStrengthShop();
     else
         Hooks::showTip(kOpensLater);
 }

@@ -7,7 +7,7 @@
 #include "game/core/SoundManager.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/net/Purchases.h"
-#include "game/ui/Rewards.h"
+#include "game/ui/Wallet.h"
 
 COMPONENT(PayButton, Component, ClickPay);
 SETTINGS(PayButton, lead);
@@ -47,7 +47,7 @@ void PayButton::SetSold(int text) {
 void PayButton::ClickPay() {
     SoundManager::PlaySoundEffect("get_soft_cur");
     if (m_price.itemId)
-        return Rewards::Pay(m_price, m_bought);
+        return Wallet::Pay(m_price, this, m_bought);
     Purchases::Buy(m_key, m_goods, m_data, [self = Ref<PayButton>(this)] {
         if (self && self->m_bought)
             self->m_bought();

@@ -20,6 +20,14 @@ std::vector<ItemReawrdInfo> Rewards::Of(const std::vector<std::string>& ids, con
     return rewards;
 }
 
+std::vector<ItemReawrdInfo> Rewards::Read(const std::string& pairs) {
+    std::vector<ItemReawrdInfo> rewards;
+    for (const std::string& pair : Split(pairs, ';'))
+        if (auto parts = Split(pair, ','); parts.size() == 2)
+            rewards.push_back({ToInt(parts[0]), ToInt(parts[1])});
+    return rewards;
+}
+
 constexpr int kGems = 2075;
 
 // The profile's number that an item is, if it is one.
@@ -80,26 +88,6 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
         if (IsCounted(id))
             FlyingReward::FlyGoldItem(ToText(id), from, count);
     Hooks::planesCome(from);
-}
-
-void Rewards::Pay(const ItemReawrdInfo& price, std::function<void()> then) {
-    GameData& game = GameData::Instance();
-    int cost = price.itemNum;
-    if (price.itemId == kGems) {
-        if (!game.playInfo->MoneyIsEngough(cost))
-            return;
-        game.playInfoCtl.AddDiamond(-cost);
-        game.playInfoCtl.AddPlayInfoDiamond(-cost);
-        return then();
-    }
-    auto pay = [&game, cost, then = std::move(then)] {
-        game.playInfo->gold -= cost;
-        game.playInfo.Save();
-        game.playInfoCtl.AddCoin(-cost);
-        then();
-    };
-    if (game.playInfo->CoinIsEngough(cost, pay))
-        pay();
 }
 
 void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {

@@ -14,6 +14,8 @@
 class Rewards {
 public:
     static std::vector<ItemReawrdInfo> Of(const std::vector<std::string>& ids, const std::vector<std::string>& counts);
+    // "2075,150;1720,1"
+    static std::vector<ItemReawrdInfo> Read(const std::string& pairs);
     // An event's own currency says how it is paid, or a plane would carry it to the map. From then on its icons only
     // show what has been paid.
     //     static const bool s_flour = Rewards::AddCurrency(2601, [](int count) { Bakery().AddFlour(count); });
@@ -24,8 +26,6 @@ public:
     static Rec<FeiJiInfo> Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<FeiJiInfo> delivery = nullptr);
     // Currencies fly to their counters, and planes to the map with what has been granted.
     static void Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from);
-    // The other way round: takes a price in gems or coins, and goes on. Who hasn't enough is led to the shop instead.
-    static void Pay(const ItemReawrdInfo& price, std::function<void()> then);
     // Copies the row's first cell for each reward; they pop up one after another.
     static void Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay = 0);
 };

@@ -4,6 +4,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Wallet.h"
 
 constexpr int kCoinsForGem = 5;
 
@@ -11,28 +12,9 @@ bool WaitPrice::InCoins() { return GameData::Instance().isOpenGoldAct == 1; }
 
 int WaitPrice::Of(int seconds) { return CommonUtils::GetCostByTime(seconds) * (InCoins() ? kCoinsForGem : 1); }
 
-static void Take(int cost, bool coins) {
-    auto& game = GameData::Instance();
-    if (coins) {
-        game.playInfo->gold -= cost;
-        game.playInfo.Save();
-        game.playInfoCtl.AddCoin(-cost);
-    } else if (cost > 0) {
-        game.playInfoCtl.AddPlayInfoDiamond(-cost);
-        game.playInfoCtl.AddDiamond(-cost);
-    }
-    Sounds::Play("time_boost");
-}
-
 void WaitPrice::Pay(BaseDialog& asks, int seconds, std::function<void()> paid) {
-    const PlayInfo& player = *GameData::Instance().playInfo;
-    int cost = Of(seconds);
-    auto pay = [cost, coins = InCoins(), asks = Ref<BaseDialog>(&asks), paid = std::move(paid)] {
-        if (!asks || asks->Closing())
-            return;
-        Take(cost, coins);
+    Wallet::Pay({InCoins() ? 2015 : 2075, Of(seconds)}, &asks, [paid = std::move(paid)] {
+        Sounds::Play("time_boost");
         paid();
-    };
-    if (InCoins() ? player.CoinIsEngough(cost, pay) : player.MoneyIsEngough(cost))
-        pay();
+    });
 }

@@ -147,6 +147,7 @@ TEST_F(ParcelTest, ItsItemIsPaidOnceAndLands) {
         int items = OnLand("310");
         offer->onClickedBuyBtn();
         EXPECT_FALSE(offer->Closing()) << "without gems the offer stands";
+        PartOf<BaseDialog>(Scene::Find("DiamondShopDialog"))->CloseAction();
         player->zuanShi = 20;
         offer->onClickedBuyBtn();
         offer->onClickedBuyBtn();

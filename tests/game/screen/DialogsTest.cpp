@@ -13,18 +13,19 @@
 #include "game/balloons/BalloonEvent.h"
 #include "game/board/UseBaoshi.h"
 #include "game/buffdrop/BuffDropEvent.h"
+#include "game/chapters/IsolaGradeEvent.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/fireworks/FireworksEvent.h"
 #include "game/drinks/MakeDrinkEvent.h"
-#include "game/chapters/IsolaGradeEvent.h"
 #include "game/events/TrailReward.h"
+#include "game/fireworks/FireworksEvent.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/land/SunShineDialog.h"
+#include "game/lucky/IsolaActEvent.h"
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
@@ -37,12 +38,16 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
-#include "game/lucky/IsolaActEvent.h"
 #include "game/pumpkins/DressPumpkinEvent.h"
 #include "game/recycle/RecycleDataCtl.h"
 #include "game/rescue/RescueEvent.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/shop/BuyLandStarTicketDlg.h"
+#include "game/shop/DialogShop.h"
+#include "game/shop/GoldBuyDlg.h"
+#include "game/shop/PackDlg.h"
+#include "game/shop/TiliBank.h"
 #include "game/spending/TiLiActivity.h"
 #include "game/spending/TiLiSuns.h"
 #include "game/stars/StarEvent.h"
@@ -50,6 +55,7 @@
 #include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
+#include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
@@ -108,6 +114,17 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
+    {"CostDiamond", With<CostDiamond>([](auto& dialog) { dialog.UpdateView({"itemIcon/1730", "x3", "Silver Herb Chest"}, 1250); })},
+    {"DialogShop", With<DialogShop>([](auto& dialog) {
+         GameData::Instance().playInfo->openFunList = {PlayInfo::Shop};
+         dialog.AwakeUI();
+         dialog.currentPage = DialogShop::Materials;
+     })},
+    {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
+         dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
+         dialog.Price().SellFor({2075, 500}, [] {});
+     })},
+    {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
     {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
@@ -262,6 +279,24 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                                  "Three equal things make one new one, but five make two. A little patience builds a big land."});
          CommondInfo::cummunityInfos = {2, std::make_shared<CummunityInfo>(news)};
          CummunityPanel::Open();
+     }},
+    {"MysteryShpDlg", [] {
+         GameData::Instance().playInfo->openFunList = {16};
+         DialogManager::Open("MysteryShpDlg");
+     }},
+    {"AddStrengthUpperLimit", [] { DialogManager::Call("OpenAddStrengthLimit", 10); }},
+    {"PackDlg", [] {
+         PackDlg::Open({"PackDlg", 4073, "shop/bag3", 601, 4074, {{2078, 500}, {2075, 180}, {1740, 2}}, "4.99", "tiliBag", "0,3",
+                        Clock::Now() + 80000});
+     }},
+    {"TiliBankPay", [] {
+         TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
+         TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
+         DialogManager::Call("OpenTiliBankDlg");
+     }},
+    {"ExtraTili", [] {
+         Store::SetInt("extraTiliTime", int(Clock::Now()));
+         DialogManager::Open("ExtraTili");
      }},
     {"DialogOrder", [] {
          WishForMeals();

@@ -155,6 +155,9 @@ TEST_F(SiteTest, GemsEndTheWaitAtOnce) {
     player().zuanShi = 0;
     Tap(Dialog()->Find("ways/payBtn"));
     EXPECT_EQ(info->state, BuildInfo::Running) << "not without money";
+    Frames(40);
+    Tap(Scene::Find("DiamondShopDialog/view/close"));
+    Frames(40);
     player().zuanShi = 1000;
     Tap(Dialog()->Find("ways/payBtn"));
     EXPECT_EQ(player().zuanShi, 1000 - CommonUtils::GetCostByTime(1790));

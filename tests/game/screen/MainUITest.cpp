@@ -16,6 +16,7 @@
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
@@ -154,7 +155,13 @@ TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
 
 TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
     game.playInfoCtl.AddOpenFun(5);
-    for (const char* path : {"tilibox", "goldBox", "zuanshi", "powBox", "workbox"}) {
+    for (auto [path, shop] : {std::pair{"goldBox", "DialogShop"}, {"zuanshi", "DiamondShopDialog"}}) {
+        Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
+        ASSERT_TRUE(DialogManager::IsOpen(shop));
+        PartOf<BaseDialog>(Scene::Find(shop))->CloseAction();
+        Play(1);
+    }
+    for (const char* path : {"tilibox", "powBox", "workbox"}) {
         Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
         EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
         Play(3);

@@ -25,7 +25,10 @@
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
+#include "game/shop/BuyCaiLiaoItem.h"
+#include "game/shop/DialogShop.h"
 #include "game/tasks/DailyTaskModel.h"
+#include "game/ui/CostDiamond.h"
 #include "game/ui/DialogManager.h"
 
 namespace {
@@ -47,7 +50,9 @@ protected:
                                      "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
-                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close"})
+                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                     "TiliBankPay/view/close", "TiliBag/view/close", "ExtraTili/view/close",
+                                     "DialogShop/view/close", "taskdialog/view/close"})
                 if (Object* button = Scene::Find(path))
                     return button;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
@@ -350,7 +355,7 @@ protected:
                 return true;
             }
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Object* item = board.GetItemByLocal(key);
+            Ref<Object> item = board.GetItemByLocal(key);  // a tap may use it up
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
             if (hint == Texts::workerIsBusy) {
@@ -365,20 +370,43 @@ protected:
             LookAt(item->Position());
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item->Find(button))
+                if (Object* begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
         }
         return false;
     }
-    static bool WantsOrders() {
-        constexpr int kServeFriends = 94006;
+    static bool Wants(int task) {
         auto& daily = DailyTaskModel::Instance();
         auto goals = daily.InOrder();
         return std::any_of(goals.begin(), goals.end(), [&](const auto& goal) {
-            return goal->isReward == Goal::Running && daily.TextOf(*goal) == kServeFriends;
+            return goal->isReward == Goal::Running && daily.TextOf(*goal) == task;
         });
+    }
+    // Takes what is free, and buys something small.
+    static bool Shop() {
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
+        Frames(60);
+        auto* shop = Scene::Find<DialogShop>();
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->IsFree())
+                ware->ClickBuyBtn();
+        shop->ChangePage(DialogShop::Materials);
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->Sells("1900") && player().gold >= 80)
+                ware->ClickBuyBtn();
+        for (int gems = 0; gems < 2 && player().zuanShi >= 6; ++gems)
+            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                if (ware->Sells("2080")) {
+                    ware->ClickBuyBtn();
+                    if (auto* question = Scene::Find<CostDiamond>())
+                        question->ClickBuyBtn();
+                    Frames(40);
+                }
+        shop->CloseAction();
+        Frames(120);
+        return true;
     }
     // Serves one friend, with bought things and without waiting.
     static bool Serve() {
@@ -496,7 +524,10 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            if (!(steps % 4 == 2 && WantsOrders() && Serve()))
+            constexpr int kShopping = 94003, kSpendGems = 94011, kServeFriends = 94006;
+            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendGems)) && Shop())
+                continue;
+            if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
             Celebrate();
         }

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "game/core/ItemReawrdInfo.h"
+#include "game/core/rows/ShopInfo.h"
+
+// A row of the shop, in the template "ware": what it is, how many are left, what it costs. It sells them.
+class BuyCaiLiaoItem : public Component {
+public:
+    void UpdateShoInfo(const Rec<ShopInfo>& row);
+    bool IsFree() const { return m_row->isfree && Left() > 0; }
+    bool Sells(const std::string& itemId) const { return m_row->forSell.at(0) == itemId; }
+    void ClickBuyBtn();
+    void ClickDescBtn();
+
+private:
+    int Left() const;
+    ItemReawrdInfo Price() const;
+    void ShowPrice();
+    void ShowExtraTili();
+    void ShowFree();
+    void Bought();
+    void BuyCaiLiao();
+
+    Rec<ShopInfo> m_row;
+    Ref<Object> m_icon = Child("icon");
+};

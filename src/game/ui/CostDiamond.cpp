@@ -1,0 +1,34 @@
+#include "game/ui/CostDiamond.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/ui/Wallet.h"
+
+COMPONENT(CostDiamond, BaseDialog, ClickBuyBtn);
+
+void CostDiamond::Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give) {
+    if (!GameData::Instance().playInfo->MoneyIsEngough(gems))
+        return;
+    auto* dialog = DialogManager::Open<CostDiamond>("CostDiamond");
+    dialog->UpdateView(ware, gems);
+    dialog->callSure = [gems, asks = Ref<const Component>(asks), give = std::move(give)] {
+        Wallet::Pay({ToInt(ItemIds::gems), gems}, asks, give);
+    };
+}
+
+void CostDiamond::UpdateView(const Ware& ware, int gems) {
+    At<Image>("view/img").SetPicture(ware.picture);
+    TextAt("view/num")->SetText(ware.num);
+    TextAt("view/name")->SetText(ware.name);
+    TextAt("view/goldbtn/row/text")->SetText(ToText(gems));
+}
+
+void CostDiamond::ClickBuyBtn() {
+    if (Closing())
+        return;
+    CloseAction();
+    if (callSure)
+        callSure();
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "game/ui/BaseDialog.h"
+
+// Asks before gems are spent, and takes them together with what they pay for.
+class CostDiamond : public BaseDialog {
+public:
+    struct Ware {
+        std::string picture, num;  // num: how many, or how much
+        std::string name = {};
+    };
+    // Whoever has too few gems is led to their shop instead.
+    static void Ask(const Ware& ware, int gems, const Component* asks, std::function<void()> give);
+
+    void UpdateView(const Ware& ware, int gems);
+    void ClickBuyBtn();
+
+    std::function<void()> callSure;
+};

@@ -1,0 +1,59 @@
+#include "game/ui/Wallet.h"
+
+#include "engine/core/Object.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/ui/BaseDialog.h"
+
+constexpr int kEnergy = 1955, kCoins = 2015, kGems = 2075;
+
+bool Wallet::CanPay(const ItemReawrdInfo& price) {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    switch (price.itemId) {
+        case kEnergy: return player.nengLiang >= price.itemNum;
+        case kCoins: return player.gold >= price.itemNum;
+        case kGems: return player.zuanShi >= price.itemNum;
+        default: return false;
+    }
+}
+
+static void Take(const ItemReawrdInfo& price) {
+    GameData& game = GameData::Instance();
+    if (price.itemNum < 1)
+        return;
+    switch (price.itemId) {
+        case kEnergy:
+            game.playInfo->nengLiang -= price.itemNum;
+            return game.playInfoCtl.AddMagic(-price.itemNum);
+        case kCoins:
+            game.playInfo->gold -= price.itemNum;
+            return game.playInfoCtl.AddCoin(-price.itemNum);
+        default:
+            game.playInfoCtl.AddPlayInfoDiamond(-price.itemNum);
+            game.playInfoCtl.AddDiamond(-price.itemNum);
+    }
+}
+
+static bool StillAsks(const Component* asks) {
+    if (!asks)
+        return false;
+    auto* dialog = asks->Owner().GetUp<BaseDialog>();
+    return !dialog || !dialog->Closing();
+}
+
+void Wallet::Pay(const ItemReawrdInfo& price, const Component* asks, std::function<void()> give) {
+    constexpr int kNotEnough = 1645;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    auto pay = [price, asks = Ref<const Component>(asks), give = std::move(give)] {
+        if (!StillAsks(asks) || !CanPay(price))
+            return;
+        Take(price);
+        give();
+        GameData::Instance().playInfo.Save();
+    };
+    if (price.itemId == kCoins ? player.CoinIsEngough(price.itemNum, pay)
+                              : price.itemId == kGems ? player.MoneyIsEngough(price.itemNum) : CanPay(price))
+        pay();
+    else if (price.itemId == kEnergy)
+        Hooks::showTip(kNotEnough);
+}
