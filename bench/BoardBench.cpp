@@ -4,6 +4,7 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <filesystem>
@@ -25,6 +26,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemReawrdInfo.h"
+#include "game/events/TimedEvent.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/producers/FarmModel.h"
@@ -315,6 +317,32 @@ static void Update200Fields(benchmark::State& state) {
     state.counters["most"] = 200;
 }
 BENCHMARK(Update200Fields)->Unit(benchmark::kMicrosecond);
+
+// The server names all timed events; those that don't exclude each other run. What they show over the map is put away.
+static void UpdateWithEvents(benchmark::State& state) {
+    for (TimedEvent* event : TimedEvent::All())
+        for (int id : event->GetPlan().ids) {
+            auto entry = std::make_shared<ActivityServerInfo>();
+            entry->activity_number = id;
+            entry->scope = 1;
+            entry->activity_time = std::to_string(Clock::Now());
+            entry->activity_param = "0,1,2";
+            CommondInfo::activityDic[id] = entry;
+        }
+    GameData::Instance().playInfo->playerLevel = 30;
+    for (int second = 0; second < 60; ++second) {
+        Frames(60);
+        for (Object* part : Scene::Find("Canvas")->Children())
+            if (part->Name() != "PrefabmainPanel")
+                part->Destroy();
+    }
+    for (auto _ : state)
+        Update();
+    const auto& events = TimedEvent::All();
+    state.counters["events"] = double(std::count_if(events.begin(), events.end(), [](TimedEvent* event) { return event->IsOpen(); }));
+    state.counters["most"] = 200;
+}
+BENCHMARK(UpdateWithEvents)->Unit(benchmark::kMicrosecond);
 
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";

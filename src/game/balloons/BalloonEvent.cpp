@@ -7,6 +7,7 @@
 #include "game/core/Tables.h"
 #include "game/events/EventItems.h"
 #include "game/events/TrackDlg.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 
@@ -16,6 +17,8 @@ constexpr Vec3 kAbove{0, 0.5f, 0};
 static Table<GiftRow> s_gifts("balloonLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BalloonEvent>(42);
+// The finest balloon gives presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({"10022"}, Use<HourLimitItem>);
 static const bool s_opener = DialogManager::Add("OpenBalloonDlg", {
     .layout = "BalloonDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 

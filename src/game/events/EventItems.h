@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/core/Object.h"
@@ -11,6 +12,11 @@ public:
     // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
+    // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
+    // something to give. False as long as it stays.
+    static bool Wither(const std::string& itemId);
+    // Shows how long it still stays.
+    static void ShowEnd(Object* item, int64_t end);
 };
 
 // A row of a gift track: for each stage of the season an item and how many of it.

@@ -54,6 +54,7 @@ public:
 
     int Points() const override { return run ? (*run).*kPoints : 0; }
     bool HasReward() const override { return run && AnyReady(); }
+    std::pair<int, int> Goal() const override { return {Points(), Next()}; }
     void AddPoints(int points) {
         if (points < 1 || !this->IsOpen())
             return;

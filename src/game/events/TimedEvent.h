@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Object.h"
@@ -59,6 +60,8 @@ public:
 
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
+    // The points that its button shows, and how many the next gift needs; 0 for none.
+    virtual std::pair<int, int> Goal() const { return {}; }
     // Opens its dialog. When that closes and the run is over, what the player hasn't taken is paid, and the run is gone.
     Object* Open();
 

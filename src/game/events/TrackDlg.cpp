@@ -11,9 +11,6 @@ SETTINGS(TrackDlg, event);
 void TrackDlg::InitUI() {
     if (!Event() || !Event()->HasRun())
         return CloseAction();
-    std::vector<TrackStep> steps;
-    for (const auto& gift : Track().Gifts())
-        steps.push_back({gift.rewards.at(0), {}, ToText(gift.needed)});
     m_gifts->state = [this](int step, bool) { return Track().StateOf(Track().Gifts()[size_t(step)]); };
     m_gifts->take = [this](int step, bool) {
         auto gift = Track().Gifts()[size_t(step)];
@@ -21,7 +18,6 @@ void TrackDlg::InitUI() {
         for (size_t i = 1; i < gift.rewards.size(); ++i)  // the track hands over the first
             Give(gift.rewards[i], m_gifts->Owner().Position());
     };
-    m_gifts->SetSteps(steps);
     At<Countdown>("view/state/time").Until(Clock::Now() + Event()->LeftTime(), [this] { Refresh(); });
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
@@ -31,8 +27,13 @@ void TrackDlg::Refresh() {
     if (!Event()->HasRun())
         return;
     std::vector<int> needed;
-    for (const auto& gift : Track().Gifts())
+    std::vector<TrackStep> steps;
+    for (const auto& gift : Track().Gifts()) {
         needed.push_back(gift.needed);
+        steps.push_back({gift.rewards.at(0), {}, ToText(gift.needed)});
+    }
+    if (std::exchange(m_steps, steps.size()) != steps.size())  // a track may go on and on
+        m_gifts->SetSteps(steps);
     TextAt("view/state/points/num")->SetText(ToText(Track().Points()) + "/" + ToText(Track().Next()));
     m_gifts->SetProgress(RewardTrack::Progress(Track().Points(), needed));
     m_gifts->Refresh();
@@ -61,12 +62,12 @@ void EventBtn::UpdateView() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown || !shown->HasRun())
         return;
-    auto* track = dynamic_cast<GiftTrack*>(shown);
+    auto [points, needed] = shown->Goal();
     Owner().Find("redPoint")->SetActive(shown->HasReward());
-    Owner().Find("bar")->SetActive(track != nullptr);
-    if (track) {
-        Owner().Find("bar")->Get<Slider>()->SetValue(float(track->Points()) / float(track->Next()));
-        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(track->Points()) + "/" + ToText(track->Next()));
+    Owner().Find("bar")->SetActive(needed > 0);
+    if (needed) {
+        Owner().Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(points) / float(needed)));
+        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(points) + "/" + ToText(needed));
     }
     auto* time = Owner().Find("time")->Get<Countdown>();
     time->format = TimeUtil::FormaTimeToEntrance;

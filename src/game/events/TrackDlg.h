@@ -20,4 +20,5 @@ protected:
 
 private:
     Ref<RewardTrack> m_gifts = Child("view/gifts");
+    size_t m_steps = 0;
 };

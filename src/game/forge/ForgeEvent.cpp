@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -11,9 +12,14 @@
 #include "game/core/Tables.h"
 #include "game/events/EventItems.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
+
+constexpr int kStays = 1800;
+
+static bool IsForged(const ItemInfo& info) { return info.itemType == "203" || info.itemType == "204"; }
 
 static Table<ForgeTaskInfo> s_wishes("forgeTaskList", "acitivtyExcel");
 static Table<ForgeLevelInfo> s_gifts("forgeLevelList", "acitivtyExcel");
@@ -36,10 +42,38 @@ ForgeEvent::ForgeEvent()
         if (info.itemType == kMetal)
             Look();
     });
+    ItemCreateManager::arrived.Add(144, [this](const ItemInfo& info, Object* item) {
+        if (!IsForged(info))
+            return;
+        forgeLimitkuang.push_back(std::make_shared<LimitTimeKuang>(LimitTimeKuang{info.itemId, int(Clock::Now())}));
+        forgeLimitkuang.Save();
+        EventItems::ShowEnd(item, Clock::Now() + kStays);
+    });
+    ItemCreateManager::appeared.Add(44, [this](const ItemInfo& info, Object* item) {
+        if (Rec<LimitTimeKuang> forged = Known(info.itemId))
+            EventItems::ShowEnd(item, forged->startTime + kStays);
+    });
+    KanFaItem::usedUp.Add(44, [this](const KanFaItem& item, std::string&) {
+        if (std::erase(forgeLimitkuang, Known(item.Info()->itemId)))
+            forgeLimitkuang.Save();
+    });
+    Hooks::eachSecond.Add(44, [this] { CoolDown(); });
     BaseItem::marks.Add(44, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kMetal && GetForgeItemIsNeed(ToInt(item.Info()->itemId)))
             pictures.push_back("forge/wanted");
     });
+}
+
+Rec<LimitTimeKuang> ForgeEvent::Known(const std::string& itemId) const {
+    return First(forgeLimitkuang, [&](const auto& forged) { return forged->itemId == itemId; });
+}
+
+// What he forges stays for half an hour, also when he has moved on.
+void ForgeEvent::CoolDown() {
+    if (std::erase_if(forgeLimitkuang, [](const auto& forged) {
+            return forged->startTime + kStays <= Clock::Now() && EventItems::Wither(forged->itemId);
+        }))
+        forgeLimitkuang.Save();
 }
 
 std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const {

@@ -30,6 +30,13 @@ struct ForgeInfo {
     RECORD(ForgeInfo, openTime, jifenSum, getRewardList, curTask, kuangDropList, isOpenDlg, isShowkKuangJt);
 };
 
+// Something that he has forged, on the map
+struct LimitTimeKuang {
+    std::string itemId;
+    int startTime = 0;
+    RECORD(LimitTimeKuang, itemId, startTime);
+};
+
 // A smith comes to the land for a day. What his smithy gives is merged and brought to him, as he wishes; for that he forges
 // things that can be worked off, and points bring gifts.
 class ForgeEvent : public TrackEvent<ForgeInfo> {
@@ -52,6 +59,9 @@ public:
     void DropKuang();
     void FindSmithy() const;
 
+    Saved<std::vector<Rec<LimitTimeKuang>>> forgeLimitkuang{
+        "forgelimitkuang", WhenMissing::CreateEmpty, {64, "forgeLimitkuang"}};
+
 protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
     void Begun() override { FindSmithy(); }
@@ -59,4 +69,6 @@ protected:
 private:
     void SetForgeCurTask();
     void Look();
+    Rec<LimitTimeKuang> Known(const std::string& itemId) const;
+    void CoolDown();
 };

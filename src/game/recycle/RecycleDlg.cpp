@@ -112,7 +112,7 @@ void RecycleDlg::ClickFreshBtn(int slot) {
     if (Closing())
         return;
     auto* question = DialogManager::Open<FreshConfigDlg>("FreshConfigDlg", "popup_open");
-    question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [this, slot] {
+    question->InitConfigUI(Week().PriceOfAnother(slot), kPayGems, kTitle, kQuestion, [slot, this] {
         Wallet::Pay({kGems, Week().PriceOfAnother(slot)}, this, [slot] { Week().DrawAnother(slot); });
     });
 }

@@ -48,6 +48,9 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     EXPECT_TRUE(event.run->kuangDropList.empty());
     Quiet();
     TakePicture("smith");
+    Clock::Shift(1800);
+    Play(1.1f);
+    EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "it cools down after half an hour";
 }
 
 TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {

@@ -62,9 +62,11 @@ TEST_F(RecycleTest, BeginsOnTuesdaysForThoseWhoCanBuildTwoStatues) {
 
 TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
     ASSERT_TRUE(Opens());
+    auto needs = week.NeedsOf(1);
+    while (RecycleDataCtl::OnBoard(needs[0].itemId))
+        ItemCreateManager::Instance()->RemoveItemById(ToText(needs[0].itemId));
     EXPECT_FALSE(week.CanTrade(1));
     Supply(1);
-    auto needs = week.NeedsOf(1);
     EXPECT_TRUE(week.ItemIsNeed(needs[0].itemId));
     int before = RecycleDataCtl::OnBoard(needs[0].itemId);
     ASSERT_TRUE(week.CanTrade(1));

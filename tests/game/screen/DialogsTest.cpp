@@ -13,8 +13,11 @@
 #include "game/balloons/BalloonEvent.h"
 #include "game/board/UseBaoshi.h"
 #include "game/buffdrop/BuffDropEvent.h"
+#include "game/chapters/IsolaGradeEvent.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/drinks/MakeDrinkEvent.h"
+#include "game/events/TrailReward.h"
 #include "game/fireworks/FireworksEvent.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
@@ -23,6 +26,7 @@
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/land/SunShineDialog.h"
+#include "game/lucky/IsolaActEvent.h"
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
@@ -36,6 +40,7 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
+#include "game/pumpkins/DressPumpkinEvent.h"
 #include "game/recycle/RecycleDataCtl.h"
 #include "game/rescue/RescueEvent.h"
 #include "game/screen/FoundDialog.h"
@@ -207,6 +212,38 @@ static void RunStars() {
 }
 
 // A week with two errands, and one that is done
+static void Dance(const char* dialog) {
+    DressPumpkinEvent::Instance().run = std::make_shared<DressPumpkinInfo>(
+        DressPumpkinInfo{.openTime = int(Clock::Now()) - 60, .openDays = 5, .jifenSum = 9, .curLevel = 4,
+                         .getRewardListo = {1, 2, 3}, .costTili = 20, .curLine = 1, .dressList = {"10931", "10932", "10933"},
+                         .guidStep = 1});
+    DialogManager::Open(dialog, "");
+}
+
+static void Wander(const char* dialog, int steps) {
+    auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
+        IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
+                     .isolaList = {"10521", "10522", "10523"}});
+    for (int step = 1; step <= steps; ++step)
+        run->getChangePro.push_back(ToText(step));
+    if (dialog)
+        DialogManager::Open(dialog, "");
+    else
+        TrailReward::Open(IsolaActEvent::Instance());
+}
+
+static void Tell(const char* dialog) {
+    IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
+        IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
+                       .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});
+    DialogManager::Open(dialog, "");
+}
+
+static void Cook(const char* dialog) {
+    Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
+    DialogManager::Open(dialog, "");
+}
+
 static void TidyUp() {
     auto& run = RecycleDataCtl::Instance().run;
     run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
@@ -327,6 +364,38 @@ static const std::map<std::string, std::function<void()>> kOpeners{
              BuffDropInfo{.openTime = int(Clock::Now()) - 60, .tiliSum = 30, .buffStartTime = int(Clock::Now()), .buffTime = 600,
                           .getLevelList = {1, 2}, .curTime = int(Clock::Now())});
          DialogManager::Open("BuffDropDlg", "");
+     }},
+    {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
+    {"OrderSpeedPay", [] { Cook("OrderSpeedPay"); }},
+    {"MakeDrinkDlg", [] {
+         auto order = [](const char* need, const char* food, const char* head) {
+             return std::make_shared<MakeDrinkTaskInfo>(MakeDrinkTaskInfo{
+                 .orderIcon = food, .orderHead = head, .need = need, .rewardJf = 25, .rewardItem = "10651,3"});
+         };
+         MakeDrinkEvent::Instance().run = std::make_shared<MakeDrinkInfo>(
+             MakeDrinkInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 150, .getRewardList = {40, 100},
+                           .yuanliao = {0, 0, 0, 120}, .drinklist = {order("10625,3;10613,2", "drinks/lemonade", "UIIcon/touxiang_fox"),
+                           order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
+         DialogManager::Open("MakeDrinkDlg", "");
+     }},
+    {"DressPumpkinDlg", [] { Dance("DressPumpkinDlg"); }},
+    {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
+    {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
+    {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
+    {"IsolaActDlg", [] { Wander("IsolaActDlg", 5); }},
+    {"TrailReward", [] { Wander(nullptr, 1); }},
+    {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
+    {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
+    {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
+    {"TimesDropDlg", [] {
+         auto entry = std::make_shared<ActivityServerInfo>();
+         entry->activity_number = 50;
+         entry->scope = 1;
+         entry->activity_time = ToText(Clock::Now());
+         GameData::Instance().playInfo->playerLevel = 10;
+         CommondInfo::activityDic[50] = entry;
+         TimedEvent::EachSecond();
+         DialogManager::Open("TimesDropDlg", "");
      }},
     {"ForgeActDlg", [] {
          auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
