@@ -36,7 +36,8 @@ static bool OpenWindow(GameSettings& settings) {
     return App::Open(settings.app);
 }
 
-// A damaged file of its progress is put aside: the player's own is on the device.
+// A damaged file of its progress is put aside: the player's own is on the device. Where none can be written it does
+// without.
 static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     ServerSettings own;
     own.database = settings.folder.empty() ? "" : settings.folder + "/server.db";
@@ -46,7 +47,9 @@ static void StartOwnServer(ApiServer& server, GameSettings& settings) {
     own.platformSecret = settings.platformSecret;
     own.priceKey = settings.priceKey;
     own.priceSecret = settings.priceSecret;
-    if (server.Start(own) || (Database::SetAside(own.database) && server.Start(own)))
+    bool runs = server.Start(own) || (Database::SetAside(own.database) && server.Start(own));
+    own.database.clear();
+    if (runs || server.Start(own))
         settings.server = server.Address();
     if (settings.webHost.empty())
         settings.webHost = settings.server;

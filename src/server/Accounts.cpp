@@ -71,6 +71,18 @@ std::string Accounts::Progress(int user, int back) {
     return document.Next() ? document.Text(0) : "";
 }
 
+bool Accounts::Receive(int user, const std::string& gift, const std::string& asker, int64_t now) {
+    auto note = [&](const std::string& code) {
+        return Query(m_database, "INSERT OR IGNORE INTO received (user, code, time) VALUES (?, ?, ?)", user, code, now)
+                   .Run() == 1;
+    };
+    std::string answered = "answer " + Sha256(gift + " " + asker);
+    bool first = note(gift);
+    if (first && !asker.empty())
+        note(answered);
+    return first || (!asker.empty() && Query(m_database, "SELECT 1 FROM received WHERE user = ? AND code = ?", user, answered).Next());
+}
+
 int64_t Accounts::NewestProgress(int user) {
     Query newest(m_database, "SELECT max(number) FROM progress WHERE user = ?", user);
     return newest.Next() ? newest.Number(0) : 0;

@@ -34,6 +34,10 @@ public:
     // Grows with each document; 0 when there is none.
     int64_t NewestProgress(int user);
 
+    // Notes a gift as the player's. True once, and again for whoever asks with the same secret: the first answer may have
+    // been lost.
+    bool Receive(int user, const std::string& gift, const std::string& asker, int64_t now);
+
     static constexpr int64_t kTokenSeconds = 30 * 86400;
 
 private:

@@ -33,12 +33,6 @@ static bool Has(ApiCall& call, const std::string& code) {
     return call.Sql("SELECT 1 FROM received WHERE user = ? AND code = ?", call.player.id, code).Next();
 }
 
-static bool Receive(ApiCall& call, const std::string& code) {
-    return call.Sql("INSERT OR IGNORE INTO received (user, code, time) VALUES (?, ?, ?)", call.player.id, code,
-                    call.api.Now())
-               .Run() == 1;
-}
-
 // Mails
 
 static std::vector<Mail> Waiting(ApiCall& call) {
@@ -64,16 +58,22 @@ static Mail OfferedProgress(ApiCall& call) {
 namespace {
 struct MailAsked {
     int userid = 0, is_reload_data = 0;
-    RECORD(MailAsked, userid, is_reload_data);
+    std::string receive_code;  // of a mail that is of no use now: asks for the one behind it
+    RECORD(MailAsked, userid, is_reload_data, receive_code);
 };
 }
 static Mail NextMail(ApiCall& call, const MailAsked& asked) {
     Mail mail;
     if (asked.is_reload_data == 1) {
         mail = OfferedProgress(call);
-    } else if (auto waiting = Waiting(call); !waiting.empty()) {
-        mail = waiting.front();
-        mail.is_unreceived = 1;
+    } else {
+        std::vector<Mail> waiting = Waiting(call);
+        auto next = std::ranges::find(waiting, asked.receive_code, &Mail::receive_code);
+        next = next == waiting.end() ? waiting.begin() : next + 1;
+        if (next != waiting.end()) {
+            mail = *next;
+            mail.is_unreceived = 1;
+        }
     }
     mail.userid = call.player.id;
     return mail;
@@ -90,7 +90,8 @@ static JsonText ClaimMail(ApiCall& call, const MailClaimed& claimed) {
     if (call.Sql("DELETE FROM offers WHERE user = ? AND code = ?", call.player.id, claimed.receive_code).Run())
         return {};
     for (const Mail& mail : Waiting(call))
-        if (mail.receive_code == claimed.receive_code && Receive(call, "mail " + mail.receive_code))
+        if (mail.receive_code == claimed.receive_code &&
+            call.api.accounts.Receive(call.player.id, "mail " + mail.receive_code, "", call.api.Now()))
             return {};
     throw Refusal{"no such mail"};
 }
@@ -134,10 +135,7 @@ static Gift Exchange(ApiCall& call, const CodeTyped& typed) {
             continue;
         if (code.expire_time != 0 && code.expire_time <= call.api.Now())
             throw Refusal{"90063"};
-        std::string answered = "answer " + Sha256(words + " " + typed.asker);
-        if (Receive(call, "code " + words))
-            Receive(call, answered);
-        else if (typed.asker.empty() || !Has(call, answered))
+        if (!call.api.accounts.Receive(call.player.id, "code " + words, typed.asker, call.api.Now()))
             throw Refusal{"90062"};
         return {code.gold, code.diamond, code.quintessence, code.physical_power, code.prop1, code.prop2, words};
     }

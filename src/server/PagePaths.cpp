@@ -16,4 +16,7 @@ static constexpr char kAgreement[] = "agreement.html", kPrivacy[] = "privacy.htm
 static const ApiPaths s_paths{
     {"GET", "v1/index/userAgreement", kNothing, Page<kAgreement>},
     {"GET", "v1/index/privacyPolicy", kNothing, Page<kPrivacy>},
+    // The same pages by number
+    {"GET", "v1/index/otherGameContent/itemid/126", kNothing, Page<kAgreement>},
+    {"GET", "v1/index/otherGameContent/itemid/127", kNothing, Page<kPrivacy>},
 };

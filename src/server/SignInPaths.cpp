@@ -101,17 +101,20 @@ static SignedIn FromFacebook(ApiCall& call, const FacebookLogin& login) {
 }
 
 namespace {
+struct FirstLoginAsked {
+    int userid = 0;
+    std::string asker;  // the secret of this question
+    RECORD(FirstLoginAsked, userid, asker);
+};
 struct FirstLogin {
     int is_first_login = 0;
     RECORD(FirstLogin, is_first_login);
 };
 }
-// A welcome gift hangs on the answer, so it is yes once for each account, whatever else asks for it later.
-static FirstLogin IsFirstLogin(ApiCall& call, const Sender&) {
+// A welcome gift hangs on the answer, so it is yes to one question for each account.
+static FirstLogin IsFirstLogin(ApiCall& call, const FirstLoginAsked& asked) {
     constexpr int kYes = 1, kNo = 2;
-    Query first = call.Sql("INSERT OR IGNORE INTO received (user, code, time) VALUES (?, 'first login', ?)",
-                           call.player.id, call.api.Now());
-    return {first.Run() > 0 ? kYes : kNo};
+    return {call.api.accounts.Receive(call.player.id, "first login", asked.asker, call.api.Now()) ? kYes : kNo};
 }
 
 namespace {

@@ -27,7 +27,8 @@ done
 # Other devices of the same player: the same server and accounts, no progress yet
 for device in tablet computer; do
     cp -r "$data/phone" "$data/$device"
-    rm "$data/$device"/progress*
+    rm "$data/$device"/progress* "$data/$device"/server.db*
+    ln -s "$data/phone/server.db" "$data/$device/server.db"
 done
 sed -i 's/"account":"[^"]*"/"account":"guest-new"/' "$data/computer/accounts"
 play computer resume
@@ -36,6 +37,11 @@ for way in second leave switch; do
     play tablet $way
     expect $? 0
 done
+# The tablet's player comes back to it, and gets further than the phone knows.
+play tablet further
+expect $? 0
+play phone behind
+expect $? 0
 play phone delete
 expect $? 0
 play laptop consent --device european=1

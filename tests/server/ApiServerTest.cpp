@@ -142,12 +142,15 @@ TEST_F(ApiServerTest, BringsAnOlderProgressBack) {
 
 TEST_F(ApiServerTest, GivesEachGiftOnce) {
     Player anna = SignIn("anna");
-    EXPECT_EQ(Field(anna.Ask("v1/user/isFirstLogin"), "is_first_login"), "1");
+    for (const auto& [asker, answer] : {std::pair("a", "1"), {"a", "1"}, {"b", "2"}, {"", "2"}, {"a", "1"}})
+        EXPECT_EQ(Field(anna.Ask("v1/user/isFirstLogin", R"("asker":")" + std::string(asker) + "\""), "is_first_login"), answer)
+            << "the first answer may have been lost";
     EXPECT_EQ(Field(anna.Ask("v1/user/getUnreceivedAward"), "is_unreceived"), "0") << "mails come later";
     now += 2 * kDay;
     std::string mail = anna.Ask("v1/user/getUnreceivedAward");
     EXPECT_EQ(Field(mail, "is_unreceived"), "1");
     std::string claim = R"("receive_code":")" + Field(mail, "receive_code") + "\"";
+    EXPECT_EQ(Field(anna.Ask("v1/user/getUnreceivedAward", claim), "is_unreceived"), "0") << "none behind it";
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedAward", claim), "error"), "0");
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedAward", claim), "error"), "1");
     EXPECT_EQ(Field(anna.Ask("v1/user/getUnreceivedAward"), "is_unreceived"), "0");
@@ -156,7 +159,6 @@ TEST_F(ApiServerTest, GivesEachGiftOnce) {
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"ONCEUPONATIME")"), "msg"), "90062");
     EXPECT_EQ(Field(anna.Ask("v1/user/receivedWords", R"("words":"")"), "msg"), "90061");
     EXPECT_EQ(Field(SignIn("anna").Ask("v1/user/isFirstLogin"), "is_first_login"), "2");
-
 }
 
 TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {

@@ -33,6 +33,7 @@ struct StoreState {
     std::future<std::string> written;  // the disk's complaint, if any
     std::future<void> work;            // ends a little later, when the file is in order again
     bool failing = false;
+    bool locked = false;
     bool complete = false;  // as the file beside it says
     bool behind = false;
     bool damaged = false;
@@ -147,7 +148,8 @@ bool Store::Ready() {
     if (State().file || State().path.empty())
         return true;
     int result = OpenFile();
-    if (result != SQLITE_OK && sqlite3_db_readonly(State().file, "main") == 1)
+    State().locked = sqlite3_db_readonly(State().file, "main") == 1;
+    if (result != SQLITE_OK && State().locked)
         result = ReadCopy();
     // Nothing else, such as a full disk, is a reason to begin anew.
     bool damaged = result == SQLITE_CORRUPT || result == SQLITE_NOTADB;
@@ -167,6 +169,7 @@ bool Store::Ready() {
             return false;
         LogWarn("progress lasts only until the game ends");
         State().path.clear();
+        State().locked = true;
     }
     State().complete = std::filesystem::exists(State().path + ".complete");
     State().damaged = damaged || (State().complete && State().entries.empty());
@@ -348,3 +351,4 @@ bool Store::Flush() {
 }
 
 bool Store::Failing() { return State().failing; }
+bool Store::Locked() { return State().locked; }

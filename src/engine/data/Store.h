@@ -48,4 +48,6 @@ public:
     static bool Flush();
     // The disk refused the last changes.
     static bool Failing();
+    // Nothing at all can be written where the file stands or should stand.
+    static bool Locked();
 };

@@ -2,6 +2,7 @@
 
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <memory>
 #include <string_view>
 #include <utility>
@@ -28,13 +29,19 @@ static bool Make(const Window::Options& options, const char* video, const char* 
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return false;
     }
+    // An unseen screen keeps the room that it begins with: it gets enough for all to come.
+    constexpr int kWidest = 2688, kHighest = 1536;
     Uint32 flags = options.headless ? 0 : SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
-    s_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                options.height, flags);
+    s_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                options.headless ? std::max(kWidest, options.width) : options.width,
+                                options.headless ? std::max(kHighest, options.height) : options.height, flags);
     if (s_window)
         s_renderer = SDL_CreateRenderer(s_window, -1, options.headless ? 0 : SDL_RENDERER_PRESENTVSYNC);
-    if (s_renderer)
+    if (s_renderer) {
+        if (options.headless)
+            Window::Resize(options.width, options.height);
         return true;
+    }
     Window::Close();
     return false;
 }

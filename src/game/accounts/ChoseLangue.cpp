@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -26,5 +27,8 @@ void ChoseLangue::ClickSetLanguage(int num) {
     GameData::Instance().currentLanguage = code;
     Store::SetText("language", code);
     Glyphs::SetLanguage(code);
+    for (int other = 0; other < int(kLanguages.size()); ++other)
+        if (other != num)
+            FadeTo(Owner().Find("view/list/" + ToText(other)), 0, 0.1f);
     CloseAction([] { ChangToScene(CommondInfo::NameScene); });
 }

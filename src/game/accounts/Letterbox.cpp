@@ -56,20 +56,27 @@ void Letterbox::OnServerAnswers(const EventData&) {
 void Letterbox::Ask() {
     if (!NetManager::IsSignedIn())
         return;
-    NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
-        if (mail && !islandRuns())
-            mail->RemoveIsolaReward();
-        if (!self || !mail || !mail->HasRewrd())
-            return;
-        GameData::Instance().emailRewardInfo = std::move(mail);
-        self->Offer(kMail, 0);
-    }, false);
+    AskForMail();
     NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> offer) {
         if (!self || !offer)
             return;
         GameData::Instance().reloadInfo = std::move(offer);
         self->Offer(kReload, 0);
     }, true);
+}
+
+// A mail with nothing but the island's stamina waits for the island, and holds up none behind it.
+void Letterbox::AskForMail(const std::string& behind) {
+    NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
+        if (!self || !mail)
+            return;
+        if (!islandRuns())
+            mail->RemoveIsolaReward();
+        if (!mail->HasRewrd())
+            return self->AskForMail(mail->receive_code);
+        GameData::Instance().emailRewardInfo = std::move(mail);
+        self->Offer(kMail, 0);
+    }, false, behind);
 }
 
 void Letterbox::InviteToFollow() {

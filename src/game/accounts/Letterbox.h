@@ -20,6 +20,7 @@ public:
 
 private:
     void Ask();
+    void AskForMail(const std::string& behind = {});
     void OnServerAnswers(const EventData&);
     void InviteToFollow();
     void OpenCommunity();

@@ -9,8 +9,8 @@ public:
     void OnCreate() override;
     void OnFirstFrame() override;
     void ClickClose();
-    void ClickAgreeMent() { OpenPage("v1/index/userAgreement"); }
-    void ClickProfily() { OpenPage("v1/index/privacyPolicy"); }
+    void ClickAgreeMent() { OpenPage("v1/index/otherGameContent/itemid/126"); }
+    void ClickProfily() { OpenPage("v1/index/otherGameContent/itemid/127"); }
 
 private:
     void OpenPage(const std::string& path);

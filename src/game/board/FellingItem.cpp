@@ -51,7 +51,6 @@ const FellingItem::Step& FellingItem::Next() const {
     return m_steps.empty() ? kNone : m_steps[std::min(size_t(*m_work.step), m_steps.size() - 1)];
 }
 
-// What stands over it: the time left, or what waits to be taken.
 void FellingItem::ShowState() {
     if (*m_work.state == Progress::Working && !m_countTime) {
         ShowWork();
@@ -230,11 +229,11 @@ void FellingItem::HarvestComplete() {
     m_work.save();
     if (!IsLastStep())
         return ShowState();
-    Board().Map().OpenAllNear(*m_work.cell);
     YuanDifun();
 }
 
 void FellingItem::YuanDifun() {
+    Board().Map().OpenAllNear(*m_work.cell);
     std::string cell = *m_work.cell, next = UsedUp(Next());
     ItemCreateFactory& board = Board();
     Object* ghost = Owner().CopyLook(Owner().Parent());

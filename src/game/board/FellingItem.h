@@ -68,19 +68,19 @@ protected:
     const Step& Next() const;
     void EndStep();
     virtual void FreeWorker();
+    virtual void ShowState();      // what stands over it: the time left, or what waits to be taken
+    virtual void ShowTimeCount();  // the clock over it
+    virtual void YuanDifun();      // the end, after the last harvest
 
     Rec<WorkerInfo> m_worker;  // who is busy with it
 
 private:
     bool IsLastStep() const { return *m_work.step >= int(m_steps.size()); }
     void CatchUp();
-    void ShowState();
     void ShowCaiJITips();
-    void ShowTimeCount();
     void ClickStop();
     void createItems();
     void HarvestComplete();
-    void YuanDifun();
 
     Progress m_work;
     std::vector<Step> m_steps;

@@ -15,6 +15,7 @@
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -43,9 +44,15 @@ ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>
 
 // Marks
 
-void ItemCreateFactory::OnShow() { HearNews(true); }
+void ItemCreateFactory::OnShow() {
+    HearNews(true);
+    Deliveries::Show(Parcels());
+}
 
-void ItemCreateFactory::OnHide() { HearNews(false); }
+void ItemCreateFactory::OnHide() {
+    HearNews(false);
+    Deliveries::Show(nullptr);
+}
 
 void ItemCreateFactory::HearNews(bool on) {
     EventManager::Hear(on, this, {
@@ -243,16 +250,23 @@ Object* ItemCreateFactory::CreateItemByPosition(const std::string& itemId, Vec3 
 
 bool ItemCreateFactory::CreateItemByList(std::vector<std::string>& itemList, const std::string& localPos, Vec3 from,
                                          const std::function<void(Object* item)>& placed) {
-    if (!Map().hasIdleTile()) {
-        Hooks::showTip(Texts::boardIsFull);
-        return false;
-    }
-    while (!itemList.empty() && Map().hasIdleTile()) {
+    size_t before = itemList.size();
+    while (!itemList.empty()) {
         std::string itemId = itemList.front();
+        Rec<ItemInfo> info = RowOf(itemId);
+        bool taken = info && IsTaken(*info, from);
+        if (!taken && !Map().hasIdleTile())
+            break;
         itemList.erase(itemList.begin());
         Found(itemId);
+        if (taken)
+            continue;
         if (Object* item = CreateItemByItemId(itemId, localPos, from); item && placed)
             placed(item);
+    }
+    if (itemList.size() == before && !Map().hasIdleTile()) {
+        Hooks::showTip(Texts::boardIsFull);
+        return false;
     }
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;

@@ -14,6 +14,7 @@
 
 class BaseMoveCtl;
 class BuildSites;
+class Deliveries;
 class GameMapInfoManager;
 class ItemTaps;
 class OpenChests;
@@ -48,6 +49,8 @@ public:
     virtual void SpendStamina(int amount, Vec3 from) = 0;
     virtual Workers& Staff();
     virtual VideoPause& Videos();
+    // What planes bring; none where they don't land.
+    virtual Deliveries* Parcels() const { return nullptr; }
     // An item's family as this map's picture book has it, and whether the player has met one of them.
     virtual ItemFamily FamilyOf(const std::string& itemId) const;
     virtual bool HasMet(const std::string& itemId) const;
@@ -126,6 +129,8 @@ protected:
     virtual void Dropped(const ItemInfo&, Object*) {}
     // It comes out of something that the player has opened or felled.
     virtual void Found(const std::string&) {}
+    // What drops needs no cell: somebody who is there already has taken it.
+    virtual bool IsTaken(const ItemInfo&, Vec3 /*from*/) { return false; }
     // All that was saved stands.
     virtual void IsComplete() {}
     // The free cell for something that drops from a place

@@ -6,6 +6,7 @@
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -16,6 +17,7 @@
 #include "game/land/DragCtl.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
+#include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
 
 COMPONENT(ItemCreateManager, ItemCreateFactory, ShowJianTou);
@@ -33,6 +35,8 @@ void ItemCreateManager::OnShow() {
     ItemCreateFactory::OnShow();
     Hear(true);
 }
+
+void ItemCreateManager::OnFirstFrame() { MaxMineraItem::Create(); }
 
 void ItemCreateManager::OnHide() {
     ItemCreateFactory::OnHide();
@@ -54,6 +58,8 @@ GameMapInfoManager& ItemCreateManager::Map() const { return GlobalManager::mainM
 BuildSites& ItemCreateManager::Sites() const { return BuildModel::Instance(); }
 
 OpenChests& ItemCreateManager::Chests() const { return BoxModel::Instance(); }
+
+Deliveries* ItemCreateManager::Parcels() const { return &Deliveries::Main(); }
 
 void ItemCreateManager::AddOrdinary(Object& item) const { item.Add<ItemPrefaScript>(); }
 

@@ -5,6 +5,7 @@
 #include "game/board/ItemTaps.h"
 #include "game/core/Hooks.h"
 
+class BaseItem;
 struct EventData;
 
 // The main map's items: it pays merges into the player's profile, counts them for tasks, and changes what has lost its
@@ -17,6 +18,7 @@ public:
 
     void OnCreate() override;
     void OnShow() override;
+    void OnFirstFrame() override;
     void OnHide() override;
     static ItemCreateManager* Instance() { return s_instance; }
 
@@ -29,6 +31,7 @@ public:
     void SpendStamina(int amount, Vec3 from) override;
     Workers& Staff() override;
     VideoPause& Videos() override;
+    Deliveries* Parcels() const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
     int GetItemNumById(const std::string& id) const override;
 
@@ -46,12 +49,23 @@ public:
     // The same to something that brings energy: an orb or, without one, a friend.
     void ShowJIantou();
 
+    // Ways of seeing the whole map
+    // A new coast is tried on, and seen from afar: the items become glass, the display goes, the land takes no taps.
+    void SeaboardPreView(int datatype, int type);
+    // The display stays away as long as somebody says so, when the preview ends.
+    static inline Hook<bool()> coastIsNew;
+    // The magnet is in hand: what it could bring together stands out.
+    void UseMagnetEvent();
+    void EndUseMagnetEvent();
+
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
     // Something has come onto the board, or is shown again after a start. What is still locked comes when it is free.
     static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
     // The same, but only when it is new: once in its life.
     static inline Hook<void(const ItemInfo& info, Object* item)> arrived;
+    // What drops is taken by somebody before it needs a cell, such as an event that counts it.
+    static inline Hook<bool(const ItemInfo& info, Vec3 from)> taken;
     // What later parts of the game do with a merge's result.
     static inline Hook<void(const ItemInfo& info, Object* item)> composed;
 
@@ -62,6 +76,7 @@ protected:
     void Merged(const ItemInfo& info, Object* item, bool isResult) override;
     void Dropped(const ItemInfo& info, Object* item) override;
     void Found(const std::string& itemId) override;
+    bool IsTaken(const ItemInfo& info, Vec3 from) override { return taken(info, from); }
     void IsComplete() override;
     Rec<MapTileInfo> DropTile(const std::string& itemId, Cell from) const override;
     std::string DropsAs(const ItemInfo& info) const override;
@@ -73,6 +88,10 @@ private:
     void UpdateOpenTile(const EventData& event);
     void IsFree(Object* item, bool isNew);
     void CountTasks(const ItemInfo& info);
+
+    float prezise = 0;                   // of the camera, before a preview
+    std::vector<Ref<BaseItem>> m_lifted;  // for the magnet
+    std::vector<Ref<Object>> m_planes;   // hidden meanwhile
 
     static inline Ref<ItemCreateManager> s_instance;
 };

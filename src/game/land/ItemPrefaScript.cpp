@@ -11,7 +11,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Parachute.h"
 
-COMPONENT(ItemPrefaScript, OrdinaryItem, ClickUseRedWork);
+COMPONENT(ItemPrefaScript, OrdinaryItem, ClickUseRedWork, GatherLikes);
 
 constexpr int kTapToOpen = 90272;
 

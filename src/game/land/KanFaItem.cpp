@@ -2,10 +2,16 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
@@ -63,6 +69,8 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
 void KanFaItem::RemoveRecord() { Model().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr)); }
 
 int KanFaItem::StepTime(const Step& step) const {
+    if (!MayBeHelped())
+        return step.seconds;
     float buff = Hooks::petBuff(kStepTimeBuff);
     int seconds = buff == 0 ? step.seconds : int((1 - buff) * float(step.seconds));
     stepTime(*this, seconds);
@@ -97,7 +105,8 @@ static void GoOnWithTutorial(Object& board) {
 void KanFaItem::Begun(const Step& step) {
     m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
     m_kanFaSateInfo->workerId = m_worker->workerId;
-    PetBuffBackMainTili(step.stamina);
+    if (MayBeHelped())
+        PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }
 
@@ -112,7 +121,6 @@ void KanFaItem::ShowWork() {
     workSpineAni = &worker->Add<Figure>();
     Figure* figure = workSpineAni;
     figure->SetHeight(56);
-    figure->SetOrder(1);
     figure->SetData(id == 0 || id == 1 ? kWorkers[id] : "gong0");
     bool begins = m_kanFaSateInfo->curTime == Clock::Now(), atOnce = Work().Left() < 1;
     figure->Play(0, atOnce ? "work4" : begins ? "work1" : "work2", !atOnce && !begins);
@@ -124,7 +132,18 @@ void KanFaItem::ShowWork() {
         else if (ended == "work1")
             figure->Play(0, "work2", true);
     });
+    UpdateSortOrder(0);
     Sounds::Play("sound_collecting");
+}
+
+// He stands before what he works on.
+void KanFaItem::UpdateSortOrder(int index) {
+    FellingItem::UpdateSortOrder(index);
+    if (!workSpineAni)
+        return;
+    auto* sprite = Owner().Get<Sprite>();
+    workSpineAni->SetLayer(sprite->GetLayer());
+    workSpineAni->SetOrder(sprite->Order() + 1);
 }
 
 void KanFaItem::FreeWorker() {
@@ -153,10 +172,62 @@ void KanFaItem::StepDone(const Step& step) {
 }
 
 std::string KanFaItem::UsedUp(const Step& last) {
-    std::string next = last.leaves;
+    const auto& waiting = m_kanFaSateInfo->overlayids;
+    std::string next = waiting.empty() ? last.leaves : waiting.front();
     usedUp(*this, next);
     Hooks::mainTask(6, m_itemInfo->itemId);
     Hooks::newbieTask(5, 1);
     Stories::Felled(m_itemInfo->itemId);
     return next;
+}
+
+// Several in one place
+
+// What an event hands out one after another joins the one that stands there already.
+static bool JoinsAnother(const ItemInfo& info, Vec3 from) {
+    auto& board = *ItemCreateManager::Instance();
+    Object* first = info.IsOverLayKuang() ? board.GetItemByItemType(info.itemType) : nullptr;
+    auto* item = PartOf<KanFaItem>(first);
+    if (!item)
+        return false;
+    item->AddOverIds(info.itemId);
+    Object* ghost = first->CopyLook(&board.Owner());
+    ghost->SetPosition(from);
+    ghost->SetLocalScale(0.3f);
+    ScaleTo(ghost, 1, 0.6f).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
+    Vec3 bend = CommonUtils::CalcControlPosUp(from, first->Position(), 2, {0, 1});
+    PathTo(ghost, BezierUtils::GetBeizerPointList(from, bend, first->Position(), 12), 0.5f, false).SetEase(Ease::Linear);
+    return true;
+}
+static const bool s_joins = (ItemCreateManager::taken.Add(0, JoinsAnother), true);
+
+void KanFaItem::AddOverIds(const std::string& itemId) {
+    m_kanFaSateInfo->AddIdToOverlayList(itemId);
+    Model().kanFaList.SaveSoon();
+    ShowWaiting();
+}
+
+void KanFaItem::ShowWaiting() {
+    size_t waiting = m_kanFaSateInfo->overlayids.size();
+    if (waiting > 0 && !m_waiting)
+        m_waiting = Layouts::Create("ItemStack", &Owner());
+    if (!m_waiting)
+        return;
+    m_waiting->SetActive(waiting > 0);
+    m_waiting->Find("leftNum/text")->Get<Label>()->SetText("×" + ToText(int(waiting) + 1));
+}
+
+void KanFaItem::ShowState() {
+    FellingItem::ShowState();
+    ShowWaiting();
+}
+
+void KanFaItem::YuanDifun() {
+    ItemCreateFactory& board = Board();
+    std::string cell = m_kanFaSateInfo->localplace;
+    std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
+    FellingItem::YuanDifun();
+    auto* next = waiting.empty() ? nullptr : PartOf<KanFaItem>(board.GetItemByLocal(cell));
+    for (size_t i = 1; next && i < waiting.size(); ++i)
+        next->AddOverIds(waiting[i]);
 }

@@ -9,6 +9,11 @@
 // to what it costs and brings.
 class KanFaItem : public FellingItem {
 public:
+    void UpdateSortOrder(int index) override;
+
+    // Another of its kind waits in the same place, and comes up when this one is used up.
+    void AddOverIds(const std::string& itemId);
+
     // The step that is worked, or whose drops wait; before that, the one that comes next.
     Rec<KanFaInfo> Row() const;
 
@@ -28,9 +33,11 @@ protected:
     std::vector<Step> Steps() const override;
     Progress RecordAt(const std::string& cell) override;
     void RemoveRecord() override;
+    virtual bool MayBeHelped() const { return true; }  // by pets and events
     int StepTime(const Step& step) const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
+    void ShowState() override;
     void ShowWork() override;
     void TimeIsUp() override {}
     void Rolled(std::vector<std::string>& drops) override;
@@ -38,10 +45,13 @@ protected:
     void StepDone(const Step& step) override;
     std::string UsedUp(const Step& last) override;
     void FreeWorker() override;
+    void YuanDifun() override;
 
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
+    void ShowWaiting();
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;
+    Ref<Object> m_waiting;
 };

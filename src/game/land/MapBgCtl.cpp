@@ -5,6 +5,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 
@@ -53,4 +54,17 @@ void MapBgCtl::ChangeSeaboardItem(int type, const std::string& seaboardname, int
         border->Send("ShowAllDecoration", showAll);
     if (preview)
         border->Send("SetToTop", std::string("feiji"));
+}
+
+Vec3 MapBgCtl::RaiseBorder(int type, bool raised) const {
+    auto border = seaboardic.find(type);
+    if (border == seaboardic.end() || !border->second)
+        return {};
+    auto sprites = border->second->AllDown<Sprite>();
+    Vec3 middle;
+    for (Sprite* sprite : sprites) {
+        sprite->SetLayer(raised ? Layer::feiji : Layer::zuidiceng);
+        middle = middle + sprite->Owner().Position() * (1 / float(sprites.size()));
+    }
+    return middle;
 }

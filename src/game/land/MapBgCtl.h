@@ -18,6 +18,9 @@ public:
     // The decoration of a border, 1 to 4; 0 is none. Whoever sells decorations answers.
     static inline Hook<int(int type)> decoration;
 
+    // The border's sprites come before the items, or go back behind the land. Gives the place that one has to look at.
+    Vec3 RaiseBorder(int type, bool raised) const;
+
     static std::string GetNormalSeaboardUrl(int type);
     // A border of that name takes the place of the one before. `showAll` from 1 on plays its parts from there; a preview
     // is lifted above the board.

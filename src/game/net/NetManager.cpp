@@ -63,7 +63,11 @@ void NetManager::Listen() {
         SaveSunTime();
         UpGameDataToServer();
     });
-    App::resumed.Listen(&self, InitNotificationData);
+    App::resumed.Listen(&self, [] {
+        InitNotificationData();
+        if (IsOnMap())
+            UpGameDataToServer();  // another device may have got further meanwhile
+    });
     App::focused.Listen(&self, InitNotificationData);
     App::quitting.Listen(&self, [] {
         SaveSunTime();

@@ -71,7 +71,7 @@ public:
     static void IosLogin(const IosLoginInfo& info, LoginSuccessCall call);
     static void AndroidLogin(const AndroidLoginInfo& info, LoginSuccessCall call);
     static void FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call);
-    // Welcomes a new account with gems.
+    // Welcomes a new account with gems, though the answer may take until another start.
     static void LoginJudgeFirst();
     // Ends the account on the server, with all that it has there.
     static void DeleteAccount(std::function<void(NetResult)> callback);
@@ -90,6 +90,12 @@ public:
     static bool CloudIsKnown();
     // What was lost on this device may still be there.
     static void AskCloudAgain();
+    // Nothing there waits for the player's choice: uploads may replace it.
+    static void SettleCloud();
+    static bool IsFurther(const PlayInfo& one, const PlayInfo& other);
+    // Another device of this player has got further, or has saved what can't be read here (then there is no document).
+    // Nothing is uploaded before the player has chosen.
+    static inline Hook<void(const Rec<GameServerData>& cloud)> cloudIsAhead;
 
     // What the server decides. The first asks for all of it, until everything is there, and tells that the player is here.
     static void RequestFacts();
@@ -107,8 +113,10 @@ public:
 
     // Mail and gifts; the callbacks come in any case.
     // The mail that waits, or an older progress that support offers; none when there is nothing new. What the player has
-    // received already is never given again, whatever became of the news.
-    static void SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData);
+    // received already is never given again, whatever became of the news. "Behind" is the code of a mail that is of no
+    // use now: it stays where it is, and the next one comes.
+    static void SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData,
+                                   const std::string& behind = {});
     // From now on the mail is received.
     static void SendReciveEmail(const std::string& receiveCode);
     // The gift, or why there is none: a language text.
@@ -142,6 +150,7 @@ private:
     static void NativeLogin(const std::string& path, const std::string& body, LoginSuccessCall call);
     static void Post(const std::string& path, const std::string& body, NetHeaders headers, Callback callback,
                      float timeout, bool again);
+    static void AskForWelcome();
     static void Renew(const std::string& refused, std::function<void(bool good)> then);
     // Tries again after a pause that grows with each failure.
     static Tween Later(int& failures, std::function<void()> again);

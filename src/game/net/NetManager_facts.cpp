@@ -19,6 +19,7 @@ void NetManager::RequestFacts() {
     GetPriceDataInit();
     RequestUserIndex();
     RequestCummunityData();
+    AskForWelcome();
 }
 
 // Calendar

@@ -1,4 +1,5 @@
 #include "engine/anim/Tween.h"
+#include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
@@ -56,8 +57,7 @@ static void BeginUploads() {
     NetManager::GetServerDate([](NetResult result, const Rec<GameServerData>& document) {
         if (result != NetResult::Good || document)
             return;
-        Store::SetText("loginStatus", "loginin");
-        CommondInfo::isLoginFoundOpen = true;
+        NetManager::SettleCloud();
         NetManager::UpGameDataToServer();
     });
 }
@@ -149,19 +149,48 @@ void NetManager::FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall c
     NativeLogin("v1/token/facebookLoginValid", ToJson(info), std::move(call));
 }
 
+// The server says yes to one question for each account. The question is stored until it is answered, and goes in the
+// frame in which the gems come.
+constexpr const char* kWelcomeKey = "welcomeAsked";
+
 namespace {
+struct FirstLoginAsked {
+    int userid = 0;
+    std::string asker;
+    RECORD(FirstLoginAsked, userid, asker);
+};
 struct is_first_loginClass {
     int is_first_login = 0;
     RECORD(is_first_loginClass, is_first_login);
 };
 }
 
+static bool IsAsked(const std::string& question) {
+    Rec<FirstLoginAsked> asked = FromJson<FirstLoginAsked>(question);
+    return asked && NetManager::Login() && asked->userid == NetManager::Login()->userid;
+}
+
 void NetManager::LoginJudgeFirst() {
-    GetUseInfo body{Login() ? Login()->userid : 0};
-    Ask<is_first_loginClass>("v1/user/isFirstLogin", ToJson(body), NetHeaders::Token, [](NetResult, auto judgement) {
-        GameData& game = GameData::Instance();
-        if (!judgement || judgement->is_first_login != 1 || game.playInfo->isGetLoginReward == 1)
+    if (!IsAsked(Store::Text(kWelcomeKey))) {
+        if (!Login() || GameData::Instance().playInfo->isGetLoginReward == 1)
             return;
+        Store::SetText(kWelcomeKey, ToJson(FirstLoginAsked{Login()->userid, RandomHex(16)}));
+    }
+    AskForWelcome();
+}
+
+void NetManager::AskForWelcome() {
+    static int s_failures = 0;
+    std::string question = Store::Text(kWelcomeKey);
+    if (!IsAsked(question))
+        return;
+    Ask<is_first_loginClass>("v1/user/isFirstLogin", question, NetHeaders::Token, [=](NetResult result, auto judgement) {
+        if (IsLater(result, s_failures, AskForWelcome) || Store::Text(kWelcomeKey) != question)
+            return;
+        Store::Delete(kWelcomeKey);
+        if (!judgement || judgement->is_first_login != 1)
+            return;
+        GameData& game = GameData::Instance();
         game.playInfo->isGetLoginReward = 1;
         game.playInfoCtl.AddPlayInfoDiamond(kWelcomeGems);
         game.playInfo.Save();

@@ -31,6 +31,21 @@ bool NetManager::CloudIsKnown() {
 
 void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 
+// Under this sign-in the cloud holds nothing that is ahead of this device, or the player has chosen.
+static std::string s_settled;
+
+static std::string Token() { return CommondInfo::loginInfo ? CommondInfo::loginInfo->accesstoken : ""; }
+
+void NetManager::SettleCloud() {
+    Store::SetText(kStatusKey, "loginin");
+    CommondInfo::isLoginFoundOpen = true;
+    s_settled = Token();
+}
+
+bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
+    return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
+}
+
 // Uploads
 
 namespace {
@@ -49,22 +64,49 @@ struct Confirmed {
 }
 static Confirmed s_confirmed;
 
+// Whoever began an upload may have left meanwhile, or has a choice to make.
+static bool GoesOn(int user) {
+    return NetManager::IsSignedIn() && NetManager::Login()->userid == user && CommondInfo::isLoginFoundOpen;
+}
+
+// A guest's account is this device's alone.
+static bool MayHoldMore() {
+    return s_settled != Token() && CommondInfo::vekUserInfo && !CommondInfo::vekUserInfo->isGuest;
+}
+
+// Another device may have got further since this one has last saved.
+static void Compare(std::function<void(bool good)> then) {
+    NetManager::GetServerDate([then = std::move(then), token = Token(), user = CommondInfo::loginInfo->userid](
+                                  NetResult result, const Rec<GameServerData>& cloud) {
+        bool ahead = cloud && NetManager::IsFurther(*cloud->playInfo, *GameData::Instance().playInfo);
+        bool good = result == NetResult::Good && !ahead;
+        if (good)
+            s_settled = token;
+        else if (result != NetResult::Unreachable && GoesOn(user))
+            NetManager::cloudIsAhead(cloud);
+        then(good && GoesOn(user));
+    });
+}
+
 static void Upload(const std::string& document, const NetManager::Stored& stored) {
-    std::string token = CommondInfo::loginInfo->accesstoken, digest = Md5(document);
+    std::string token = Token(), digest = Md5(document);
     ProgressUpload body{CommondInfo::loginInfo->userid};
     if (s_confirmed.token == token)
         body.scene = JsonChanges(s_confirmed.document, document);
     bool partly = !body.scene.empty();
+    if (!partly && MayHoldMore())
+        return Compare([=](bool good) { good ? Upload(document, stored) : stored(false); });
     if (partly)
         body.base = s_confirmed.digest, body.sum = digest;
     else
         body.scene = document;
     auto answered = [=](NetResult result, const std::string&) {
         s_confirmed = result == NetResult::Good ? Confirmed{token, document, digest} : Confirmed();
-        // The cloud holds something else by now: it needs all of it, unless its player has left or has a choice to make.
-        bool stays = NetManager::IsSignedIn() && NetManager::Login()->userid == body.userid && CommondInfo::isLoginFoundOpen;
-        if (result == NetResult::Refused && partly && stays)
+        // The cloud holds something else by now: it needs all of it, if at all.
+        if (result == NetResult::Refused && partly && GoesOn(body.userid)) {
+            s_settled.clear();
             return Upload(document, stored);
+        }
         stored(result == NetResult::Good);
     };
     NetManager::Send("v1/UserGameProgress/add", ToJson(body), NetHeaders::Token, answered);

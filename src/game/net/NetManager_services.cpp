@@ -38,7 +38,8 @@ void NetManager::SendReciveEmail(const std::string& receiveCode) {
     ConfirmMail(receiveCode, {});
 }
 
-void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData) {
+void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> callback, bool isReloadData,
+                                    const std::string& behind) {
     auto answered = [=](NetResult, const Rec<EmailRewardInfo>& mail) {
         if (!mail || mail->is_unreceived != 1)
             return callback(nullptr);
@@ -47,12 +48,12 @@ void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> ca
         // The server hasn't heard of it yet. Another one may wait behind it.
         ConfirmMail(mail->receive_code, [=](NetResult result) {
             if (result == NetResult::Good)
-                SendGetRewardEmail(callback, isReloadData);
+                SendGetRewardEmail(callback, isReloadData, behind);
             else
                 callback(nullptr);
         });
     };
-    GetUseInfo body{.userid = UserId(), .is_reload_data = isReloadData};
+    GetUseInfo body{.userid = UserId(), .receive_code = behind, .is_reload_data = isReloadData};
     Ask<EmailRewardInfo>("v1/user/getUnreceivedAward", ToJson(body), NetHeaders::Token, answered);
 }
 

@@ -63,8 +63,9 @@ Task RoleItem::FollowOrder() {
             Sounds::Play("order_appear");
         if (news == Orders::Cooked)
             Sounds::Play("order_complete");
-        // Until one has been served, an arrow tells where to look.
-        if ((news == Orders::Wished || news == Orders::Cooked) && Store::Int(Orders::kServed) == 0)
+        // Until one has been served, an arrow tells where to look: at the first order, and at what is done.
+        bool first = news == Orders::Wished && GameData::Instance().orderInfoList.size() == 1;
+        if ((first || news == Orders::Cooked) && Store::Int(Orders::kServed) == Orders::NeverServed)
             ShowJianTou(8);
         itemscentTips->SetFestive(Orders::GivesStars());
         co_await Seconds(1);

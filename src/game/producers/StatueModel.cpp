@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -15,14 +16,26 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/net/NetRecords.h"
 #include "game/producers/Goods.h"
 
 using Statue = StatueModel::Statue;
 
 static const bool s_model = Models::Add<StatueModel>(14);
 static const bool s_answers = [] {
+    NoticeDataInfo::fill.Add(0, [](NoticeDataInfo& notice) {
+        if (int wait = StatueModel::Instance().GetLongTime(); wait > 0) {
+            notice.fourth_status = 1;
+            notice.fourth_time = int(Clock::Now()) + wait;
+        }
+    });
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };
+    NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {
+        int left = StatueModel::Instance().GetLongTime();
+        notice.fourth_status = left > 0;
+        notice.fourth_time = left > 0 ? int(Clock::Now()) + left : 0;
+    });
     return true;
 }();
 

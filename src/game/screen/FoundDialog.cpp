@@ -12,15 +12,11 @@
 #include "game/net/Platfrom.h"
 #include "game/screen/QuestionDlg.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 
 // Looking
-
-void LoadingCanvas::RememberChecked() {
-    Store::SetText("loginStatus", "loginin");
-    CommondInfo::isLoginFoundOpen = true;
-}
 
 void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                       std::function<void()> unreachable) {
@@ -37,8 +33,8 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
             player.Save();
             AdManager::LoginBackCallNative();
             if (document)
-                return FoundDialog::Open(document, callback);
-            RememberChecked();
+                return void(FoundDialog::Open(document, callback));
+            NetManager::SettleCloud();
         }
         if (callback)
             callback();
@@ -47,11 +43,35 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
 
 // Choosing
 
-void FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()> callback) {
+Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()> callback) {
     auto* dialog = DialogManager::Open<FoundDialog>("FoundDialog", "popup_open");
     dialog->LoginCallBack = std::move(callback);
     dialog->UpdateView(data);
+    return &dialog->Owner();
 }
+
+// What another device has saved is found while the player is on the map: they are asked when nothing else is shown.
+constexpr int kPopup = 201;
+static Rec<GameServerData> s_ahead;
+
+static void OfferCloud(const Rec<GameServerData>& cloud) {
+    if (!cloud) {
+        CommondInfo::isLoginFoundOpen = false;
+        NetManager::AskCloudAgain();
+        return Hooks::showTip(LoadingCanvas::kUnreadable);
+    }
+    s_ahead = cloud;
+    if (auto* popups = Scene::Find<PopupQueue>(); popups && !popups->IsInDlg(kPopup, 0))
+        popups->AddDlgToList({kPopup});
+}
+
+static const bool s_offers = [] {
+    NetManager::cloudIsAhead.Add(0, OfferCloud);
+    return PopupQueue::AddOpener(kPopup, [](const DlgInfo&) {
+        CommondInfo::isLoginFoundOpen = false;
+        return FoundDialog::Open(std::exchange(s_ahead, nullptr), {});
+    });
+}();
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     constexpr int kLevelText = 1610;
@@ -70,15 +90,11 @@ void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
     fill("aft", *data->playInfo);
 }
 
-static bool Further(const PlayInfo& one, const PlayInfo& other) {
-    return std::pair(one.playerLevel, one.curExp) > std::pair(other.playerLevel, other.curExp);
-}
-
 void FoundDialog::ClickOverrideBtn(int type) {
     const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
     constexpr int kDamagedText = 90058;
     bool damaged = type == 1 && Store::Damaged();
-    if (!damaged && !(type == 1 ? Further(cloud, here) : Further(here, cloud)))
+    if (!damaged && !(type == 1 ? NetManager::IsFurther(cloud, here) : NetManager::IsFurther(here, cloud)))
         return Choose(type);
     std::string question = CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925);
     if (damaged)
@@ -88,7 +104,7 @@ void FoundDialog::ClickOverrideBtn(int type) {
 
 void FoundDialog::Choose(int type) {
     if (type == 1) {
-        LoadingCanvas::RememberChecked();
+        NetManager::SettleCloud();
         return CloseAction(LoginCallBack);
     }
     CommondInfo::serverData = m_serverData;

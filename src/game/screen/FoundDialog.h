@@ -12,7 +12,7 @@ class Label;
 // a game that is closed here asks again at its next start.
 class FoundDialog : public BaseDialog {
 public:
-    static void Open(const Rec<GameServerData>& data, std::function<void()> callback);
+    static Object* Open(const Rec<GameServerData>& data, std::function<void()> callback);
 
     // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that
     // has come further takes a second yes.
@@ -35,6 +35,4 @@ public:
     // The callback comes when the progress of this device goes on; the other when the cloud couldn't be asked.
     static void GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                   std::function<void()> unreachable = {});
-    // From now on this device's progress is the account's.
-    static void RememberChecked();
 };

@@ -160,13 +160,14 @@ void LoadingScene::LoadComplete() {
     Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
     if (CommondInfo::isLoginCover && taken) {
         game.ParseServerData(*taken);
-        Store::SetText("loginStatus", "loginin");
+        NetManager::SettleCloud();
     }
     game.initGameData();
     CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
     // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
     CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
     loadUiItem->StarGameLoad();
+    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // whoever has got further elsewhere hears of it now
     if (Store::Damaged() && !taken)
         TellOnMap(kDamagedText);
     else if (CommondInfo::offline)

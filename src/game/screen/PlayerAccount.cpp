@@ -73,7 +73,7 @@ void PlayerAccount::Bind(const std::string& platform) {
     auto bound = [known](const Rec<LoginInfo>& info) {
         if (info->userid != known)
             return LookIntoCloud(info);
-        LoadingCanvas::RememberChecked();
+        NetManager::SettleCloud();
         Platfrom::HideTopMask();
         Welcome();
     };

@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
+#include "game/people/OrderLesson.h"
 #include "game/tasks/DailyTaskBtn.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/tasks/Recipes.h"
@@ -140,8 +141,10 @@ static void OpenFunctionOf(int taskId) {
     if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
         return;
     GameData::Instance().playInfoCtl.AddOpenFun(function->second);
-    if (function->second == PlayInfo::Orders)
-        AdManager::GameBuryingPoint("20305");
+    if (function->second != PlayInfo::Orders)
+        return;
+    AdManager::GameBuryingPoint("20305");
+    OrderLesson::Begin();
 }
 
 // What stands on the map already counts for a task that asks for having it.

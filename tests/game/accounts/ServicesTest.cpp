@@ -113,6 +113,20 @@ TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     EXPECT_EQ(player().gold, coins + 700) << "the next one";
 }
 
+TEST_F(ServicesTest, AMailForTheIslandHoldsUpNoOther) {
+    TempFolder content;
+    ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"},
+        {"receive_code":"b","prop1":"2079"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
+    server.Stop();
+    ASSERT_TRUE(server.Start({.content = content.path, .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+    NetManager::SetServer(server.Address(), "k", "s");
+    Enter();
+    Settle();
+    Part("EmailDlg");
+    ASSERT_TRUE(GameData::Instance().emailRewardInfo);
+    EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "c");
+}
+
 TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     auto redeem = [&](const std::string& code) {
         tip = 0;

@@ -1,9 +1,12 @@
 #include "../ui/PlayerTest.h"
 #include "engine/core/Lists.h"
+#include "game/accounts/Letterbox.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/CommondInfo.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/net/NetRecords.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 
@@ -130,4 +133,26 @@ TEST_F(IsolaDataTest, ShopCountsOutliveARestart) {
     data.isolaStateInfo.Read();
     EXPECT_EQ(Info().GetMaterialBuyTime("2071,1"), 3);
     EXPECT_EQ(Info().GetMaterialBuyTime("5641,1"), 1);
+}
+
+TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
+    auto reminded = [] {
+        NoticeDataInfo notice;
+        NoticeDataInfo::fill(notice);
+        return notice.seventh_status == 1;
+    };
+    for (bool open : {false, true}) {
+        if (open) {
+            data.InitFixLandInfo();
+            data.Island()->gameTime = 3 * kDay;
+        }
+        Info().tiLiNum = 5;
+        Info().recoverTiLiTime = Clock::Now();
+        EXPECT_EQ(Letterbox::islandRuns(), open);
+        EXPECT_EQ(reminded(), open);
+        Rewards::Grant({{2079, 3}});
+        EXPECT_EQ(Info().tiLiNum, open ? 8 : 5);
+    }
+    data.Island()->gameTime = 3600;
+    EXPECT_FALSE(reminded()) << "it ends before that";
 }

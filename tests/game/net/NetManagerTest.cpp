@@ -174,6 +174,60 @@ TEST_F(NetManagerTest, TheCloudHoldsTheWholeProgressThoughOnlyChangesTravel) {
     EXPECT_TRUE(holdsAll());
 }
 
+TEST_F(NetManagerTest, WhatAnotherDeviceHasReachedIsReplacedOnlyByAChoice) {
+    CommondInfo::vekUserInfo->isGuest = false;
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    GameData::Instance().playInfo->playerLevel = 5;
+    auto tabletSaves = [](int level) {
+        std::string scene = R"({"playInfo":{"playerLevel":)" + std::to_string(level)
+                            + R"(},"openMapKeyList":["0,0,0"],"openMapValueList":[{}]})";
+        NetManager::Send("v1/UserGameProgress/add", ToJson(GetUseInfo{CommondInfo::loginInfo->userid, 1, scene}),
+                         NetHeaders::Token, {});
+        Settle();
+    };
+    auto arrives = [] {
+        bool arrived = false;
+        ++GameData::Instance().playInfo->gold;
+        NetManager::UpGameDataToServer([&](bool stored) { arrived = stored; });
+        Settle();
+        return arrived;
+    };
+    int found = 0;
+    NetManager::cloudIsAhead.Add(9, [&](const Rec<GameServerData>& cloud) { found = cloud ? cloud->playInfo->playerLevel : -1; });
+    tabletSaves(4);
+    EXPECT_TRUE(arrives()) << "this device is ahead";
+    for (int level : {6, 7}) {
+        tabletSaves(level);
+        EXPECT_FALSE(arrives());
+        EXPECT_EQ(found, level);
+        EXPECT_FALSE(arrives()) << "the player hasn't chosen yet";
+        NetManager::SettleCloud();
+        EXPECT_TRUE(arrives());
+        EXPECT_TRUE(arrives());
+    }
+    NetManager::cloudIsAhead.Clear();
+}
+
+TEST_F(NetManagerTest, ANewAccountIsWelcomedOnceHoweverLateTheAnswer) {
+    ASSERT_EQ(SignIn(), NetResult::Good);
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    int gems = player.zuanShi;
+    server.Break("v1/user/isFirstLogin", {.drop = true, .times = 1});
+    NetManager::LoginJudgeFirst();
+    while (Http::Running() > 0)
+        Http::Step();
+    Tweens::Clear();  // the game ends before it asks again
+    EXPECT_EQ(player.zuanShi, gems);
+    GameData::Instance().playInfo->isGetLoginReward = 1;  // the settings have seen a bound account
+    for (int start = 0; start < 2; ++start) {
+        ASSERT_EQ(SignIn(), NetResult::Good);
+        NetManager::RequestFacts();
+        NetManager::LoginJudgeFirst();
+        Settle();
+        EXPECT_EQ(player.zuanShi, gems + 100);
+    }
+}
+
 TEST_F(NetManagerTest, AProgressUnderWayNeverReachesWhoeverPlaysNext) {
     const std::string path = "v1/UserGameProgress/add", proof = Sign("p", {"account", "bea"});
     Rec<VEKUserInfo> anna = CommondInfo::vekUserInfo;

@@ -34,9 +34,9 @@ public:
         CommondInfo::isLoginFoundOpen = true;
     }
     // The player has paid, and the server has seen the receipt.
-    void Pay(const std::string& order, const std::string& secret = "p", const std::string& price = "4.99") {
-        std::string proof = Sign(secret, {"purchase", "anna", order, price});
-        device->Answer("BuyGoodsSuccess", ToJson(BuyGoodsInfo{0, proof, order, price}));
+    void Pay(const std::string& order, const std::string& secret = "p", const std::string& product = "4.99") {
+        std::string proof = Sign(secret, {"purchase", "anna", order, product});
+        device->Answer("BuyGoodsSuccess", ToJson(BuyGoodsInfo{0, proof, order, product}));
         device->Answer("androidPurchaseSuccessful", "1");
         Settle();
     }

@@ -1,7 +1,13 @@
 #include <map>
 
 #include "MapTest.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/board/BaseItem.h"
 #include "game/core/BuildModel.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/core/KanFaModel.h"
 #include "game/core/ShopModel.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -190,4 +196,61 @@ TEST_F(DeliveryTest, WhatADialogGivesWhileItClosesHasAPlaneToo) {
     Frames(60);
     ASSERT_EQ(Planes().size(), 1u);
     EXPECT_EQ(Deliveries().at(0)->itemList.size(), 2u);
+}
+
+TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
+    std::string animal = ToText(GameModelManager::Instance().GetZooZooInfoByQuality(1, 1, 1)->itemId);
+    auto cargo = std::make_shared<FeiJiInfo>();
+    cargo->itemList = {animal, "12401", "12402", "12401"};
+    ShopModel::Instance().AddFeiJiList(cargo);
+    Enter();
+    LeaveRoom(1);
+    Tap(PlaneAt());
+    EXPECT_TRUE(Deliveries().empty()) << "three of them need one cell";
+    EXPECT_EQ(GameData::Instance().bagDic[animal], 1);
+    EXPECT_EQ(Room(), 0);
+
+    // Each has its turn in the same place, also after a start.
+    for (const char* shown : {"12401", "12402", "12401"}) {
+        Enter();
+        Object* frame = ItemCreateManager::Instance()->GetItemByItemType("267");
+        ASSERT_NE(frame, nullptr);
+        Rec<KanFaStateInfo> info = KanFaModel::Instance().GetKanFaStateInfo(frame->Get<BaseItem>()->Tile()->localPos);
+        EXPECT_EQ(frame->Get<BaseItem>()->Info()->itemId, shown);
+        info->step = int(GameModelManager::Instance().GetKanFaInfoByItemId(shown).size());
+        info->state = KanFaStateInfo::Done;
+        frame->Send("ClickPrefaItem");
+        Frames(2);
+    }
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemType("267"), nullptr);
+}
+
+TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
+    Rewards::Grant({{60, 1}});
+    Hooks::planesCome({});
+    Frames(60);
+    auto* board = ItemCreateManager::Instance();
+    Object* plane = &Planes().at(0)->Owner();
+    Object* pair = board->CreateItemByPosition("60", {});
+    Object* lonely = board->CreateItemByPosition("1720", {});
+    Frames(60);
+    auto layer = [](Object* item) { return item->Get<Sprite>()->GetLayer(); };
+    board->UseMagnetEvent();
+    EXPECT_FALSE(plane->Shown());
+    EXPECT_EQ(layer(pair), Layer::feiji);
+    EXPECT_EQ(layer(lonely), Layer::Default);
+    board->EndUseMagnetEvent();
+    EXPECT_TRUE(plane->Shown());
+    EXPECT_EQ(layer(pair), Layer::Default);
+
+    float size = View::Main()->Size();
+    board->SeaboardPreView(1, 2);
+    Frames(60);
+    EXPECT_EQ(plane->Alpha(), 0);
+    EXPECT_GT(View::Main()->Size(), size);
+    board->SeaboardPreView(0, 2);
+    Frames(60);
+    EXPECT_EQ(plane->Alpha(), 1);
+    EXPECT_EQ(View::Main()->Size(), size);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
 }

@@ -21,6 +21,7 @@
 #include "game/fireworks/FireworksEvent.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
+#include "game/land/DecorateDlg.h"
 #include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
@@ -30,6 +31,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/people/BuyDialog.h"
+#include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
 #include "game/producers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
@@ -161,6 +163,14 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
          dialog.SetLimitInfo(GameModelManager::Instance().GetHourLimiInfo(2481), info);
+     })},
+    {"MagicFrog", With<MagicFrogDlg>([](auto& dialog) {
+         dialog.m_lastFrogInfo = std::make_shared<LastFrogInfo>(LastFrogInfo{"1041", "0,0,0", Clock::Now() - 9000, 2, ""});
+     })},
+    {"DecorateDlg", With<DecorateDlg>([](auto& dialog) {
+         dialog.type = 100;
+         auto look = std::make_shared<AoxianDecorateInfo>(AoxianDecorateInfo{"100", "100_1", 1, 0});
+         GameData::Instance().playInfoCtl.AddAoxianItem(look);
      })},
     {"SunDiaLog", With<SunShineDialog>([](auto& dialog) {
          const auto& rows = GameModelManager::Instance().sunShineList();
@@ -301,6 +311,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"DialogOrder", [] {
          WishForMeals();
          DialogManager::Call("OpenOrderDlg");
+     }},
+    {"dialogTuiJIan", [] {
+         GameData::Instance().updateTuJianReward("10", 1, {});
+         DialogManager::Call("OpenTuJian");
      }},
     {"EmailDlg", [] {
          EmailRewardInfo mail{.title = "Good to see you again!",

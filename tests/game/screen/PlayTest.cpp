@@ -22,6 +22,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/people/Orders.h"
+#include "game/producers/LivesFarmsModel.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
@@ -29,6 +30,7 @@
 #include "game/shop/DialogShop.h"
 #include "game/tasks/DailyTaskModel.h"
 #include "game/ui/CostDiamond.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 
 namespace {
@@ -51,10 +53,13 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "TiliBankPay/view/close", "TiliBag/view/close", "ExtraTili/view/close",
-                                     "DialogShop/view/close", "taskdialog/view/close"})
-                if (Object* button = Scene::Find(path))
+                                     "DxCompPay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+                if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
+            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
+                if (Object* close = dialog->Owner().Find("view/close");
+                    close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
+                    return close;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
         while (Object* button = next()) {
@@ -312,6 +317,8 @@ protected:
     static bool Fell() {
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
             Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            if (!tree)
+                continue;  // the big mine stands on no cell
             LookAt(tree->Position());
             if (info->state == KanFaStateInfo::Done) {
                 Tap(tree);
@@ -354,8 +361,16 @@ protected:
                 Tap(part);
                 return true;
             }
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList))
+            for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
+                if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
+                    bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
+                    LookAt(bit->Position());
+                    Tap(bit);
+                    return true;
+                }
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Ref<Object> item = board.GetItemByLocal(key);  // a tap may use it up
+            Ref<Object> item = board.GetItemByLocal(key);
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
             if (hint == Texts::workerIsBusy) {
@@ -364,13 +379,14 @@ protected:
                 return true;
             }
             Object* goods = producer ? item->Find("Producer/ready") : nullptr;
-            bool costs = !goods || !goods->Active();
+            bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
+            Ref<Object> still = item;  // a field has had its day at last
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = item ? item->Find(button) : nullptr)
+                if (Object* begin = still ? still->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
@@ -516,6 +532,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     tell();
     EXPECT_EQ(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
+    EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 
@@ -687,10 +704,10 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
 
     OpenLand(6);
     ASSERT_EQ(GameData::Instance().guidId, 103);
-    made = Counts()["350"];
+    made = Counts()["360"];
     int crystals = Counts()["2110"];
     Celebrate();
-    EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
+    EXPECT_EQ(Counts()["360"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
 }
@@ -924,6 +941,14 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }
 
+TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {
+    GameData::Instance().updateTuJianReward("1120", 1, {});
+    TaskModel::Instance().CreateTaskInfo(31120);
+    Enter();
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
+}
+
 TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     auto& player = *GameData::Instance().playInfo;
     player.roleLevel = 1;
@@ -932,9 +957,7 @@ TEST_F(PlayTest, OneSeesWhatWaitsInALandThatCanBeOpened) {
     Frames(2);
     auto waiting = [] {
         const auto& items = ItemCreateManager::Instance()->Owner().Children();
-        return int(std::count_if(items.begin(), items.end(), [](Object* item) {
-            return item->Get<BaseItem>() && !item->Get<BaseMoveCtl>();
-        }));
+        return int(std::count_if(items.begin(), items.end(), [](Object* item) { return item->Name().starts_with("waiting"); }));
     };
     int shown = waiting(), before = ItemCreateManager::Instance()->Count();
     EXPECT_GT(shown, 10);

@@ -568,6 +568,44 @@ TEST_F(StartTest, TwoDevicesShareAnAccountUntilItEnds) {
     EXPECT_EQ(CloudGold(), -1);
 }
 
+TEST_F(StartTest, WhatTheTabletHasReachedIsReplacedOnlyByAChoice) {
+    auto begin = [this](const char* device) {
+        Begin(device, "GOOGLE");
+        Store::SetInt("GuideId", 100);
+    };
+    begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(100);
+    Upload();
+    std::string older = GameData::Instance().SetGameServerData();
+    begin("tablet");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    GameData::Instance().playInfo->curExp = 5;
+    Play(500);
+    Upload();
+
+    begin("phone");
+    ASSERT_TRUE(OnMap());
+    ASSERT_TRUE(Until(kFound));
+    Upload();
+    EXPECT_EQ(CloudGold(), 500) << "nothing is saved before the choice";
+    Tap(kTake);
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+
+    // An older progress that support has offered is a choice too.
+    CommondInfo::serverData = GameServerData::FromText(older);
+    CommondInfo::isLoginCover = true;
+    Scene::Load("LoadingScene");
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    Upload();
+    EXPECT_FALSE(Scene::Find(kFound));
+    EXPECT_EQ(CloudGold(), 100);
+}
+
 TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {
     Begin("phone");
     ASSERT_TRUE(OnMap());

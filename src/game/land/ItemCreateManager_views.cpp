@@ -1,0 +1,63 @@
+// The whole main map, seen in another way while the player is about something special.
+
+#include "engine/core/Scene.h"
+#include "engine/draw/View.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/land/FeiJIItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/MapBgCtl.h"
+#include "game/land/MapVeil.h"
+
+void MapVeil::Show(bool shown) { Scene::Root().Find("mapveil")->SetActive(shown); }
+
+void MapVeil::ShowDisplay(bool shown) {
+    if (Object* display = Scene::Find("PrefabmainPanel"))
+        display->SetLocalScale(shown ? 1 : 0);
+}
+
+void ItemCreateManager::SeaboardPreView(int datatype, int type) {
+    constexpr float kFromAfar = 11;
+    bool on = datatype == 1;
+    if (on == CommondInfo::forbidclick)
+        return;
+    EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, datatype);
+    CommondInfo::forbidclick = on;
+    MapVeil::Show(on);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Scene::Find<MapBgCtl>()->RaiseBorder(type, on));
+    if (on)
+        prezise = View::Main()->Size();
+    View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(on ? kFromAfar : prezise);
+    if (on || !coastIsNew())
+        MapVeil::ShowDisplay(!on);
+}
+
+void ItemCreateManager::UseMagnetEvent() {
+    EndUseMagnetEvent();
+    CommondInfo::usemagent = true;
+    MapVeil::Show(true);
+    for (FeiJIItem* plane : Scene::FindAll<FeiJIItem>()) {
+        m_planes.emplace_back(&plane->Owner());
+        plane->Owner().SetActive(false);
+    }
+    for (Object* object : Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
+        auto* item = object->Get<BaseItem>();
+        if (item->Info()->composeId.empty() || GetObjsWithOutSelf(item->Info()->itemId, object).empty())
+            continue;
+        item->UpdateSortOrder(2);
+        m_lifted.emplace_back(item);
+    }
+}
+
+void ItemCreateManager::EndUseMagnetEvent() {
+    CommondInfo::usemagent = false;
+    MapVeil::Show(false);
+    for (BaseItem* item : std::exchange(m_lifted, {}))
+        if (item)
+            item->UpdateSortOrder(0);
+    for (Object* plane : std::exchange(m_planes, {}))
+        if (plane)
+            plane->SetActive(true);
+}
