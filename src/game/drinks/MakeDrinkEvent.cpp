@@ -14,6 +14,7 @@
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/SpentItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
@@ -52,6 +53,11 @@ MakeDrinkEvent::MakeDrinkEvent()
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
     ItemCreateManager::taps.OfIds({"10625", "10635", "10645"}, PickUp, Texts::tapToCollect);
+    // When everybody has admired it, it can be traded.
+    ItemCreateManager::taps.OfIds({kGrandCake}, [](BaseItem& cake) {
+        SpentItem::Offer(cake, [] { DialogManager::Open("DrinkItemTips"); });
+        return true;
+    });
     ItemCreateManager::arrived.Add(41, [this](const ItemInfo& info, Object* item) { Look(info, item); });
     BaseItem::marks.Add(41, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kIngredients && GetYuanLiaoIsNeed(item.Info()->itemId))

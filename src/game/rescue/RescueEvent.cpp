@@ -12,6 +12,8 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
+#include "game/land/SpentItem.h"
+#include "game/ui/DescDialog.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
@@ -35,6 +37,16 @@ RescueEvent& RescueEvent::Of(int id) {
 }
 
 static const bool s_model = Models::Register(43, [] { RescueEvent::Of(RescueEvent::kDragon); });
+
+// What thankful friends leave behind can be traded.
+static const bool s_keepsakes = ItemCreateManager::taps.OfIds({"10228", "10429"}, [](BaseItem& keepsake) {
+    SpentItem::Offer(keepsake, [] {
+        constexpr int kAbout = 1280;
+        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
+            dialog->UpdateDesc("663", false, kAbout);
+    });
+    return true;
+});
 
 // Not while houses burn
 bool RescueEvent::MayBegin() { return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen(); }

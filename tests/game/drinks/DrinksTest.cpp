@@ -1,4 +1,5 @@
 #include "../events/EventTest.h"
+#include "game/board/CollectUI.h"
 #include "game/drinks/MakeDrinkEvent.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -111,5 +112,13 @@ TEST_F(DrinksTest, AGrandCakeBringsAGiftAlsoToWhoForgetsIt) {
     Close("MakeDrinkDlg");
     Play(1);
     EXPECT_FALSE(event.HasRun());
-    EXPECT_EQ(On("10656"), 1);
+    ASSERT_EQ(On("10656"), 1);
+    ItemCreateManager::Instance()->GetItemByItemId("10656")->Send("ClickPrefaItem");
+    Play(1);
+    ASSERT_NE(Scene::Find<CollectUI>(), nullptr);
+    Scene::Find<CollectUI>()->collectCallBack();
+    Play(1);
+    TapOn("BalloonChange/view/okBtn");
+    Play(1);
+    EXPECT_EQ(On("10656"), 0) << "traded for an orb";
 }

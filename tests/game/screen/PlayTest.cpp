@@ -53,11 +53,12 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "DxCompPay/view/sure/leaveBtn"})
+                                     "DxCompPay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
                 if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
-            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
-                if (Object* close = dialog->Owner().Find("view/close"); close && close->Shown() && !dialog->Closing())
+            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
+                if (Object* close = dialog->Owner().Find("view/close");
+                    close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
                     return close;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
