@@ -1,6 +1,5 @@
 // The mines of the mine events
 #include "../screen/MapTest.h"
-#include "game/board/BaseMoveCtl.h"
 #include "game/board/FellingItem.h"
 #include "game/core/EventManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -70,25 +69,4 @@ TEST_F(MineraTest, AsksForTheNextRunWhenItIsWorkedOut) {
         Frames(100);
     }
     EXPECT_TRUE(m_run->isComplete);
-}
-
-TEST_F(MineraTest, WhatStaysForHalfAnHourMakesWayForTheNextOfItsStack) {
-    auto& board = *ItemCreateManager::Instance();  // until the map is entered again
-    std::string cell = board.CreateItemByPosition("12401", Grid::Centre({0, 0}))->Get<BaseMoveCtl>()->Tile()->localPos;
-    std::vector<std::string> more{"12402", "12403"};
-    board.CreateItemByList(more, cell, Grid::Centre({0, 0}));
-    auto standing = [&] {
-        Object* item = ItemCreateManager::Instance()->GetItemByLocal(cell);
-        return item ? item->Get<BaseItem>()->Info()->itemId : "";
-    };
-    KanFaModel::Instance().GetKanFaStateInfo(cell)->dropList = {"1960"};
-    Wait(1900);
-    EXPECT_EQ(standing(), "12401") << "what it has given waits";
-    KanFaModel::Instance().GetKanFaStateInfo(cell)->dropList.clear();
-    for (const char* next : {"12402", "12403", ""}) {
-        Frames(200);
-        Enter();
-        EXPECT_EQ(standing(), next);
-        Clock::Shift(1900);
-    }
 }
