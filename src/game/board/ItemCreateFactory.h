@@ -48,6 +48,8 @@ public:
     virtual bool HasStamina(int amount) = 0;
     virtual void SpendStamina(int amount, Vec3 from) = 0;
     virtual Workers& Staff();
+    // Tasks that ask for merges on this map alone: for the zoo, the day's 17 and the week's 10.
+    virtual void CountMerge() {}
     virtual VideoPause& Videos();
     // What planes bring; none where they don't land.
     virtual Deliveries* Parcels() const { return nullptr; }

@@ -7,11 +7,7 @@
 
 static const bool s_model = Models::Add<KanFaModel>(4);
 
-int64_t KanFaStateInfo::GetLeftLimitTime() {
-    int64_t since = createTime, stood = Clock::Since(since);
-    createTime = int(since);
-    return mineLeftTime - stood;
-}
+int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - Clock::Since(createTime); }
 
 int64_t KanFaStateInfo::StepLeft() { return leftTime - Clock::Since(curTime); }
 

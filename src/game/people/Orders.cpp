@@ -162,5 +162,6 @@ bool Orders::HandOver(OrderInfo& order, ItemCreateFactory& board, const std::str
     Store::SetInt(kServed, 1);
     Count();
     Changed();
+    done(order);
     return true;
 }
