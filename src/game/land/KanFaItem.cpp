@@ -65,10 +65,6 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
         Model().AddKanFaState(m_kanFaSateInfo);
     }
     const Rec<KanFaStateInfo>& info = m_kanFaSateInfo;
-    if (info->createTime != 0)
-        LimitTime::Show(&Owner(), {.left = [info] { return info->GetLeftLimitTime(); },
-                                   .busy = [info] { return info->state != KanFaStateInfo::Idle || !info->dropList.empty(); },
-                                   .over = [this] { RemoveKanfaItem(); }});
     return {.cell = {info, &info->localplace},
             .step = {info, &info->step},
             .state = {info, &info->state},
@@ -103,6 +99,17 @@ std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     for (const std::string& id : FellingItem::MayGive(step))
         ids.push_back(id);
     return ids;
+}
+
+void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    bool first = !m_tileInfo;
+    FellingItem::updateItemSprite(tileInfo);
+    if (first && tileInfo->IsOpen() && m_kanFaSateInfo->createTime != 0)
+        LimitTime::Show(&Owner(), {
+            .left = [this] { return m_kanFaSateInfo ? m_kanFaSateInfo->GetLeftLimitTime() : 0; },
+            .busy = [this] { return m_kanFaSateInfo && m_kanFaSateInfo->state != KanFaStateInfo::Idle; },
+            .over = [this] { RemoveKanfaItem(); },
+        });
 }
 
 // Work
@@ -236,25 +243,28 @@ void KanFaItem::ShowState() {
     ShowWaiting();
 }
 
-// The rest of those that waited join the first of them, which stands there now.
-static void PassOn(const std::vector<std::string>& waiting, KanFaItem* first) {
-    for (size_t i = 1; first && i < waiting.size(); ++i)
-        first->AddOverIds(waiting[i]);
-}
-
 void KanFaItem::YuanDifun() {
     ItemCreateFactory& board = Board();
     std::string cell = m_kanFaSateInfo->localplace;
     std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
     FellingItem::YuanDifun();
-    PassOn(waiting, PartOf<KanFaItem>(board.GetItemByLocal(cell)));
+    PassOn(board, cell, waiting);
 }
 
+// Its time is over.
 void KanFaItem::RemoveKanfaItem() {
     ItemCreateFactory& board = Board();
     std::string cell = m_kanFaSateInfo->localplace;
     std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
     Owner().Send("DestroyItem");
     if (!waiting.empty())
-        PassOn(waiting, PartOf<KanFaItem>(board.CreateItemByIdLocal(waiting.front(), cell)));
+        board.CreateItemByIdLocal(waiting.front(), cell);
+    PassOn(board, cell, waiting);
+}
+
+// The first of them has come up, and the others wait behind it.
+void KanFaItem::PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting) {
+    auto* next = waiting.empty() ? nullptr : PartOf<KanFaItem>(board.GetItemByLocal(cell));
+    for (size_t i = 1; next && i < waiting.size(); ++i)
+        next->AddOverIds(waiting[i]);
 }

@@ -9,6 +9,7 @@
 // to what it costs and brings.
 class KanFaItem : public FellingItem {
 public:
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void UpdateSortOrder(int index) override;
 
     // Another of its kind waits in the same place, and comes up when this one is used up.
@@ -50,7 +51,8 @@ protected:
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
     void ShowWaiting();
-    void RemoveKanfaItem();  // its time is over
+    void RemoveKanfaItem();
+    static void PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting);
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;
