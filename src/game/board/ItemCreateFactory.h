@@ -47,6 +47,8 @@ public:
     virtual bool HasStamina(int amount) = 0;
     virtual void SpendStamina(int amount, Vec3 from) = 0;
     virtual Workers& Staff();
+    // Tasks that ask for merges on this map alone: for the zoo, the day's 17 and the week's 10.
+    virtual void CountMerge() {}
     virtual VideoPause& Videos();
     // An item's family as this map's picture book has it, and whether the player has met one of them.
     virtual ItemFamily FamilyOf(const std::string& itemId) const;

@@ -5,6 +5,7 @@
 #include "engine/core/Math.h"
 #include "engine/core/Signal.h"
 #include "engine/data/Record.h"
+#include "game/core/Hook.h"
 #include "game/core/ProgressRecords.h"
 
 class ItemCreateFactory;
@@ -39,6 +40,8 @@ public:
     static bool GivesStars();
     static void GiveStars(int stars);
 
+    // A friend's order was handed over: once for each, when that is saved. Events count them here.
+    static inline Hook<void(const OrderInfo& order)> done;
     // Some order has come, gone or got on.
     static inline Signal<> changed;
 };
