@@ -17,7 +17,7 @@ constexpr int kRim = 1;
 constexpr int kWhite = 4;
 constexpr int kWidth = 3072, kHeight = 2048;
 // A further texture is made in the middle of a frame: it is small enough to take no time.
-constexpr int kFurtherWidth = 1280, kFurtherHeight = 1024;
+constexpr int kFurther = 768;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
 
@@ -110,9 +110,11 @@ static void PutWhite(Sheet& sheet) {
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
-static int AddShared() {
+// With room for at least such a piece beside its white spot
+static int AddShared(int width, int height) {
     bool first = std::ranges::none_of(s_atlas.sheets, IsShared);
-    PutWhite(s_atlas.sheets.emplace_back(first ? Make(kWidth, kHeight) : Make(kFurtherWidth, kFurtherHeight)));
+    PutWhite(s_atlas.sheets.emplace_back(first ? Make(kWidth, kHeight)
+                                               : Make(std::max(kFurther, kWhite + width), std::max(kFurther, height))));
     return Atlas::Count() - 1;
 }
 
@@ -121,7 +123,7 @@ static int SheetFor(int width, int height, int& x, int& y) {
     for (size_t i = 0; i < sheets.size(); ++i)
         if (sheets[i].free && sheets[i].free->Place(width, height, x, y))
             return int(i);
-    int added = AddShared();
+    int added = AddShared(width, height);
     sheets.back().free->Place(width, height, x, y);
     return added;
 }
@@ -169,7 +171,7 @@ Vec2 Atlas::White(int texture) {
 
 int Atlas::WhiteTexture() {
     auto shared = std::ranges::find_if(s_atlas.sheets, IsShared);
-    return shared == s_atlas.sheets.end() ? AddShared() : int(shared - s_atlas.sheets.begin());
+    return shared == s_atlas.sheets.end() ? AddShared(0, 0) : int(shared - s_atlas.sheets.begin());
 }
 
 int Atlas::Count() { return int(s_atlas.sheets.size()); }
