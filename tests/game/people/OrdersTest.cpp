@@ -196,8 +196,9 @@ protected:
 
 TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
     int counted = 0, done = 0;
-    Hooks::mainTask.Add(9, &Board(), [&](int type, const std::string&) { counted += type == 4; });
-    Orders::done.Add(0, &Board(), [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { counted += type == 4; });
+    Orders::done.Add(0, &ear, [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
     Orders::Finish(*Order());
     Fill(0);
     Friend()->Send("ClickPrefaItem");
