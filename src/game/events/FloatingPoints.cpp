@@ -7,6 +7,8 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 
+COMPONENT(FloatingPoints, Floating);
+
 constexpr float kDepth = -2;
 
 std::string FloatingPoints::Written(Vec3 place) { return ToText(place.x) + "," + ToText(place.y) + "," + ToText(kDepth); }
