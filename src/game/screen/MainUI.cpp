@@ -65,6 +65,7 @@ void MainUI::Hear(bool on) {
         {EventType::OPENYUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::CLOSELEVELDIALOG, &MainUI::OnCloseLevelUpEvent},
         {EventType::SHOWTILITIPS, &MainUI::ShowTiliTips},
+        {EventType::INITMAINITEMCOMPLETE, &MainUI::ResetWorkState},
     });
 }
 

@@ -35,6 +35,8 @@ private:
     // Counters
     void ShowTiLi();
     void ShowWorkers();
+    void UpdateWorkerBox();
+    void ResetWorkState(const EventData&);
     void OpenTiliShowEvent(const EventData&);
     void OnUpdateOpenFun(const EventData& event);
     void UpdateOpenFun();
