@@ -16,6 +16,7 @@ COMPONENT(StarBuLiBuLi, Component);
 SETTINGS(StarBuLiBuLi, scaleTime1, scaleTime2, minTime, maxTime);
 COMPONENT(QieAni, Component);
 SETTINGS(QieAni, num);
+COMPONENT(Beckoning, Component);
 COMPONENT(SpineAniCtl, Component);
 SETTINGS(SpineAniCtl, ghostList, briquetttesList);
 COMPONENT(Glinting, Component, StartGlinting, StopGlinting);
@@ -74,6 +75,24 @@ Task StarBuLiBuLi::Twinkle() {
             Sequence::On(star).Append(ScaleTo(star, 1, scaleTime1)).Append(ScaleTo(star, 0, scaleTime2));
         co_await Seconds(Random::Range(minTime, maxTime));
     }
+}
+
+void Beckoning::OnShow() {
+    constexpr float kPause = 10;
+    Object* icon = &Owner();
+    Sequence beckon = Sequence::On(icon);
+    for (float height : {0.9f, 1.05f, 0.9f, 1.05f, 0.9f})
+        beckon.Append(ScaleTo(icon, Vec3(1, height, 1), 0.25f));
+    beckon.Append(ScaleTo(icon, 1, 0.2f)).Append(RotateTo(icon, 4, 0.1f));
+    for (float turn : {-4.f, 4.f, -4.f})
+        beckon.Append(RotateTo(icon, turn, 0.2f));
+    beckon.Append(RotateTo(icon, 0, 0.1f)).Wait(kPause).SetLoops(-1);
+}
+
+void Beckoning::OnHide() {
+    Tweens::Kill(&Owner());
+    Owner().SetLocalScale(1);
+    Owner().SetLocalRotation(0);
 }
 
 void QieAni::OnFirstFrame() {

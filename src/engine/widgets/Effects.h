@@ -54,6 +54,13 @@ public:
     int num = 1;
 };
 
+// What wants attention nods and shakes itself now and then.
+class Beckoning : public Component {
+public:
+    void OnShow() override;
+    void OnHide() override;
+};
+
 // Some figures that haunt a place: now and then a ghost appears for a moment, and a coal glows up.
 class SpineAniCtl : public Component {
 public:

@@ -88,6 +88,9 @@ void BaseItem::ShowJianTou(float seconds) {
         old->Destroy();
     Object* arrow = Layouts::Create("jianTou", &Owner());
     arrow->Destroy(seconds);
+    constexpr float kOverBubble = 1.9f;
+    if (Object* bubble = Owner().Find("ItemSceneTips"); bubble && bubble->Active())
+        arrow->SetLocalPosition({0, kOverBubble});
     Object* picture = arrow->ChildAt(0);
     MoveLocalY(picture, picture->LocalPosition().y + 14, 0.4f).Sway();
 }

@@ -78,6 +78,18 @@ void TuJianDialog::ScrollToGift() {
     Show(shown == family.end() ? family.front() : *shown);
 }
 
+// What is told of a friend who is here, and of one who is far away.
+static std::string StoryOf(const TuJianTypeItem::Family& family) {
+    constexpr int kStillHiding = 30;
+    if (TuJianTypeItem::IsYetToCome(family))
+        return CommonUtils::SetLanguageText(kStillHiding);
+    auto told = std::ranges::find_if(family, [](const auto& entry) {
+        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+        return item && item->IsFriend() && TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
+    });
+    return told == family.end() ? "" : CommonUtils::SetLanguageText(ToInt((*told)->desc));
+}
+
 void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
     constexpr int kNobodyKnows = 0;
     bool met = TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
@@ -94,7 +106,8 @@ void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
     ShowMerge(entry->itemId);
 
     int found = TuJianTypeItem::Found(*family), all = int(family->size());
-    TextAt("view/page/family/name")->SetText(CommonUtils::SetLanguageText(ToInt(entry->bigName)));
+    TextAt("view/page/family/name")->SetText(TuJianTypeItem::NameOf(*family));
+    TextAt("view/page/desc")->SetText(StoryOf(*family));
     At<Slider>("view/page/family/bar").SetValue(float(found) / float(all));
     TextAt("view/page/family/bar/text")->SetText(ToText(found) + "/" + ToText(all));
 }

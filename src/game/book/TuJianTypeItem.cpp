@@ -4,6 +4,7 @@
 
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
 
 COMPONENT(TuJianTypeItem, Component);
 
@@ -41,9 +42,20 @@ int TuJianTypeItem::Found(const Family& family) {
     }));
 }
 
+bool TuJianTypeItem::IsYetToCome(const Family& family) {
+    constexpr int kPeople = 1, kFriends = 14;
+    const TuJianInfo& entry = *family.front();
+    return entry.bigType == kPeople && entry.type <= kFriends && entry.type - 1 > GameData::Instance().playInfo->roleLevel;
+}
+
+std::string TuJianTypeItem::NameOf(const Family& family) {
+    constexpr int kYetToCome = 20;
+    return CommonUtils::SetLanguageText(IsYetToCome(family) ? kYetToCome : ToInt(family.front()->bigName));
+}
+
 void TuJianTypeItem::UpdateTypeItem(const Family& family, int number) {
     Color colour = ColourOf(number);
-    m_name->SetText(CommonUtils::SetLanguageText(ToInt(family.front()->bigName)) + "  " + ToText(Found(family)) + "/" +
+    m_name->SetText(NameOf(family) + "  " + ToText(Found(family)) + "/" +
                     ToText(int(family.size())));
     m_plate->SetTint(colour);
     Owner().SetSize({Owner().Size().x, HeightOf(family)});

@@ -14,6 +14,9 @@ public:
     void UpdateTypeItem(const Family& family, int number);
     static float HeightOf(const Family& family);
     static int Found(const Family& family);
+    // Friends whom the story doesn't know yet. The next one can be guessed.
+    static bool IsYetToCome(const Family& family);
+    static std::string NameOf(const Family& family);
     static Color ColourOf(int number);
     // As it looks on the page, for what is only hinted at.
     static Color Pale(Color colour, float part);

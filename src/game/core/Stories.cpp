@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/CommonUtils.h"
@@ -55,6 +57,27 @@ void Stories::Play(int storyId) {
 bool Stories::IsWritten(int storyId) {
     const auto& lines = GameModelManager::Instance().listStory();
     return std::any_of(lines.begin(), lines.end(), [=](const auto& line) { return line->id == storyId; });
+}
+
+bool Stories::IsOfEvent(int storyId) {
+    static constexpr int kTheirs[] = {2310, 2610, 3510, 3511, 3512, 3513, 3520, 3530, 3540, 3570, 3580, 3590, 3591,
+                                      3592, 3593, 3620, 3630, 3640, 3650, 3660, 3670, 3680, 3690, 3700, 3710, 3720,
+                                      3730, 3740, 3750, 3760, 3770, 3780, 3790, 3901, 3902, 3940, 3950, 3960, 7240};
+    return Holds(kTheirs, storyId);
+}
+
+static Registry<int, std::function<void()>>& Sequels() {
+    static Registry<int, std::function<void()>> sequels("the story with a sequel");
+    return sequels;
+}
+
+bool Stories::AddSequel(int storyId, std::function<void()> sequel, CodePlace code) {
+    return Sequels().Add(storyId, std::move(sequel), code);
+}
+
+void Stories::Ended(int storyId) {
+    if (const auto* sequel = Sequels().Find(storyId))
+        Guard("sequel", *sequel);
 }
 
 // Missed stories

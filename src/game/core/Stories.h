@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
+
+#include "engine/core/CodePlace.h"
 
 // What makes a story begin. Each asks the screen to play it, which drops what the player has seen.
 class Stories {
@@ -16,6 +19,12 @@ public:
     static void Play(int storyId);
     // Some are asked for before anybody has written them.
     static bool IsWritten(int storyId);
+    // Events tell theirs anew with every run; the others are told once.
+    static bool IsOfEvent(int storyId);
+    // What happens on the map when the player has read one to its end:
+    //     static const bool s_sequel = Stories::AddSequel(3620, [] { PlaceFishFrame(); });
+    static bool AddSequel(int storyId, std::function<void()> sequel, CodePlace code = CodePlace::Here());
+    static void Ended(int storyId);
     // Those whose moment came just before the game was closed.
     static void TellMissed();
 };

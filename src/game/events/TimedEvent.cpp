@@ -99,6 +99,7 @@ void TimedEvent::TryToBegin() {
 }
 
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
+    m_told = 0;
     Begin(start, entry);
     Begun();
     Tell(m_plan.begins);

@@ -28,18 +28,18 @@ static const bool s_made = [] {
 
 static GameModelManager& Tables() { return GameModelManager::Instance(); }
 
-// "3/7"
-static std::string PlaceInFamily(const ItemInfo& item) {
+// The third of seven, say
+static std::pair<int, int> PlaceInFamily(const ItemInfo& item) {
     Rec<TuJianInfo> own = Tables().GetTuJIanInfoByItemId(item.itemId);
-    if (!own)
-        return "";
     int place = 0, count = 0;
+    if (!own)
+        return {};
     for (const auto& entry : Tables().GetTuJianBuyBigType(own->bigType))
         if (entry->type == own->type) {
             ++count;
             place += entry->paixu <= own->paixu;
         }
-    return count > 1 ? ToText(place) + "/" + ToText(count) : "";
+    return {place, count};
 }
 
 static std::string Hint(const BaseItem& item, int tap) {
@@ -51,7 +51,8 @@ static std::string Hint(const BaseItem& item, int tap) {
         return hint;
     if (info.IsFriend())
         return CommonUtils::SetLanguageText(kFriend);
-    return PlaceInFamily(info).empty() ? "" : CommonUtils::SetLanguageText(kLastOfFamily);
+    auto [place, count] = PlaceInFamily(info);
+    return count > 1 && place == count ? CommonUtils::SetLanguageText(kLastOfFamily) : "";
 }
 
 void ItemInfoBar::Show(const BaseItem& item) {
@@ -63,7 +64,8 @@ void ItemInfoBar::Show(const BaseItem& item) {
     Object* icon = m_bar->Find("icon");
     icon->Get<Image>()->SetPicture(Tables().IconOf(info.itemId));
     m_bar->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(info.itemName)));
-    m_bar->Find("place")->Get<Label>()->SetText(PlaceInFamily(info));
+    auto [place, count] = PlaceInFamily(info);
+    m_bar->Find("place")->Get<Label>()->SetText(count > 1 ? ToText(place) + "/" + ToText(count) : "");
     ShowHint();
     Tweens::Kill(m_bar);
     m_bar->SetActive(true);

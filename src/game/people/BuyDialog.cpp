@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/FarmInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/people/OrderLesson.h"
 #include "game/ui/PayButton.h"
 
 COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
@@ -25,7 +26,10 @@ void BuyDialog::InitUI() {
         pieces += missing;
     }
     model->Destroy();
-    Owner().Find("view/ways/findBtn")->SetActive(!Field().empty());
+    bool grows = !Field().empty(), taught = grows && OrderLesson::At(OrderLesson::Missing);
+    Owner().Find("view/ways/findBtn")->SetActive(grows);
+    Owner().Find("view/ways/buyBtn")->SetActive(!taught);
+    Owner().Find("view/jianTou")->SetActive(taught);
     At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
 }
 
@@ -49,6 +53,7 @@ void BuyDialog::ClickFindBtn() {
     if (Closing())
         return;
     ItemCreateManager::Instance()->ShowJianTou(Field());
+    OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
     CloseAction();
     if (auto* orders = PartOf<BaseDialog>(Scene::Find("DialogOrder")))
         orders->CloseAction();

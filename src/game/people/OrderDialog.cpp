@@ -11,12 +11,13 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/people/OrderItem.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/people/RoleAni.h"
 
-COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend);
+COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend, ClickYiGuiBtn);
 
-constexpr int kReady = 95105, kWishes = 95106, kMake = 130;
+constexpr int kReady = 95105, kWishes = 95106, kMake = 130, kWhatTheyBring = 120;
 constexpr int kKnowsOrders = 6;  // the player's level
 
 static const bool s_opener = DialogManager::Add("OpenOrderDlg", {
@@ -29,8 +30,10 @@ static const bool s_opener = DialogManager::Add("OpenOrderDlg", {
 void OrderDialog::InitUI() {
     m_card = m_cards->Content()->ChildAt(0);
     m_face = Owner().Find("view/friends")->ChildAt(0);
+    OrderLesson::Advance(OrderLesson::Friend, OrderLesson::Window);
     m_card->SetActive(false);
     m_face->SetActive(false);
+    TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(CommonUtils::WithSprites(kWhatTheyBring));
     Object* tabs = Owner().Find("view/shop/tabs");
     tabs->ChildAt(1)->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
@@ -127,6 +130,7 @@ void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
         entry.card->UpdateView();
+        entry.card->Owner().Find("jianTou")->SetActive(chosen && OrderLesson::PointsAtCards());
         UpdateFace(entry, chosen);
         if (!chosen)
             continue;
@@ -134,8 +138,12 @@ void OrderDialog::ShowFriend() {
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
         At<RoleAni>("view/who/role").LoadAni(m_roleId);
+        Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
+                                                  GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = GameModelManager::Instance().GetItemInfoById(m_roleId))
             TextAt("view/shop/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(role->itemName)));
         Start(Reveal(entry.card));
     }
 }
+
+void OrderDialog::ClickYiGuiBtn() { DialogManager::Call("OpenYiGuiDlog", m_roleId); }

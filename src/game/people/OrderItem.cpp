@@ -2,6 +2,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
@@ -9,9 +10,11 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/net/AdManager.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/OrderDialog.h"
 #include "game/people/OrderIngredientPay.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/ui/CdDialog.h"
 #include "game/ui/WaitPrice.h"
@@ -115,6 +118,7 @@ void OrderItem::OnClickZhiZuoBtn() {
         return BuyMissing();
     if (!Orders::Cook(*m_orderInfo))
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Over);
     FlyItems();
 }
 
@@ -122,6 +126,7 @@ void OrderItem::BuyMissing() {
     auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
     if (!dialog)
         return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
     for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)
         if (int missing = Orders::Missing(*m_orderInfo, i); missing > 0)
             dialog->itemDic[m_orderInfo->materialList[i]] += missing;
@@ -145,6 +150,8 @@ void OrderItem::FlyItems() {
 
 // The window makes room for the map, where the friend puts the meal down.
 void OrderItem::OnClickLingQu() {
+    if (Store::Int(Orders::kServed) == Orders::NeverServed)
+        AdManager::GameBuryingPoint("20306");
     Owner().GetUp<OrderDialog>()->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
 }

@@ -15,7 +15,8 @@ class ItemCreateFactory;
 // when it is taken.
 class Orders {
 public:
-    static constexpr const char* kServed = "mbjt";  // 1 once the player has handed a meal over
+    static constexpr const char* kServed = "mbjt";  // how far the player has got with meals
+    enum Served { NeverServed, ServedOnce, KnowsMeals };
     enum News { Nothing, Wished, Cooked, Rested };
 
     // What time has brought a friend since this was asked last: once a second while they are on the map.

@@ -8,6 +8,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/people/Orders.h"
 #include "game/people/RoleAni.h"
@@ -63,8 +64,9 @@ Task RoleItem::FollowOrder() {
             Sounds::Play("order_appear");
         if (news == Orders::Cooked)
             Sounds::Play("order_complete");
-        // Until one has been served, an arrow tells where to look.
-        if ((news == Orders::Wished || news == Orders::Cooked) && Store::Int(Orders::kServed) == 0)
+        // Until one has been served, an arrow tells where to look: at the first order, and at what is done.
+        bool first = news == Orders::Wished && GameData::Instance().orderInfoList.size() == 1;
+        if ((first || news == Orders::Cooked) && Store::Int(Orders::kServed) == Orders::NeverServed)
             ShowJianTou(8);
         itemscentTips->SetFestive(Orders::GivesStars());
         co_await Seconds(1);
@@ -131,7 +133,9 @@ void RoleItem::ClickPrefaItem() {
 void RoleItem::OpenWardrobe() const {
     constexpr int kLevel = 9;
     const PlayInfo& player = *GameData::Instance().playInfo;
-    bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(ToInt(m_itemInfo->itemId)) &&
+    int role = ToInt(m_itemInfo->itemId);
+    bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(role) &&
+                  GameModelManager::Instance().GetDressListInfoByRoleId(role).size() > 1 &&
                   DialogManager::Call("OpenYiGuiDlog", m_itemInfo->itemId);
     if (!opened)
         Sounds::Play("object_tap");

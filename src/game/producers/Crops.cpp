@@ -1,6 +1,5 @@
 // What fields and animals give is for the orders: a tap puts it into the bag, later on all that lies about with it.
 
-#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
@@ -8,14 +7,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
-
-static void RiseIntoBag(Object& item, float wait) {
-    Object* ghost = item.CopyLook(item.Parent());
-    Sequence rise = Sequence::On(ghost);
-    rise.Wait(wait).Append(MoveY(ghost, item.Position().y + 1.4f, 0.4f));
-    rise.Join(ScaleTo(ghost, 0.3f, 0.4f)).Join(FadeTo(ghost, 0, 0.4f).SetEase(Ease::InQuad));
-    rise.OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
-}
+#include "game/ui/ButtonFlights.h"
 
 // It is in the bag before anything moves.
 static void Collect(Object& item, float wait) {
@@ -26,7 +18,7 @@ static void Collect(Object& item, float wait) {
     Hooks::weeklyTask(16, 1);
     if (id == "930")
         Hooks::newbieTask(11, 1);
-    RiseIntoBag(item, wait);
+    ButtonFlights::FlyItemToBag(id, item.Position(), wait, wait == 0);
     item.Send("DestroyItem");
 }
 

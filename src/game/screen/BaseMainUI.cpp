@@ -14,12 +14,13 @@
 #include "engine/widgets/Button.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/screen/PlayerAccount.h"
-#include "game/ui/FlyingReward.h"
+#include "game/ui/ButtonFlights.h"
 #include "game/ui/HeadSculptureUI.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/UITipsManager.h"
@@ -40,6 +41,7 @@ void BaseMainUI::Hear(bool on) {
         {EventType::CLICKOPENHEADEVENT, &BaseMainUI::OnOpenHeadEvent},
         {EventType::SHOWTOPMASKEVENT, &BaseMainUI::OnShowTopMaskEvent},
         {EventType::ADDSCENEGOLDEVENT, &BaseMainUI::OnAddSceneMoney},
+        {EventType::ACTIVITYITEMEVENT, &BaseMainUI::OnActivityItemEvent},
     });
 }
 
@@ -141,6 +143,15 @@ void BaseMainUI::OnAddSceneMoney(const EventData& event) {
     std::vector<ItemReawrdInfo> rewards{{itemId, money}};
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, View::Main()->Owner().Position());
+}
+
+// Something was found for the first time. Friends are introduced in another way.
+void BaseMainUI::OnActivityItemEvent(const EventData& event) {
+    auto [itemId, place] = event.data.To<std::pair<int, Vec3>>();
+    auto& tables = GameModelManager::Instance();
+    Rec<ItemInfo> item = tables.GetItemInfoById(ToText(itemId));
+    if (item && !item->IsFriend() && tables.GetTuJIanInfoByItemId(item->itemId))
+        ButtonFlights::FlyActivityItem(item->itemId, place);
 }
 
 // Days

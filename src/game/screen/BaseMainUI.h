@@ -38,4 +38,5 @@ private:
     void OnOpenHeadEvent(const EventData& event) { ClickHeadBtn(event.data.To<int>()); }
     void OnShowTopMaskEvent(const EventData& event);
     void OnAddSceneMoney(const EventData& event);
+    void OnActivityItemEvent(const EventData& event);
 };

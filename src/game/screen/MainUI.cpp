@@ -4,7 +4,6 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
-#include "engine/data/Store.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
@@ -46,9 +45,7 @@ void MainUI::OnShow() {
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
-    // A story that was broken off
-    if (int story = Store::Int("storyId"))
-        QueueOnce(kStory, story);
+    ResumeStory();
 }
 
 void MainUI::OnHide() {

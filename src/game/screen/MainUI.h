@@ -44,6 +44,7 @@ private:
     // Popups
     void QueueOnce(int dlgId, int data);
     void OpenLevelUp();
+    void ResumeStory();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
 

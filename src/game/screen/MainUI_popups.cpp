@@ -2,9 +2,11 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
+#include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
+#include "game/events/TimedEvent.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/NewGetRewardDlg.h"
 #include "game/ui/StoryDialogNew.h"
@@ -14,8 +16,10 @@ static Object* OpenStory(const DlgInfo& info) {
         return nullptr;
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
+    story->closeCallBack = Stories::Ended;
     GameData& game = GameData::Instance();
-    game.playInfoCtl.AddStoryId(info.data);
+    if (!Stories::IsOfEvent(info.data))
+        game.playInfoCtl.AddStoryId(info.data);
     game.playInfo.Save();
     return &story->Owner();
 }
@@ -45,6 +49,18 @@ void MainUI::OpenLevelUp() {
     Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
     if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
         QueueOnce(kLevelUp, 0);
+}
+
+// That of an event that is over has lost its sense.
+void MainUI::ResumeStory() {
+    int story = Store::Int("storyId");
+    bool late = std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
+        return event->GetPlan().story == story && !event->IsOpen();
+    });
+    if (story && late)
+        Store::Delete("storyId");
+    else if (story)
+        QueueOnce(kStory, story);
 }
 
 void MainUI::PlayStoryEvent(const EventData& event) {

@@ -115,8 +115,8 @@ const std::map<int, Ways>& DailyTaskModel::Places() const {
         {14, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::Kind(ItemInfo::Workshop)}},
         {15, {Way::Sun()}},
         {16, {Way::Statue()}},
-        {17, {Way::Travel()}},
-        {18, {Way::Travel()}},
+        {17, {Way::Zoo()}},
+        {18, {Way::Zoo()}},
     };
     return kPlaces;
 }

@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
+#include "game/people/OrderLesson.h"
 #include "game/tasks/DailyTaskBtn.h"
 #include "game/tasks/NewbieTaskModel.h"
 #include "game/tasks/Recipes.h"
@@ -140,8 +141,10 @@ static void OpenFunctionOf(int taskId) {
     if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
         return;
     GameData::Instance().playInfoCtl.AddOpenFun(function->second);
-    if (function->second == PlayInfo::Orders)
-        AdManager::GameBuryingPoint("20305");
+    if (function->second != PlayInfo::Orders)
+        return;
+    AdManager::GameBuryingPoint("20305");
+    OrderLesson::Begin();
 }
 
 // What stands on the map already counts for a task that asks for having it.
@@ -197,9 +200,15 @@ void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Ins
 
 // Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.
 void TaskBar::TasksComplete(const EventData& event) {
-    if (!Scene::Find("PrefabmainPanel/goals/dailyTask"))
-        return;
     auto [text, icon] = event.data.To<std::pair<int, std::string>>();
+    if (Scene::Find("PrefabmainPanel/goals/dailyTask"))
+        Start(Praise(text, icon));
+}
+
+// Never across a dialog
+Task TaskBar::Praise(int text, std::string icon) {
+    while (PopupQueue::MapCovered())
+        co_await Seconds(0.5f);
     Object* before = tasksCompDlg && !tasksCompDlg->Dying() ? tasksCompDlg.Get() : nullptr;
     tasksCompDlg = Layouts::Create("TaskComp", Scene::Find("Canvas"));
     tasksCompDlg->Get<TasksComp>()->UpdateDlg(text, icon);

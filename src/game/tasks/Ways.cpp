@@ -21,6 +21,7 @@
 #include "game/land/SunItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 
 // The board is asked as it is saved, so that it can answer on every map.
 template <class Fits>
@@ -130,6 +131,7 @@ Way Way::Sun() {
 constexpr float kPointing = 3;
 
 static void PointAt(Object* button) {
+    SideButtons::Reveal(button);
     Object* arrow = Layouts::Create("buttonArrow", Scene::Find("Canvas"));
     bool below = arrow->ToLocal(button->Position()).y > 0;
     arrow->SetPosition(button->Position());
@@ -163,7 +165,14 @@ static Way ToFunction(const std::string& path, int function, const std::string& 
 
 Way Way::Shop() { return ToFunction("gongnengList2/shangdian", PlayInfo::Shop, "DialogShop"); }
 Way Way::Orders() { return ToFunction("gongnengList2/dingdan", PlayInfo::Orders, "DialogOrder"); }
-Way Way::Travel() { return ToFunction("gongnengList/fudao", 0, "ZooJumpPanel"); }
+Way Way::Zoo() {
+    Way way = Way::Button("gongnengList/fudao");
+    way.exists = [] {
+        constexpr int kOpens = 9;  // the player's level
+        return Layouts::SceneExists("ZoomScene") && GameData::Instance().playInfo->playerLevel >= kOpens;
+    };
+    return way;
+}
 Way Way::LuckyCards() { return ToFunction("tilibox", PlayInfo::TiLiShop, "GuaGuaCaiDialog"); }
 
 Way Way::Dialog(const std::string& layout) {

@@ -24,7 +24,7 @@ struct Way {
     static Way Story();      // the first of its tasks
     static Way Shop();
     static Way Orders();
-    static Way Travel();     // to the other maps
+    static Way Zoo();        // the button that leads to other maps
     static Way LuckyCards();
     static Way Dialog(const std::string& layout);
     static Way Setting(int part);  // the settings point at it

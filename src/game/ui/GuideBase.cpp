@@ -1,6 +1,7 @@
 #include "game/ui/GuideBase.h"
 
 #include "engine/anim/Tween.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(GuideBase, Veil);
 
@@ -14,6 +15,7 @@ void GuideBase::OnCreate() {
 void GuideBase::Guid(Object* target, int maskType) {
     if (!target)
         return;
+    SideButtons::Reveal(target);
     m_target = target;
     m_guides = true;
     israycast = false;

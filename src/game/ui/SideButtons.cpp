@@ -32,6 +32,11 @@ void SideButtons::Update() {
         display->Refresh(true);
 }
 
+void SideButtons::Reveal(const Object* button) {
+    for (SideColumn* column : Scene::FindAll<SideColumn>())
+        column->Reveal(button);
+}
+
 void SideButtons::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &SideButtons::OnNews});

@@ -23,6 +23,8 @@ public:
     static bool Add(Button button);
     // For what appears and goes by itself: asks all of them again.
     static void Update();
+    // Before something points at a button: it may lie in a drawer.
+    static void Reveal(const Object* button);
 
     void OnShow() override;
     void OnHide() override;

@@ -119,6 +119,14 @@ void SideColumn::ShowWaiting() {
         std::ranges::any_of(Share().folded, [](Object* button) { return button->GetDown<RedPoint>(); }));
 }
 
+void SideColumn::Reveal(const Object* button) {
+    std::vector<Object*> folded = Share().folded;
+    if (m_open || !Holds(folded, button))
+        return;
+    m_open = true;
+    LayFolded(folded, false);
+}
+
 void SideColumn::Toggle() {
     m_open = !m_open;
     Sounds::Play("popup_tabs");

@@ -17,7 +17,6 @@ protected:
         KanFaItem::usedUp.Clear();
         ItemPrefaScript::buildTime.Clear();
         ItemPrefaScript::built.Clear();
-        ItemCreateManager::arrived.Clear();
         ItemCreateFactory::collected.Clear();
         BaseItem::marks.Clear();
         BaseItem::tiLiUsed.Clear();
@@ -76,7 +75,8 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
-    ItemCreateManager::arrived.Add(0, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    Living listener;
+    ItemCreateManager::arrived.Add(0, &listener, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     Put("2091");
     EXPECT_EQ(Heard(), "2091 ");
     Enter();

@@ -12,6 +12,7 @@
 #include "game/people/OpenRoleDialog.h"
 #include "game/people/OrderIngredientPay.h"
 #include "game/people/OrderItem.h"
+#include "game/people/OrderLesson.h"
 #include "game/people/OrderRewardModel.h"
 #include "game/people/RoleAni.h"
 #include "game/people/SuperOrder.h"
@@ -133,6 +134,16 @@ TEST_F(OrdersTest, TimeGoesOnWhileTheGameIsClosedAndNeverBackwards) {
     EXPECT_EQ(Of("10")->state, OrderInfo::complete);
 }
 
+TEST_F(OrdersTest, WhatNobodyCanCookIsForgotten) {
+    Orders::Step("10");
+    Orders::Step("20");
+    Of("10")->materialNumList.clear();
+    Hooks::gameReady();
+    EXPECT_FALSE(Of("10"));
+    EXPECT_TRUE(Of("20"));
+    EXPECT_EQ(Orders::Step("10"), Orders::Wished);
+}
+
 TEST_F(OrdersTest, TheKingTakesTwoHundredAtATimeAndPaysAtOnce) {
     Game().bagDic["860"] = 399;
     SuperOrder& king = SuperOrder::Instance();
@@ -185,8 +196,9 @@ protected:
 
 TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
     int counted = 0, done = 0;
-    Hooks::mainTask.Add(9, &Board(), [&](int type, const std::string&) { counted += type == 4; });
-    Orders::done.Add(0, &Board(), [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { counted += type == 4; });
+    Orders::done.Add(0, &ear, [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
     Orders::Finish(*Order());
     Fill(0);
     Friend()->Send("ClickPrefaItem");
@@ -256,6 +268,38 @@ TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
     TakePicture("friends");
     Frames(70);
     TakePicture("friends-later");
+}
+
+TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
+    GameData& game = Game();
+    game.bagDic.Clear();
+    Board().CreateItemByIdLocal("850", Free());
+    OrderLesson::Begin();
+    EXPECT_TRUE(Friend()->Find("jianTou")) << "who wishes for something shows it";
+    Order()->materialList = {"860"};
+    Order()->materialNumList = {"2"};
+    Orders::Refresh(*Order());
+    Friend()->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(OrderLesson::At(OrderLesson::Window));
+    OrderItem* card = Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0);
+    EXPECT_TRUE(card->Owner().Find("jianTou")->Shown());
+    card->OnClickZhiZuoBtn();
+    Frames(60);
+    Object* shop = Scene::Find("BuyDialog");
+    ASSERT_TRUE(shop);
+    EXPECT_FALSE(shop->Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
+    TakePicture("lesson-find");
+    shop->Send("ClickFindBtn");
+    Frames(60);
+    EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Field);
+    Object* crop = nullptr;
+    std::vector<std::string> harvest{"860"};
+    Board().CreateItemByList(harvest, Free(), {}, [&](Object* made) { crop = made; });
+    Frames(40);
+    ASSERT_TRUE(crop);
+    EXPECT_TRUE(crop->Find("jianTou"));
+    EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Over);
 }
 
 TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
@@ -357,4 +401,79 @@ TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
         EXPECT_EQ(player().gold, coins + c.coins);
         EXPECT_FALSE(DialogManager::IsOpen("OrderIngredientPay"));
     }
+}
+
+// A hasty finger, a full meadow, kills and a clock that jumps: each meal that was cooked is served once and gives all it has.
+TEST_F(CustomerTest, WhateverHappensNoMealIsLostOrDoubled) {
+    player().playerLevel = 15;
+    player().roleLevel = 4;
+    for (const char* id : {"20", "30", "40"})
+        Board().CreateItemByIdLocal(id, Free());
+    int cooked = 0, served = 0, due = 0;
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { served += type == 4; });
+    auto onTheFire = [] {
+        return int(std::ranges::count_if(Game().orderInfoList, [](const auto& order) {
+            return order->state == OrderInfo::inproduction || order->state == OrderInfo::complete;
+        }));
+    };
+    // Everything that lies there, and what the meals still hold
+    auto worth = [] {
+        int pieces = 0;
+        for (const auto& [cell, tile] : Map().m_openDic) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (!item || item->IsFriend())
+                continue;
+            auto meal = OrderRewardModel::Instance().GetFoodRewards(cell);
+            if (!meal && item->kindType == 7)
+                meal = OrderRewardModel::Fresh(item->itemId);
+            pieces += meal ? int(meal->rewardList.size()) + !meal->lastItemId.empty() : 1;
+        }
+        return pieces;
+    };
+    auto any = [](const auto& list) { return list[size_t(Random::Range(0, int(list.size())))]; };
+    Fill(6);
+    due = worth();
+    for (int step = 0; step < 1500; ++step) {
+        SCOPED_TRACE(step);
+        std::string who = any(std::vector<std::string>{"10", "20", "30", "40"});
+        Rec<OrderInfo> order = Game().GetOrderByRoleId(who);
+        int before = served;
+        auto meals = Board().GetItemListByKindType(7);
+        switch (Random::Range(0, 9)) {
+            case 0: case 1:
+                for (size_t i = 0; order && i < order->materialList.size(); ++i)
+                    Game().AddToBagDic(order->materialList[i], Orders::Missing(*order, i));
+                cooked += order && Orders::Cook(*order);
+                break;
+            case 2: case 3: Board().GetItemByItemId(who)->Send("ClickPrefaItem"); break;
+            case 4: case 5: if (!meals.empty()) any(meals)->Send("ClickPrefaItem"); break;
+            case 6: if (!meals.empty() && Map().hasIdleTile()) any(meals)->template Get<BaseMoveCtl>()->moveToEmpty(Map().GetMapTileInfoByLocal(Free())); break;
+            case 7: Clock::Shift(Random::Range(-3600, 7200)); break;
+            default:  // the meadow fills up, and is tidied when it is full
+                if (Map().hasIdleTile()) {
+                    Board().CreateItemByIdLocal("60", Free());
+                    ++due;
+                    break;
+                }
+                for (const char* id : {"60", "1900", "1960", "1910", "1970", "2091", "1720", "2080"})
+                    for (Object* thing : Board().GetItemListById(id)) {
+                        thing->Send("DestroyItem");
+                        --due;
+                    }
+        }
+        if (served > before) {
+            auto meal = OrderRewardModel::Fresh(order->iconId);
+            due += int(meal->rewardList.size()) + !meal->lastItemId.empty();
+        }
+        for (Object* dialog : std::vector(Scene::Find("Canvas")->Children()))
+            if (dialog->Get<BaseDialog>())
+                dialog->Destroy();
+        Frames(step % 3 * 30);
+        if (step % 40 == 39)
+            Enter();
+        ASSERT_EQ(worth(), due);
+        ASSERT_EQ(onTheFire(), cooked - served);
+    }
+    EXPECT_GT(served, 50);
 }

@@ -179,6 +179,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          WishForMeals();
          DialogManager::Call("OpenOrderDlg");
      }},
+    {"dialogTuiJIan", [] {
+         GameData::Instance().updateTuJianReward("10", 1, {});
+         DialogManager::Call("OpenTuJian");
+     }},
     {"EmailDlg", [] {
          EmailRewardInfo mail{.title = "Good to see you again!",
                               .content = "While you were away, the villagers put something aside for you.",

@@ -12,11 +12,13 @@
 #include "engine/widgets/Button.h"
 #include "game/accounts/Letterbox.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/ZooJumpPanel.h"
 
 namespace {
 // The main map's display before a player whose lessons are over.
@@ -122,6 +124,42 @@ TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     EXPECT_FALSE(Shows("btns/previewBtn"));
     EXPECT_TRUE(Shows("btns/SetBtn"));
+}
+
+// Another map, as its room adds it.
+static bool s_mapIsNear = false;
+static const bool s_map = ZooJumpPanel::Add({"zooEnter", 21, ZooJumpPanel::Zoo, [] { return s_mapIsNear; }});
+
+TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
+    EXPECT_FALSE(Shows("gongnengList/fudao")) << "there is nowhere to go";
+    s_mapIsNear = true;
+    player().playerLevel = 8;
+    SideButtons::Update();
+    Play(2);
+    Scene::Find("PrefabmainPanel")->Find("gongnengList/fudao")->Get<Button>()->Click();
+    Play(1);
+    TakePicture("travel-locked");
+    Object* zoo = Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo");
+    ASSERT_TRUE(zoo);
+    EXPECT_FALSE(zoo->Find("go")->Shown());
+    zoo->Find("learn")->Get<Button>()->Click();
+    Play(1);
+    TakePicture("travel-learn");
+    EXPECT_EQ(Scene::Find("SceneLearnDlg/view/level/num")->Get<Label>()->GetText(), "9");
+    for (const char* dialog : {"SceneLearnDlg", "ZooJumpPanel"})
+        Scene::Find(dialog)->Destroy();
+    Play(0.1f);
+    player().playerLevel = 9;
+    Stories::Ended(2310);
+    Play(0.1f);
+    EXPECT_TRUE(Scene::Find("zooMask"));
+    TakePicture("travel-guide");
+    Tap(Scene::Find("PrefabmainPanel/gongnengList/fudao")->Position());
+    Play(1.5f);
+    TakePicture("travel-open");
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo/go")->Shown());
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel/zooMask")) << "and on to the new card";
+    s_mapIsNear = false;
 }
 
 TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {

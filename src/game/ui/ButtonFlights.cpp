@@ -1,0 +1,58 @@
+#include "game/ui/ButtonFlights.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/ui/FlyingReward.h"
+
+// One that is folded away stays so.
+static void Bounce(Object* button) {
+    if (button->LocalScale().x != 1)
+        return;
+    Tweens::Kill(button);
+    Sequence::On(button).Append(ScaleTo(button, 1.2f, 0.2f)).Append(ScaleTo(button, 1, 0.3f).SetEase(Ease::OutBack));
+}
+
+static Object* ButtonAt(const char* path) {
+    Object* display = Scene::Find("PrefabmainPanel");
+    return display ? display->Find(path) : nullptr;
+}
+
+static void Fly(const std::string& itemId, Vec3 pos, Object* button, float leastSeconds, float wait, bool bounces) {
+    constexpr float kBend = 112, kSpeed = 1000;
+    constexpr int kSegments = 12;
+    if (!button)
+        return;
+    Object* canvas = Scene::Find("Canvas");
+    Object* icon = FlyingReward::Create(itemId, 0, canvas, pos);
+    Vec3 start = icon->LocalPosition(), end = Vec3(canvas->ToLocal(button->Position()));
+    float seconds = std::max(leastSeconds, std::hypot(end.x - start.x, end.y - start.y) / kSpeed);
+    Vec3 bend = CommonUtils::CalcControlPosUp(start, end, kBend, {0, 1});
+    icon->SetLocalScale(0);
+    Sequence flight = Sequence::On(icon);
+    flight.Wait(wait).Append(ScaleTo(icon, 1.3f, 0.12f).SetEase(Ease::OutBack));
+    auto way = BezierUtils::GetBeizerPointList(start, bend, end, kSegments);
+    flight.Append(PathTo(icon, way, seconds, false, true).SetEase(Ease::InQuad)).Join(ScaleTo(icon, 0.75f, seconds));
+    flight.OnEnd([=, icon = Ref<Object>(icon), button = Ref<Object>(button)] {
+        icon->Destroy();
+        if (button && bounces)
+            Bounce(button);
+    });
+}
+
+void ButtonFlights::FlyItemToBag(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
+    constexpr const char* kZooFamily = "301";
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    Object* own = FlyingReward::GetTagetIcon(itemId);
+    bool zoo = item && item->itemType == kZooFamily;
+    Fly(itemId, pos, own ? own : ButtonAt(zoo ? "gongnengList/fudao" : "gongnengList2/dingdan"), 0.4f, delayTime, isFirst);
+}
+
+void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
+    Fly(itemId, pos, ButtonAt("gongnengList/tujian"), 0.8f, delayTime, isFirst);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Object.h"
+
+// Things that fly into a button of the map's display. They only show where something has gone: it is the player's before.
+class ButtonFlights {
+public:
+    // What was taken up from the land flies to the button whose `tag` it is, else to the orders, or to the zoo if it belongs
+    // there. The first of several makes the button bounce.
+    static void FlyItemToBag(const std::string& itemId, Vec3 pos, float delayTime = 0, bool isFirst = true);
+    // What was found for the first time flies into the picture book.
+    static void FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime = 0, bool isFirst = true);
+};

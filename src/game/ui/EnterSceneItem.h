@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+// A map on the travel panel: the player is there, can go there, or learns what opens it. What a map shows besides, its own
+// class adds.
+class EnterSceneItem : public Component {
+public:
+    virtual void ShowByScene();  // when the panel opens
+    virtual void ClickGoBtnEvent();
+    void OnClickedLearnBtn();
+
+    std::string scene;
+    int level = 0;  // of the player, from which it is open
+    // Texts about one that isn't: its name, what it is, what leads there
+    int learnName = 0, learnDesc = 0, learnHow = 0;
+
+protected:
+    virtual bool IsOpen() const;
+    // Somebody who would like to play on there can.
+    virtual bool StaminaIsFull() const { return false; }
+    // The stamina's icon calls.
+    void DoStrengthAction();
+
+    bool IsHere() const;
+    Ref<Object> goBtnObj = Child("go"), hereObj = Child("here"), learnObj = Child("learn"), strength = Child("strength"),
+                noopentf = Child("needs");
+};
