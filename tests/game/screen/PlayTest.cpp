@@ -384,10 +384,9 @@ protected:
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
-            Ref<Object> still = item;  // a field has had its day at last
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = still ? still->Find(button) : nullptr)
+                if (Object* begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
