@@ -33,7 +33,8 @@ static const bool s_shop = TiLiShop::Add({
     .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
     .save = [] { Data().SaveIsolaStateInfo(); },
     .give = IsolaMapUI::AddTiLiNum,
-    .icon = "itemIcon/2071"});
+    .icon = "itemIcon/2071",
+    .packPause = 43200});
 
 void IsolaMapUI::OnFirstFrame() {
     auto island = Data().Island();
