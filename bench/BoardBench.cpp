@@ -4,6 +4,7 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <filesystem>
@@ -19,11 +20,13 @@
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
 #include "engine/input/Input.h"
+#include "engine/net/Http.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemReawrdInfo.h"
+#include "game/events/TimedEvent.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/producers/FarmModel.h"
@@ -56,6 +59,7 @@ static void EnterMap() {
 }
 
 static void FillMap() {
+    Http::Send({.url = "https://[::1]:1/"}, {});  // players have heard from their server by now
     Store::SetInt("GuideId", 100);
     EnterMap();
     Frames(20);
@@ -294,10 +298,13 @@ BENCHMARK_CAPTURE(OpenADialog, ThePictureBook, OpenThePictureBook)->Iterations(3
 static void Update200Fields(benchmark::State& state) {
     auto& board = *ItemCreateManager::Instance();
     auto& fields = FarmModel::Instance();
-    for (int i = 0; i < 200; ++i) {
-        Object* item = board.GetItemByItemId("320");
-        std::string cell = item->Get<BaseMoveCtl>()->Tile()->localPos;
-        item->Send("DestroyItem");
+    std::vector<std::string> cells;
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId); info && !info->composeId.empty())
+            cells.push_back(cell);
+    cells.resize(200 - std::min<size_t>(200, fields.farmStateList.size()));  // there may be some already
+    for (const std::string& cell : cells) {
+        board.GetItemByLocal(cell)->Send("DestroyItem");
         auto field = fields.Create("990", cell);
         fields.Harvested(field);
         FarmStateInfo::JobOf(field).Begin(1'000'000);
@@ -311,12 +318,39 @@ static void Update200Fields(benchmark::State& state) {
 }
 BENCHMARK(Update200Fields)->Unit(benchmark::kMicrosecond);
 
+// The server names all timed events; those that don't exclude each other run. What they show over the map is put away.
+static void UpdateWithEvents(benchmark::State& state) {
+    for (TimedEvent* event : TimedEvent::All())
+        for (int id : event->GetPlan().ids) {
+            auto entry = std::make_shared<ActivityServerInfo>();
+            entry->activity_number = id;
+            entry->scope = 1;
+            entry->activity_time = std::to_string(Clock::Now());
+            entry->activity_param = "0,1,2";
+            CommondInfo::activityDic[id] = entry;
+        }
+    GameData::Instance().playInfo->playerLevel = 30;
+    for (int second = 0; second < 60; ++second) {
+        Frames(60);
+        for (Object* part : Scene::Find("Canvas")->Children())
+            if (part->Name() != "PrefabmainPanel")
+                part->Destroy();
+    }
+    for (auto _ : state)
+        Update();
+    const auto& events = TimedEvent::All();
+    state.counters["events"] = double(std::count_if(events.begin(), events.end(), [](TimedEvent* event) { return event->IsOpen(); }));
+    state.counters["most"] = 200;
+}
+BENCHMARK(UpdateWithEvents)->Unit(benchmark::kMicrosecond);
+
 int main(int count, char** arguments) {
     char folder[] = "/tmp/fablemere-bench-XXXXXX";
     std::string store = std::string(mkdtemp(folder)) + "/progress";
     if (!App::Open({.content = CONTENT, .assets = ASSETS, .store = store, .headless = true, .blind = true}))
         return 1;
     FillMap();
+    Drawing::patience = 0.004f;  // as while one plays
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
     App::Close();

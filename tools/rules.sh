@@ -36,9 +36,36 @@ awk '
             found = 1
         }
     }
-    /{$/ { inside = 1 }
+    /{$/ && !/, {$/ { inside = 1 }
     END { exit found }' "${headers[@]}" "${sources[@]}" || {
     echo "These types belong into an unnamed namespace." >&2
+    broken=1
+}
+
+# The engine knows a component by its line: one without it hears no tap and no message, neither do those that build on it.
+awk '
+    match($0, /COMPONENT\([A-Za-z]+/) { known[substr($0, RSTART + 10, RLENGTH - 10)] }
+    /^ *(class|struct) [A-Za-z]+( final)? : public [A-Za-z]+/ {
+        name = $2
+        sub(/.* : public /, "")
+        sub(/[^A-Za-z].*/, "")
+        base[name] = $0
+        isBase[$0]
+        place[name] = FILENAME ":" FNR
+    }
+    END {
+        for (name in base) {
+            loses = !(name in isBase)
+            for (top = base[name]; top in base && top != "Component"; top = base[top])
+                loses = loses || top in known
+            if (top != "Component" || name in known || !loses)
+                continue
+            print place[name] ": " name
+            found = 1
+        }
+        exit found
+    }' $(find src -name '*.h' -o -name '*.cpp') || {
+    echo "These components need their line: COMPONENT(Class, Base, operations)." >&2
     broken=1
 }
 exit $broken

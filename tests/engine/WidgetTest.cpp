@@ -160,6 +160,22 @@ TEST_F(WidgetTest, ButtonsCallTheNearestOperationAndCoverWhenOff) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(WidgetTest, WhatOneFingerCoversNoOtherFingerReaches) {
+    int clicks = 0;
+    for (float x : {-100.f, 100.f})
+        Box(canvas, x, 0, 50, 50)->Add<Button>().clicked.Listen(canvas->Get<Canvas>(), [&] {
+            ++clicks;
+            Box(canvas, 0, 0, 1000, 1000);
+        });
+    for (int finger : {0, 1})
+        Input::Press(finger, Pixel(finger ? 100 : -100, 0));
+    Frames(2);
+    for (int finger : {0, 1})
+        Input::Release(finger);
+    Frames(2);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(WidgetTest, LayoutsTellTheirMistakesAndSetReferences) {
     Object* panel = Make(R"(<node name="panel" script="Panel"><set field="rows" value="@a,@b"/><set field="number" value="5"/>
         <node name="a"/><node name="b" hidden="1"/></node>)");

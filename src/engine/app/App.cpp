@@ -184,6 +184,7 @@ int App::Run() {
         failed = Script::Play(s_options.script) ? 0 : 1;
     } else {
         constexpr float kLongest = 0.1f;  // after a pause the game goes on where it was
+        Drawing::patience = 0.004f;
         uint64_t before = SDL_GetPerformanceCounter();
         while (!s_quit) {
             Window::HandleEvents(Handle);

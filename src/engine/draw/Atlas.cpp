@@ -16,6 +16,8 @@
 constexpr int kRim = 1;
 constexpr int kWhite = 4;
 constexpr int kWidth = 3072, kHeight = 2048;
+// A further texture is made in the middle of a frame: it is small enough to take no time.
+constexpr int kFurther = 768;
 // What is larger than this gets a texture of its own.
 constexpr int kLargestPiece = 1024;
 
@@ -23,12 +25,14 @@ namespace {
 // The free room of a texture, seen as its upper edge: each step is a stretch of the same depth.
 class Skyline {
 public:
+    Skyline(int width, int height) : m_width(width), m_height(height), m_steps{{0, 0, width}} {}
+
     bool Place(int wide, int high, int& x, int& y) {
         size_t best = m_steps.size();
         int lowest = INT_MAX;
         for (size_t i = 0; i < m_steps.size(); ++i) {
             int depth = DepthAt(i, wide);
-            if (depth + high <= kHeight && depth + high < lowest) {
+            if (depth + high <= m_height && depth + high < lowest) {
                 lowest = depth + high;
                 best = i;
             }
@@ -48,8 +52,8 @@ private:
 
     // How deep a piece would lie that begins at this step; beyond the page where it doesn't fit.
     int DepthAt(size_t step, int wide) const {
-        if (m_steps[step].x + wide > kWidth)
-            return kHeight;
+        if (m_steps[step].x + wide > m_width)
+            return m_height;
         int depth = 0;
         for (; wide > 0; wide -= m_steps[step++].width)
             depth = std::max(depth, m_steps[step].depth);
@@ -70,7 +74,8 @@ private:
         }
     }
 
-    std::vector<Step> m_steps{{0, 0, kWidth}};
+    int m_width, m_height;
+    std::vector<Step> m_steps;
 };
 
 struct Sheet {
@@ -101,12 +106,15 @@ static Sheet Make(int width, int height) {
 static void PutWhite(Sheet& sheet) {
     std::vector<uint8_t> white(kWhite * kWhite * 4, 255);
     SDL_Rect corner{0, 0, kWhite, kWhite};
-    sheet.free.emplace().Place(kWhite, kWhite, corner.x, corner.y);
+    sheet.free.emplace(sheet.width, sheet.height).Place(kWhite, kWhite, corner.x, corner.y);
     SDL_UpdateTexture(sheet.texture, &corner, white.data(), kWhite * 4);
 }
 
-static int AddShared() {
-    PutWhite(s_atlas.sheets.emplace_back(Make(kWidth, kHeight)));
+// With room for at least such a piece beside its white spot
+static int AddShared(int width, int height) {
+    bool first = std::ranges::none_of(s_atlas.sheets, IsShared);
+    PutWhite(s_atlas.sheets.emplace_back(first ? Make(kWidth, kHeight)
+                                               : Make(std::max(kFurther, kWhite + width), std::max(kFurther, height))));
     return Atlas::Count() - 1;
 }
 
@@ -115,7 +123,7 @@ static int SheetFor(int width, int height, int& x, int& y) {
     for (size_t i = 0; i < sheets.size(); ++i)
         if (sheets[i].free && sheets[i].free->Place(width, height, x, y))
             return int(i);
-    int added = AddShared();
+    int added = AddShared(width, height);
     sheets.back().free->Place(width, height, x, y);
     return added;
 }
@@ -163,7 +171,7 @@ Vec2 Atlas::White(int texture) {
 
 int Atlas::WhiteTexture() {
     auto shared = std::ranges::find_if(s_atlas.sheets, IsShared);
-    return shared == s_atlas.sheets.end() ? AddShared() : int(shared - s_atlas.sheets.begin());
+    return shared == s_atlas.sheets.end() ? AddShared(0, 0) : int(shared - s_atlas.sheets.begin());
 }
 
 int Atlas::Count() { return int(s_atlas.sheets.size()); }

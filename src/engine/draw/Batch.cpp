@@ -133,7 +133,7 @@ void Batch::Cut(size_t quad, bool across, float at) {
 
 // The library's own renderer counts in 32 bits: where triangles are large, it would read beyond the texture.
 void Batch::SplitLarge(size_t first, int depth) {
-    constexpr float kLarge = 500 * 500;
+    constexpr float kLarge = 400 * 400;  // four times this, times the texture's width, fits
     constexpr int kDeepest = 10;
     SDL_Vertex a = m_vertices[first], b = m_vertices[first + 1], c = m_vertices[first + 2], d = m_vertices[first + 3];
     float up = std::hypot(b.position.x - a.position.x, b.position.y - a.position.y);

@@ -43,6 +43,7 @@ struct Drawing::Entry {
     Vec2 screen;               // its object's place in the last frame
     bool onCanvas = false;
     bool changed = true;
+    uint8_t waited = 0;        // frames that had no time to paint it
 };
 
 namespace {
@@ -55,6 +56,8 @@ struct DrawState {
     Batch batch;
     uint32_t age = 0;                     // of the textures from which the entries were painted
     int mostTextures = 0;
+    int newScene = 0;                     // frames that may still take their time
+    uint64_t painting = 0;                // time that this frame has painted
     Drawing::Counts counts;
 };
 }
@@ -283,6 +286,13 @@ static bool Misfits(const Drawing::Entry& entry, float pixels, bool exact) {
     return grown > 1.5f || (still && (grown > 1.2f || grown < 0.6f));
 }
 
+// Nothing waits for long, however much is painted in each frame.
+static bool MayWait(const DrawState& state, const Drawing::Entry& entry) {
+    constexpr int kLongest = 4;
+    return Drawing::patience > 0 && state.newScene == 0 && entry.waited < kLongest &&
+           float(state.painting) > Drawing::patience * float(SDL_GetPerformanceFrequency());
+}
+
 // Paints and places what has changed, and tells whether anything of it can be seen.
 bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     if (!entry.visual)
@@ -310,10 +320,17 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
     constexpr int kAtOnce = 80;
     bool misfits = State().counts.resized < kAtOnce && Misfits(entry, pixels, entry.visual->IsExact());
     State().counts.resized += misfits;
-    if (entry.changed || misfits || Moves(entry.visual->m_look)) {
+    bool paints = entry.changed || misfits || Moves(entry.visual->m_look);
+    if (paints && MayWait(State(), entry)) {
+        entry.changed = true;
+        ++entry.waited;
+    } else if (paints) {
+        uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
         Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual));
+        entry.waited = 0;
+        State().painting += SDL_GetPerformanceCounter() - began;
         moved = true;
     }
     entry.pixelsBefore = pixels;
@@ -345,10 +362,10 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
 // Pictures of scenes long gone lie on the textures too. When there are too many, all are given up, and what is shown
 // comes back with the next frame.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFew = 2;
+    constexpr int kFurther = 9, kFew = 1 + kFurther;  // the first is large, the others small
     if (state.age != Atlas::Age()) {
         state.age = Atlas::Age();
-        state.mostTextures = std::max(kFew, Atlas::Count() + 1);
+        state.mostTextures = std::max(kFew, Atlas::Count() + kFurther);
     } else if (Atlas::Count() > state.mostTextures) {
         Pictures::Forget();
     }
@@ -358,9 +375,14 @@ void Drawing::Draw(Color background) {
     DrawState& state = State();
     state.counts = {};
     Settle();
-    if (state.age != Atlas::Age())
+    state.painting = 0;
+    state.newScene = std::max(0, state.newScene - 1);
+    if (state.age != Atlas::Age()) {
+        constexpr int kFrames = 30;
+        state.newScene = kFrames;
         for (Entry& entry : state.entries)
             entry.changed = true;
+    }
     SDL_SetRenderDrawColor(WindowRenderer(), background.r, background.g, background.b, 255);
     SDL_RenderClear(WindowRenderer());
     Rect shown = View::ShownNow();

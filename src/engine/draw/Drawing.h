@@ -12,6 +12,9 @@ class Drawing {
 public:
     // Clears the window and draws everything that is shown.
     static void Draw(Color background);
+    // While one plays, a frame paints what is new for so many seconds and leaves the rest to the next ones; a new scene
+    // is painted whole. 0 for pictures that must be complete.
+    static inline float patience = 0;
 
     // The topmost visual at a world point that is accepted, from the nearest on. Hidden parts don't count.
     static Visual* Topmost(Vec2 world, const std::function<bool(Visual&)>& accept);

@@ -197,10 +197,17 @@ static void Hold(Grip& grip, const Touch& touch) {
         Tell(grip.dragged, &Touchable::OnDrag, touch);
 }
 
+// What has just been ended is there until the frame's end, but no second finger can use it.
+static bool Leaves(const Object* object) {
+    while (object && !object->Dying())
+        object = object->Parent();
+    return object;
+}
+
 static void End(Grip& grip, Object* under, const Touch& touch) {
     bool same = grip.hit && under && (grip.hit.Get() == under || PressTaker(under) == grip.pressed.Get());
     Tell(grip.pressed, &Touchable::OnRelease, touch);
-    if (touch.phase == Phase::Ended && same)
+    if (touch.phase == Phase::Ended && same && !Leaves(grip.pressed))
         Tell(grip.pressed, &Touchable::OnClick, touch);
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
@@ -277,7 +284,9 @@ void Input::Step() {
     // What is called may press, release or reset.
     for (size_t i = 0, count = s_input.fingers.size(); i < std::min(count, s_input.fingers.size()); ++i) {
         Finger finger = s_input.fingers[i];
-        const Touch touch = finger.touch;
+        Touch touch = finger.touch;
+        if (i > 0 && touch.phase == Phase::Ended)
+            touch.over = WidgetAt(touch.world);  // another finger may just have covered it
         if (touch.phase == Phase::Began)
             EndTyping(touch);
         HandOn(finger.widget, touch.over, touch);

@@ -6,6 +6,7 @@
 #include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
 
+COMPONENT(SoftEdges, Component);
 COMPONENT(ScrollView, Component, SetPosition);
 SETTINGS(ScrollView, horizontal, interactive, centred, outer);
 

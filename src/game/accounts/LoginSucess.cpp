@@ -2,6 +2,7 @@
 
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "game/accounts/SettingDlg.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/net/AdManager.h"
@@ -11,6 +12,7 @@ COMPONENT(LoginSucess, BaseDialog);
 
 void LoginSucess::InitUI() {
     Store::SetInt("loginState", 2);
+    SettingDlg::NamePlayer();
     TextAt("view/nickName")->SetPlainText(GameData::Instance().playInfo->playerName);
     if (const auto& info = CommondInfo::loginInfo; info && !info->avatar.empty())
         NetManager::LoadServerHead(Owner().Find("view/face/Image")->Get<Image>(), info->avatar);

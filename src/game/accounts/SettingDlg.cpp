@@ -208,14 +208,20 @@ void SettingDlg::ClickCollectBtn() {
     for (const char* id : {ItemIds::coins, ItemIds::gems, "1900"})
         icons += CommonUtils::Sprite(id);
     std::string question = Replace(CommonUtils::SetLanguageText(19549), "|param1|", icons);
-    QuestionDlg::Ask(19548, question, kCancel, 875, [this] { Choose(&PlayInfo::isOpenCollectTips, 0); });
+    QuestionDlg::Ask(19548, question, kCancel, 875, [self = Ref<SettingDlg>(this)] {
+        if (self)
+            self->Choose(&PlayInfo::isOpenCollectTips, 0);
+    });
 }
 
 void SettingDlg::ClickCollectTili() {
     if (GameData::Instance().playInfo->isOpenCollectTili == 1)
         return Choose(&PlayInfo::isOpenCollectTili, 0);
     std::string question = CommonUtils::WithSprites(19561, ItemIds::stamina);
-    QuestionDlg::Ask(19560, question, kCancel, 1190, [this] { Choose(&PlayInfo::isOpenCollectTili, 1); });
+    QuestionDlg::Ask(19560, question, kCancel, 1190, [self = Ref<SettingDlg>(this)] {
+        if (self)
+            self->Choose(&PlayInfo::isOpenCollectTili, 1);
+    });
 }
 
 // Account

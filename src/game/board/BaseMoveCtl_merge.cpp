@@ -168,10 +168,7 @@ void BaseMoveCtl::ActionEnd(const Merge& merge) {
 
 void BaseMoveCtl::Composed(const Merge&) {
     EventManager::dispatchEvent(EventType::ZOOCOMPLETEGUIDE, true);
-    if (Scene::Name() == "ZoomScene") {
-        Hooks::weeklyTask(10, 1);
-        Hooks::dailyTask(17, 1);
-    }
+    m_itemFactory->CountMerge();
     Hooks::monthlyPassTask(7, 1);
 }
 

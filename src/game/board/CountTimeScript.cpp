@@ -6,8 +6,9 @@
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/ItemCreateFactory.h"
+#include "game/board/BaseItem.h"
 #include "game/board/VideoPause.h"
+#include "game/board/Workers.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 
@@ -59,6 +60,9 @@ void CountTimeScript::Show(int left) {
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo);
     if (m_cdDlg)
         m_cdDlg->UpdateLeftTime(left, MayWatch());
+    // Who reminds the player of him asks the worker.
+    if (auto worker = Board().Staff().At(Owner().GetUp<BaseItem>()->Tile()->localPos))
+        worker->leftTime = left;
 }
 
 void CountTimeScript::End() {
@@ -67,6 +71,8 @@ void CountTimeScript::End() {
 }
 
 void CountTimeScript::ClickForFree() {
+    if (!m_job.left)  // it only shows how a wait runs down
+        return;
     int left = m_job.left();
     if (left > kFreeSeconds)
         return OpenCdDialog();

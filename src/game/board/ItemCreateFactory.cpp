@@ -15,6 +15,7 @@
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -43,9 +44,15 @@ ItemCreateFactory* ItemCreateFactory::Shown() { return PartOf<ItemCreateFactory>
 
 // Marks
 
-void ItemCreateFactory::OnShow() { HearNews(true); }
+void ItemCreateFactory::OnShow() {
+    HearNews(true);
+    Deliveries::Show(Parcels());
+}
 
-void ItemCreateFactory::OnHide() { HearNews(false); }
+void ItemCreateFactory::OnHide() {
+    HearNews(false);
+    Deliveries::Show(nullptr);
+}
 
 void ItemCreateFactory::HearNews(bool on) {
     EventManager::Hear(on, this, {

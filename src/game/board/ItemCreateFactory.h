@@ -14,6 +14,7 @@
 
 class BaseMoveCtl;
 class BuildSites;
+class Deliveries;
 class GameMapInfoManager;
 class ItemTaps;
 class OpenChests;
@@ -47,7 +48,11 @@ public:
     virtual bool HasStamina(int amount) = 0;
     virtual void SpendStamina(int amount, Vec3 from) = 0;
     virtual Workers& Staff();
+    // Tasks that ask for merges on this map alone: for the zoo, the day's 17 and the week's 10.
+    virtual void CountMerge() {}
     virtual VideoPause& Videos();
+    // What planes bring; none where they don't land.
+    virtual Deliveries* Parcels() const { return nullptr; }
     // An item's family as this map's picture book has it, and whether the player has met one of them.
     virtual ItemFamily FamilyOf(const std::string& itemId) const;
     virtual bool HasMet(const std::string& itemId) const;

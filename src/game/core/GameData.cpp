@@ -9,8 +9,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/DressListInfo.h"
 
 constexpr int kBuildTimeBuff = 12021;
 constexpr int kTiLiSpeedBuff = 12022;
@@ -173,6 +175,11 @@ void GameData::updateTuJianReward(const std::string& itemId, int state, Vec3 pos
 }
 
 // Roles
+
+bool GameData::HasDress(int roleId) const {
+    return std::ranges::any_of(GameModelManager::Instance().GetDressListInfoByRoleId(roleId),
+                               [this](const auto& row) { return playInfo->HasDressId(row->dressId); });
+}
 
 void GameData::AddRoleDress(int dressId, int roleId) {
     auto info = playInfo->GetRoleDressInfo(roleId);

@@ -103,6 +103,8 @@ public:
     void updateTuJianReward(const std::string& itemId, int state, Vec3 position);
 
     // Roles
+    // Whether the player has won a costume of theirs.
+    bool HasDress(int roleId) const;
     void AddRoleDress(int dressId, int roleId);
     static int GetRoleLevel(int roleId);
 

@@ -7,6 +7,8 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/data/Files.h"
+#include "game/core/HeadModel.h"
+#include "game/core/rows/DressListInfo.h"
 #include "game/core/rows/HelpInfo.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/RandomPlayerInfo.h"
@@ -17,6 +19,7 @@ static Table<ItemChangeInfo> s_changes("changeList");
 static KeyedTable s_levels("levelList", &LevelInfo::level);
 static KeyedTable s_heads("headInfoList", &HeadInfo::id);
 static KeyedTable s_frames("headKuangInfoList", &HeadKuangInfo::id);
+static Table<DressListInfo> s_dresses("dressListInfos", "acitivtyExcel");
 static Table<StoryInfo> s_stories("storyList");
 static KeyedTable s_speakers("speakerList", &SpeakerInfo::speakId);
 static Table<LoadTipsInfo> s_tips("loadTipsList");
@@ -100,10 +103,15 @@ Rec<ProductInfo> GameModelManager::GetProduct(const std::string& drives, const s
 
 const Dict<int, Rec<LevelInfo>>& GameModelManager::levelUpDic() { return s_levels.ByKey(); }
 GameModelManager::List<HeadInfo>& GameModelManager::headInfoList() { return s_heads.Rows(); }
-
-Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) { return s_heads.Find(id); }
+Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) {
+    auto owned = HeadModel::Instance().stateInfo->Find(id);
+    return owned ? owned : s_heads.Find(id);
+}
 GameModelManager::List<HeadKuangInfo>& GameModelManager::headKuangInfoList() { return s_frames.Rows(); }
 Rec<HeadKuangInfo> GameModelManager::GetHeadKuangInfo(int id) { return s_frames.Find(id); }
+GameModelManager::List<DressListInfo> GameModelManager::GetDressListInfoByRoleId(int roleId) {
+    return s_dresses.All([=](const DressListInfo& row) { return row.roleId == roleId; });
+}
 GameModelManager::List<StoryInfo>& GameModelManager::listStory() { return s_stories.Rows(); }
 Rec<SpeakerInfo> GameModelManager::GetSpeaker(int speakId) { return s_speakers.Find(speakId); }
 GameModelManager::List<LoadTipsInfo>& GameModelManager::loadTipsList() { return s_tips.Rows(); }

@@ -30,6 +30,7 @@ struct BuildActInfo;
 struct BuildActStarInfo;
 struct CastleInfo;
 struct DailyTaskInfo;
+struct DressListInfo;
 struct DropTypeInfo;
 struct FairytownConfig;
 struct FairytownLanguage;
@@ -105,9 +106,11 @@ public:
     const Dict<int, Rec<LevelInfo>>& levelUpDic();
     Rec<LevelInfo> GetLevelUpInfo(int level) { return levelUpDic().Get(level); }
     List<HeadInfo>& headInfoList();
+    // As the player has it, if they do: one that was granted may have no row.
     Rec<HeadInfo> GetHeadInfo(int id);
     List<HeadKuangInfo>& headKuangInfoList();
     Rec<HeadKuangInfo> GetHeadKuangInfo(int id);
+    List<DressListInfo> GetDressListInfoByRoleId(int roleId);
     List<StoryInfo>& listStory();
     Rec<SpeakerInfo> GetSpeaker(int speakId);
     List<LoadTipsInfo>& loadTipsList();

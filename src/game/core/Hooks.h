@@ -51,6 +51,8 @@ struct Hooks {
     static inline Hook<void()> headRedPoint;
     // Costumes that events gave are put on the profile when the game starts.
     static inline Hook<void(PlayInfo& playInfo)> addDresses;
+    // The player looks at the avatars: those of the costumes that events gave are granted by now.
+    static inline Hook<void()> addAvatars;
     // The zoo's magnet has changed; the zoo saves it with its own record.
     static inline Hook<void()> saveZooMagnet;
     // Another player's progress stands here, or none: models forget what they remember without saving it. Saved records

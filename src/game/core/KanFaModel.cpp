@@ -7,7 +7,7 @@
 
 static const bool s_model = Models::Add<KanFaModel>(4);
 
-int64_t KanFaStateInfo::GetLeftLimitTime() const { return mineLeftTime + createTime - Clock::Now(); }
+int64_t KanFaStateInfo::GetLeftLimitTime() { return mineLeftTime - Clock::Since(createTime); }
 
 int64_t KanFaStateInfo::StepLeft() { return leftTime - Clock::Since(curTime); }
 

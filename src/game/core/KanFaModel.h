@@ -24,11 +24,11 @@ struct KanFaStateInfo {
     int finishid = 0;  // offer to finish at once
     std::vector<std::string> buffList;
     int mineLeftTime = 0;  // how long the object itself stays; 0 for ever
-    int createTime = 0;
+    int64_t createTime = 0;
     std::vector<std::string> overlayids;  // others that wait in the same place
 
     void AddIdToOverlayList(const std::string& id) { overlayids.push_back(id); }
-    int64_t GetLeftLimitTime() const;
+    int64_t GetLeftLimitTime();
     // Seconds that the running step still takes; 0 or less when it is over.
     int64_t StepLeft();
 

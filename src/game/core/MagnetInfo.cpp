@@ -13,7 +13,7 @@ void MagnetInfo::UseMagnet() {
     if (GetLeftDuration() > 0)
         return;
     isfree = false;
-    useTime = int(Clock::Now());
+    useTime = Clock::Now();
     SaveMagnetData();
     OnUseFreeTime.Handle({});
 }
@@ -21,31 +21,30 @@ void MagnetInfo::UseMagnet() {
 int MagnetInfo::GetCDTime() {
     if (GetUseState())
         return 0;
-    useTime = std::min(useTime, int(Clock::Now()));  // the device's clock may have been put back
-    int left = int(std::max(useTime, buyime + payduration) + kPause - Clock::Now());
-    if (left > 0)
-        return left;
+    int64_t since = std::min(Clock::Since(useTime), Clock::Since(buyime) - payduration);
+    if (since < kPause)
+        return int(kPause - since);
     isfree = true;
     SaveMagnetData();
     return 0;
 }
 
 bool MagnetInfo::AutoPopBuyPanel() {
-    if (!isfree || preautotime + kOfferPause >= Clock::Now())
+    if (!isfree || Clock::Since(preautotime) <= kOfferPause)
         return false;
-    preautotime = int(Clock::Now());
+    preautotime = Clock::Now();
     SaveMagnetData();
     return true;
 }
 
 void MagnetInfo::PayForSenvenDay(int time) {
     payduration = time;
-    buyime = int(Clock::Now());
+    buyime = Clock::Now();
     isfree = false;
     SaveMagnetData();
 }
 
-int MagnetInfo::GetLeftDuration() const { return std::max(0, int(buyime + int64_t(payduration) - Clock::Now())); }
+int MagnetInfo::GetLeftDuration() { return int(std::max<int64_t>(0, payduration - Clock::Since(buyime))); }
 
 void MagnetInfo::SaveMagnetData() {
     if (type == 1)

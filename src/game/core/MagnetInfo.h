@@ -8,10 +8,10 @@
 class MagnetInfo {
 public:
     bool isfree = false;
-    int payduration = 0;  // length of the last paid period
-    int buyime = 0;       // and its start
-    int useTime = 0;
-    int preautotime = 0;  // the last time it was offered by itself
+    int payduration = 0;    // length of the last paid period
+    int64_t buyime = 0;     // and its start
+    int64_t useTime = 0;
+    int64_t preautotime = 0;  // the last time it was offered by itself
     int type = 0;         // 1 main map, 2 zoo
     RECORD(MagnetInfo, isfree, payduration, buyime, useTime, preautotime, type);
 
@@ -23,8 +23,8 @@ public:
     int GetCDTime();
     bool AutoPopBuyPanel();
     void PayForSenvenDay(int time);
-    int GetUseState() const { return isfree || GetLeftDuration() > 0; }
+    int GetUseState() { return isfree || GetLeftDuration() > 0; }
     // Seconds of the paid period left.
-    int GetLeftDuration() const;
+    int GetLeftDuration();
     void SaveMagnetData();
 };

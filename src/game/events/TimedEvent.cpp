@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Calendar.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ShopModel.h"
 #include "game/core/Stories.h"
@@ -52,6 +52,7 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
     });
     Known().insert(at, this);
     Hooks::playerChanged.Add(50, this, [this] { m_told = 0; });
+    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
     if (m_plan.popup)
         PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return Open(); });
     if (!m_plan.button.empty())
@@ -95,7 +96,7 @@ void TimedEvent::TryToBegin() {
     if (m_plan.ids.empty())
         return BeginAt(Clock::Now(), {});
     for (int id : m_plan.ids)
-        if (int64_t start = Calendar::Begun(id, m_plan.window)) {
+        if (int64_t start = Calendar::Begun(id, WindowOf(id))) {
             if (!HasPlayed(start))
                 BeginAt(start, *Calendar::Find(id));
             return;
@@ -107,6 +108,7 @@ void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
     Begin(start, entry);
     Begun();
     Tell(m_plan.begins);
+    ShowFigure();
     if (m_plan.story)
         Stories::Play(m_plan.story);
     ShowPopup();
@@ -141,8 +143,22 @@ void TimedEvent::Settle() {
     Tell(m_plan.ends);
 }
 
+void TimedEvent::OnBoard(const EventData&) {
+    ShowFigure();
+    if (IsOpen())
+        BoardStands();
+}
+
+void TimedEvent::ShowFigure() const {
+    auto* board = ItemCreateManager::Instance();
+    if (board && !m_plan.figure.empty() && IsOpen() && !board->Owner().Find(m_plan.figure))
+        Layouts::Create(m_plan.figure, &board->Owner());
+}
+
 void TimedEvent::ClearMap() const {
     if (auto* items = ItemCreateManager::Instance()) {
+        if (Object* figure = m_plan.figure.empty() ? nullptr : items->Owner().Find(m_plan.figure))
+            figure->Destroy();
         for (const char* family : m_plan.removed)
             items->removeItemByType(family);
         for (const char* family : m_plan.changed)

@@ -3,11 +3,12 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/Object.h"
 #include "game/core/ActivityServerInfo.h"
-#include "game/core/EventType.h"
+#include "game/core/EventManager.h"
 #include "game/core/SaveSlot.h"
 
 // An event that the server's calendar opens for a while. Its plan tells when a run may begin and how it shows itself; the
@@ -35,6 +36,8 @@ public:
         std::string button = {};  // its layout, in the strip
         int place = 0;            // of the button; the highest comes first
 
+        std::string figure = {};  // the layout of somebody who stands on the main map meanwhile
+
         // What its end takes from the main map, by family, and from parcels that are still on their way
         std::vector<const char*> removed = {}, changed = {};
         std::vector<const char*> undelivered = {};
@@ -47,6 +50,8 @@ public:
     TimedEvent& operator=(const TimedEvent&) = delete;
 
     bool IsOpen() const { return LeftTime() > 0; }
+    // A run is on, or waits to be settled.
+    bool HasRun() const { return OpenTime() != 0; }
     // Seconds; 0 when no run is on.
     int64_t LeftTime() const;
     const Plan& GetPlan() const { return m_plan; }
@@ -55,6 +60,8 @@ public:
 
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
+    // The points that its button shows, and how many the next gift needs; 0 for none.
+    virtual std::pair<int, int> Goal() const { return {}; }
     // Opens its dialog. When that closes and the run is over, what the player hasn't taken is paid, and the run is gone.
     Object* Open();
 
@@ -68,12 +75,16 @@ protected:
     // When its run has begun; 0 for none.
     virtual int64_t OpenTime() const = 0;
     virtual int64_t Length() const { return m_plan.length; }
+    // Those seconds after a start of this number in which a run may still begin
+    virtual int64_t WindowOf(int /*id*/) const { return m_plan.window; }
     // One that can end before its time was up remembers the start, so that it doesn't begin with that one again.
     virtual bool HasPlayed(int64_t /*start*/) const { return false; }
     // A new record for a run that begins.
     virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
     // What a run needs besides, when everybody knows of it.
     virtual void Begun() {}
+    // The main map is there, after a start or a journey, and the run is on.
+    virtual void BoardStands() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}
     // Asks for the popup that a run begins and ends with.
@@ -89,6 +100,8 @@ private:
     void BeginAt(int64_t start, const ActivityServerInfo& entry);
     void Tell(EventType news) const;
     void End();
+    void OnBoard(const EventData&);
+    void ShowFigure() const;
     void ClearMap() const;
     void Settle();
 

@@ -21,6 +21,7 @@ public:
     bool HasStamina(int amount) override;
     void SpendStamina(int amount, Vec3 from) override;
     VideoPause& Videos() override;
+    Deliveries* Parcels() const override;
     ItemFamily FamilyOf(const std::string& itemId) const override;
     bool HasMet(const std::string& itemId) const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
@@ -29,4 +30,5 @@ protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Shows(const ItemInfo& info, Object* item, bool isNew) override;
+    void IsComplete() override;
 };

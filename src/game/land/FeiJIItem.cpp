@@ -10,10 +10,10 @@
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/ShopModel.h"
-#include "game/land/ItemCreateManager.h"
 
 COMPONENT(FeiJIItem, Floating, UpdateFeiJiInfo, PlayFeiruEffect, Land, ShowSeaboardPreviewEvent);
 
@@ -60,15 +60,21 @@ void FeiJIItem::PlayFeiruEffect() {
         PunchScale(&Owner(), 0.15f, 0.4f);
 }
 
+// The board of the map that is shown, if planes land there
+static ItemCreateFactory* Airport() {
+    ItemCreateFactory* board = ItemCreateFactory::Shown();
+    return board && board->Parcels() ? board : nullptr;
+}
+
 // Over open land, as near to a place as the other planes allow.
-Vec3 FeiJIItem::FreePlace(Vec3 wanted) {
+Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted) {
     std::vector<Vec3> taken;
-    for (const auto& info : ShopModel::Instance().shopStateInfo->feiJiList)
+    for (const auto& info : board.Parcels()->List())
         if (!info->pos.empty())
             taken.push_back(Grid::Read(info->pos));
     Vec3 best = wanted;
     float least = 1e9f;
-    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+    for (const auto& [cell, tile] : board.Map().m_openDic) {
         Vec3 place = Grid::Centre(Cell::Of(cell));
         auto hides = [&](Vec3 other) {
             return std::abs(place.x - other.x) < kRoom.x && std::abs(place.y - other.y) < kRoom.y;
@@ -84,15 +90,15 @@ Vec3 FeiJIItem::FreePlace(Vec3 wanted) {
 
 // Where it will stand is saved before it sets out.
 void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
-    auto* board = ItemCreateManager::Instance();
+    auto* board = Airport();
     UpdateFeiJiInfo(info);
     if (!board || info->itemList.empty()) {
         Owner().SetParent(Scene::Find("Canvas"));
         return DestroyFeiji();
     }
-    Vec3 place = FreePlace(View::Main()->ViewToWorld({0.5f, 0.5f}));
+    Vec3 place = FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}));
     info->pos = Grid::Write(place);
-    ShopModel::Instance().shopStateInfo.Save();
+    Deliveries::Here().Save();
 
     Owner().SetParent(&board->Owner());
     RiseAbove();
@@ -130,7 +136,7 @@ void FeiJIItem::ShowJianTou() {
 }
 
 FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) {
-    Object* object = Layouts::Create("prefab_feiJi", &ItemCreateManager::Instance()->Owner());
+    Object* object = Layouts::Create("prefab_feiJi", &Airport()->Owner());
     object->SetPosition(place);
     object->SetLocalScale(kSize);
     auto* plane = object->Get<FeiJIItem>();
@@ -140,9 +146,10 @@ FeiJIItem* FeiJIItem::CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place) 
 }
 
 void FeiJIItem::CreateFeiJi(const Vec3* from) {
-    if (!ItemCreateManager::Instance())
+    auto* board = Airport();
+    if (!board)
         return;
-    for (const auto& info : std::vector(ShopModel::Instance().shopStateInfo->feiJiList)) {
+    for (const auto& info : std::vector(Deliveries::Here().List())) {
         auto planes = Scene::FindAll<FeiJIItem>();
         if (std::any_of(planes.begin(), planes.end(), [&](auto* plane) { return plane->m_feijiInfo == info; }))
             continue;
@@ -153,7 +160,7 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
             continue;
         }
         if (info->pos.empty())
-            info->pos = Grid::Write(FreePlace(View::Main()->ViewToWorld({0.5f, 0.5f})));
+            info->pos = Grid::Write(FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f})));
         CreateFeijiByInfo(info, Grid::Read(info->pos))->Stand();
     }
 }
@@ -172,26 +179,26 @@ void FeiJIItem::SendAnimals() {
         return true;
     });
     if (animals > 0)
-        ShopModel::Instance().shopStateInfo.Save();
+        Deliveries::Here().Save();
 }
 
 // Placed and struck off in one go; the items fly afterwards.
 void FeiJIItem::Clicked() {
     Vec3 place = Owner().Position();
     SendAnimals();
-    if (!m_feijiInfo->itemList.empty() && !ItemCreateManager::Instance()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
+    if (!m_feijiInfo->itemList.empty() && !Airport()->CreateItemByList(m_feijiInfo->itemList, Grid::At(place).Key(), place))
         return;
     Sounds::Play("event_chop");
     UpdateFeiJiInfo(m_feijiInfo);
     if (!m_feijiInfo->itemList.empty())
-        return ShopModel::Instance().shopStateInfo.Save();
-    ShopModel::Instance().RemoveFeiJiInList(m_feijiInfo);
+        return Deliveries::Here().Save();
+    Deliveries::Here().Remove(m_feijiInfo);
     DestroyFeiji();
 }
 
 void FeiJIItem::PutDown() {
     m_feijiInfo->pos = Grid::Write(Owner().Position());
-    ShopModel::Instance().shopStateInfo.Save();
+    Deliveries::Here().Save();
 }
 
 bool FeiJIItem::Rested() {

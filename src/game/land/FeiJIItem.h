@@ -4,6 +4,8 @@
 #include "game/core/FeiJiInfo.h"
 #include "game/core/Hooks.h"
 
+class ItemCreateFactory;
+
 // The plane that brings rewards. In a dialog it takes them aboard; on the map it waits until a tap drops them onto free
 // cells, and flies off when its basket is empty. Its delivery is saved, so it comes back with the map.
 class FeiJIItem : public Floating {
@@ -16,7 +18,7 @@ public:
     void PlayFeiruEffect();
     // It is out of sight while a new coast is tried on.
     void ShowSeaboardPreviewEvent(int shown);
-    // Leaves its dialog for the middle of the map that is seen, or for good when that isn't the main map.
+    // Leaves its dialog for the middle of the map that is seen, or for good where no plane can land.
     void Land(const Rec<FeiJiInfo>& info);
 
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
@@ -33,7 +35,7 @@ protected:
 
 private:
     static FeiJIItem* CreateFeijiByInfo(const Rec<FeiJiInfo>& info, Vec3 place);
-    static Vec3 FreePlace(Vec3 wanted);
+    static Vec3 FreePlace(ItemCreateFactory& board, Vec3 wanted);
     void SendAnimals();
     void RiseAbove();
     void Stand();

@@ -6,14 +6,14 @@
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LandHourRewardPanel.h"
+#include "game/land/SpentItem.h"
 
 COMPONENT(HourLimitItem, ItemPrefaScript);
 
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 
-// Friendly things from far away, and what has become of the frogs and the snails.
-static const bool s_class =
-    ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>) && ItemCreateManager::items.OfFamily("32", Use<HourLimitItem>);
+// Friendly things from far away
+static const bool s_class = ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>);
 
 void HourLimitItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     ItemPrefaScript::updateItemSprite(tileInfo);
@@ -73,6 +73,13 @@ void HourLimitItem::ClickPrefaItem() {
     ClickAni();
     if (!_limitItemInfo->changeId.empty())
         return ClickLimitItemDrop();
+    if (_limitItemInfo->changTimes >= _hourlimitInfo->lastsdays)
+        SpentItem::Offer(*this, [this] { ShowPresents(); });
+    else
+        ShowPresents();
+}
+
+void HourLimitItem::ShowPresents() const {
     if (auto* panel = DialogManager::Open<LandHourRewardPanel>("LandHourRewardPanel"))
         panel->SetLimitInfo(_hourlimitInfo, _limitItemInfo);
 }

@@ -21,6 +21,7 @@ private:
     void UpdateLimitInfo();
     void ShowLimitTips();
     void ClickLimitItemDrop();
+    void ShowPresents() const;
 
     Rec<LimitItemInfo> _limitItemInfo;
     Rec<HourLimiInfo> _hourlimitInfo;

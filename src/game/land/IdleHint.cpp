@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/Workers.h"
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/PopupQueue.h"
@@ -23,9 +24,9 @@ static bool InSight(const Object& item) {
     return std::min({place.x, place.y, 1 - place.x, 1 - place.y}) > kMargin;
 }
 
-static std::vector<Object*> FindThree() {
+static std::vector<Object*> FindThree(const ItemCreateFactory& board) {
     std::map<std::string, std::vector<Object*>> kinds;
-    for (Object* item : ItemCreateManager::Instance()->GetMergeable())
+    for (Object* item : board.GetMergeable())
         if (InSight(*item))
             kinds[item->Get<BaseMoveCtl>()->Info()->itemId].push_back(item);
     std::vector<Object*> best;
@@ -45,12 +46,12 @@ static std::vector<Object*> FindThree() {
 }
 
 // A chest, something to pick up, or work for somebody who stands about.
-static std::vector<Object*> FindTap() {
+static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
-    auto& game = GameData::Instance();
-    bool mayFell = game.playInfoCtl.GetFreeWorkNum() > 0 && game.playInfo->tiLi >= kLittleStamina;
+    bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
+    bool mayFell = board.Staff().AnyFree() && (!isMain || GameData::Instance().playInfo->tiLi >= kLittleStamina);
     for (int kind : {ItemInfo::Chest, ItemInfo::Pickup, ItemInfo::Felling})
-        for (Object* item : ItemCreateManager::Instance()->GetItemListByKindType(kind))
+        for (Object* item : board.GetItemListByKindType(kind))
             if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != ItemInfo::Felling || mayFell))
                 return {item};
     return {};
@@ -75,8 +76,9 @@ void IdleHint::OnUpdate() {
     if (Clock::Time() - m_quietSince < kPatience)
         return;
     m_quietSince = Clock::Time();
-    auto things = FindThree();
+    auto& board = *Owner().Get<ItemCreateFactory>();
+    auto things = FindThree(board);
     float delay = 0;
-    for (Object* item : things.empty() ? FindTap() : things)
+    for (Object* item : things.empty() ? FindTap(board) : things)
         Hop(item, std::exchange(delay, delay + 0.12f));
 }

@@ -6,6 +6,7 @@
 #include "engine/core/Object.h"
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -57,6 +58,8 @@ GameMapInfoManager& ItemCreateManager::Map() const { return GlobalManager::mainM
 BuildSites& ItemCreateManager::Sites() const { return BuildModel::Instance(); }
 
 OpenChests& ItemCreateManager::Chests() const { return BoxModel::Instance(); }
+
+Deliveries* ItemCreateManager::Parcels() const { return &Deliveries::Main(); }
 
 void ItemCreateManager::AddOrdinary(Object& item) const { item.Add<ItemPrefaScript>(); }
 

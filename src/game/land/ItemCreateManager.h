@@ -31,6 +31,7 @@ public:
     void SpendStamina(int amount, Vec3 from) override;
     Workers& Staff() override;
     VideoPause& Videos() override;
+    Deliveries* Parcels() const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
     int GetItemNumById(const std::string& id) const override;
 

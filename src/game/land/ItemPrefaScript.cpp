@@ -4,14 +4,15 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/ItemIds.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/Parachute.h"
+#include "game/ui/Rewards.h"
 
-COMPONENT(ItemPrefaScript, OrdinaryItem, ClickUseRedWork);
+COMPONENT(ItemPrefaScript, OrdinaryItem, ClickUseRedWork, GatherLikes);
 
 constexpr int kTapToOpen = 90272;
 
@@ -37,14 +38,17 @@ void ItemPrefaScript::ShowLook() {
 
 // Chests
 
+// What has no place on this map goes where it belongs.
 void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
-    constexpr int kExperienceBundle = 2076, kExperience = 1000;
-    if (itemId != kExperienceBundle)
+    constexpr int kExperienceBundle = 2076, kExperience = 2077, kBundled = 1000;
+    Rec<ItemInfo> prize = GameModelManager::Instance().GetItemInfoById(ToText(itemId));
+    ItemReawrdInfo reward{itemId, itemnum};
+    if (itemId == kExperienceBundle)
+        reward = {kExperience, kBundled};
+    else if (!prize || !prize->isZoo)
         return OrdinaryItem::OpenColorBoxCallBack(itemId, itemnum);
-    auto& profile = GameData::Instance().playInfo;
-    profile->curExp += kExperience;
-    profile.Save();
-    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), kExperience);
+    Rewards::Grant({reward});
+    Hooks::rewardFlies(ToText(reward.itemId), Owner().Position(), reward.itemNum);
     ChestOpened(*m_itemInfo);
     Owner().Send("DestroyItem");
 }

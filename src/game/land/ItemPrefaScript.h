@@ -7,6 +7,7 @@
 // An ordinary item of the main map, where red workers help with what is being built.
 class ItemPrefaScript : public OrdinaryItem {
 public:
+    void ClickPrefaItem() override;
     void SelectRedWorkEvent(bool held) override;
     void GoBackWork() override;
     bool TakesIn(const BaseMoveCtl& dropped) const override;
@@ -16,6 +17,8 @@ public:
     bool UseRedWorker(const Rec<RedWorkerInfo>& worker);
     // One who stands on the board comes by himself.
     void ClickUseRedWork();
+    // The magnet brings all that are like it to the cells around it.
+    void GatherLikes();
 
     static inline Hook<void(const ItemPrefaScript& chest)> emptied;
     // How long it takes to build something, and that it stands now
@@ -36,6 +39,7 @@ protected:
     void Built() override;
 
 private:
+    void ShowUseMagnet();
     bool WantsRedWorker() const;
     bool OnlyRedWorkerIsFree() const;
     void RunDown(int before);

@@ -17,6 +17,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LimitTime.h"
 
 COMPONENT(KanFaItem, FellingItem);
 
@@ -48,11 +49,19 @@ std::vector<FellingItem::Step> KanFaItem::Steps() const {
     return steps;
 }
 
+// Some of an event's things are there for a while only. Seconds; 0 is for ever.
+static int StaysFor(const ItemInfo& item) {
+    constexpr const char* kFishPond = "10334";
+    return item.itemId == kFishPond ? 600 : item.IsLimitKuang() ? 1800 : 0;
+}
+
 FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
     m_kanFaSateInfo = Model().GetKanFaStateInfo(cell);
     if (!m_kanFaSateInfo) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
         m_kanFaSateInfo->localplace = cell;
+        m_kanFaSateInfo->mineLeftTime = StaysFor(*m_itemInfo);
+        m_kanFaSateInfo->createTime = m_kanFaSateInfo->mineLeftTime > 0 ? int(Clock::Now()) : 0;
         Model().AddKanFaState(m_kanFaSateInfo);
     }
     const Rec<KanFaStateInfo>& info = m_kanFaSateInfo;
@@ -69,7 +78,7 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
 void KanFaItem::RemoveRecord() { Model().RemoveKanFa(std::exchange(m_kanFaSateInfo, nullptr)); }
 
 int KanFaItem::StepTime(const Step& step) const {
-    if (!MayBeHelped())
+    if (!StandsOnCell())
         return step.seconds;
     float buff = Hooks::petBuff(kStepTimeBuff);
     int seconds = buff == 0 ? step.seconds : int((1 - buff) * float(step.seconds));
@@ -92,6 +101,17 @@ std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     return ids;
 }
 
+void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    bool first = !m_tileInfo;
+    FellingItem::updateItemSprite(tileInfo);
+    if (first && tileInfo->IsOpen() && m_kanFaSateInfo->createTime != 0)
+        LimitTime::Show(&Owner(), {
+            .left = [this] { return m_kanFaSateInfo ? m_kanFaSateInfo->GetLeftLimitTime() : 0; },
+            .busy = [this] { return m_kanFaSateInfo && m_kanFaSateInfo->state != KanFaStateInfo::Idle; },
+            .over = [this] { RemoveKanfaItem(); },
+        });
+}
+
 // Work
 
 // The tutorial waits for somebody to be sent to work. Its arrows may have outlived the lesson.
@@ -105,8 +125,9 @@ static void GoOnWithTutorial(Object& board) {
 void KanFaItem::Begun(const Step& step) {
     m_kanFaSateInfo->lastTime = m_kanFaSateInfo->curTime;
     m_kanFaSateInfo->workerId = m_worker->workerId;
-    if (MayBeHelped())
-        PetBuffBackMainTili(step.stamina);
+    if (!StandsOnCell())
+        return;
+    PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }
 
@@ -227,6 +248,22 @@ void KanFaItem::YuanDifun() {
     std::string cell = m_kanFaSateInfo->localplace;
     std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
     FellingItem::YuanDifun();
+    PassOn(board, cell, waiting);
+}
+
+// Its time is over.
+void KanFaItem::RemoveKanfaItem() {
+    ItemCreateFactory& board = Board();
+    std::string cell = m_kanFaSateInfo->localplace;
+    std::vector<std::string> waiting = m_kanFaSateInfo->overlayids;
+    Owner().Send("DestroyItem");
+    if (!waiting.empty())
+        board.CreateItemByIdLocal(waiting.front(), cell);
+    PassOn(board, cell, waiting);
+}
+
+// The first of them has come up, and the others wait behind it.
+void KanFaItem::PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting) {
     auto* next = waiting.empty() ? nullptr : PartOf<KanFaItem>(board.GetItemByLocal(cell));
     for (size_t i = 1; next && i < waiting.size(); ++i)
         next->AddOverIds(waiting[i]);

@@ -9,6 +9,7 @@
 // to what it costs and brings.
 class KanFaItem : public FellingItem {
 public:
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void UpdateSortOrder(int index) override;
 
     // Another of its kind waits in the same place, and comes up when this one is used up.
@@ -33,7 +34,7 @@ protected:
     std::vector<Step> Steps() const override;
     Progress RecordAt(const std::string& cell) override;
     void RemoveRecord() override;
-    virtual bool MayBeHelped() const { return true; }  // by pets and events
+    virtual bool StandsOnCell() const { return true; }  // pets and events help, and lessons lead to it
     int StepTime(const Step& step) const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
@@ -50,6 +51,8 @@ protected:
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
     void ShowWaiting();
+    void RemoveKanfaItem();
+    static void PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting);
 
     Rec<KanFaStateInfo> m_kanFaSateInfo;
     Ref<Figure> workSpineAni;

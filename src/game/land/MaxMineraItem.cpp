@@ -106,6 +106,11 @@ std::vector<std::string> MaxMineraItem::MayGive(const Step& step) const {
     return itemIds;
 }
 
+void MaxMineraItem::Begun(const Step& step) {
+    KanFaItem::Begun(step);
+    PlayEffect("ItemPops");
+}
+
 void MaxMineraItem::Rolled(std::vector<std::string>& drops) {
     KanFaItem::Rolled(drops);
     WithoutMagic(drops);

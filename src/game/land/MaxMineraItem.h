@@ -22,8 +22,9 @@ public:
     static inline Hook<int64_t()> magicLeft;
 
 protected:
-    bool MayBeHelped() const override { return false; }
+    bool StandsOnCell() const override { return false; }
     std::vector<std::string> MayGive(const Step& step) const override;
+    void Begun(const Step& step) override;
     void Rolled(std::vector<std::string>& drops) override;
     void ShowState() override;
     void ShowTimeCount() override {}

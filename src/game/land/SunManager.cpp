@@ -93,6 +93,14 @@ void SunManager::CreateActItem() {
         Send(way, SunItem::Gift, {1, 1})->SetActSun(Random::Range(ToInt(range.front()), ToInt(range.back()) + 1), step->num);
 }
 
+void SunManager::SendStamina() {
+    int count = Random::Range(4, 6);
+    for (int way = 0; way < count; ++way)
+        Send(way, SunItem::Gift)->SetActSun(Random::Range(4, 7), Player().sunEnergyActIndex);
+    if (Random::Range(0, 2) == 1)
+        Send(count, SunItem::Gift)->SetActSun(Random::Range(10, 13), Player().sunEnergyActIndex);
+}
+
 // From beyond the left edge of what the player sees, one below and behind the other, to beyond the right one.
 SunItem* SunManager::Send(int way, int type, Vec3 aside) {
     float row = float(way);

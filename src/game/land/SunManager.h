@@ -11,6 +11,8 @@ class SunManager : public Component {
 public:
     void OnFirstFrame() override;
     void OnUpdate() override;
+    // A flight with nothing but stamina, while a stamina sun shines
+    void SendStamina();
 
 private:
     static void UpdateSunNengliang();

@@ -72,6 +72,8 @@ public:
 
     // A cover over the shown display takes all touches while the store or the server works.
     static void ShowTopMask() { EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true); }
+    // The same with a language text that says what for.
+    static void ShowTopMask(int text) { EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, text); }
     static void HideTopMask() { EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false); }
 
 private:

@@ -14,7 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
 
-constexpr int kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
+constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
 namespace {
 struct Purchase {
@@ -68,8 +68,9 @@ bool Purchases::AddOffer(const std::string& name, GrantGoods grant, CodePlace co
 }
 
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
+    auto which = [](const std::string& text) { return text.substr(0, text.find(',')); };
     return std::ranges::any_of(Book().open, [&](const Purchase& one) {
-        return one.goods == goods && one.data == data && !one.Order().empty();
+        return one.goods == goods && which(one.data) == which(data) && !one.Order().empty();
     });
 }
 
@@ -114,7 +115,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
         AddToBook({.payid = money, .goods = goods, .data = data, .account = user->id});
         s_bought = std::move(bought);
         s_waiting = true;
-        Platfrom::ShowTopMask();
+        Platfrom::ShowTopMask(kPacking);
         if (AdManager::OpenStore(money))
             return;
     }

@@ -15,7 +15,7 @@ public:
     static bool AddGoods(const std::string& name, std::function<void(const std::string& data)> grant,
                          CodePlace code = CodePlace::Here());
     // The same for what a player gets once. While a paid one waits for the server, it isn't sold again; its model decides
-    // when it is offered again after that.
+    // when it is offered again after that. Which one it is stands in the text up to its first comma.
     static bool AddOffer(const std::string& name, std::function<void(const std::string& data)> grant,
                          CodePlace code = CodePlace::Here());
     // Whether this is paid for, and still to come.

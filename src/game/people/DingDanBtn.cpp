@@ -24,6 +24,7 @@ void DingDanBtn::UpdateView() {
     bool done = any(OrderInfo::complete), canCook = !done && any(OrderInfo::materialEnough);
     Owner().Find("greenpoint")->SetActive(done);
     Owner().Find("redPoint")->SetActive(canCook);
+    Owner().Find("speed")->SetActive(GameData::Instance().isOpenOrderSpeed == 1);
     Object* glass = Owner().Find("shalou");
     bool waits = !done && !canCook && any(OrderInfo::inproduction);
     if (waits && !glass->Active())

@@ -44,6 +44,22 @@ void OpenRoleDialog::InitUI() {
     Rewards::Show(Owner().Find("view/desc/rewards"), TaskModel::RewardsOf(m_taskId), 0.5f);
 }
 
+// Nobody slides in: out of the story there is a light, and somebody stands in it.
+void OpenRoleDialog::DoMoveView() {
+    BaseDialog::DoMoveView();
+    Tweens::Kill(m_baseView);
+    m_baseView->SetLocalPosition(m_local);
+    Object* shade = Owner().Find("bg");
+    Object* role = m_baseView->Find("who/role");
+    Object* desc = m_baseView->Find("desc");
+    for (Object* part : {shade, desc})
+        part->SetAlpha(0);
+    FadeTo(shade, 1, 0.25f);
+    role->SetLocalScale(0);
+    ScaleTo(role, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
+    FadeTo(desc, 1, 0.3f).SetDelay(0.5f);
+}
+
 // A bundle for who has a new friend. The first two are too early for it, and after the last one nobody needs it.
 static void OfferBundle(const std::string& roleId) {
     constexpr int kPopup = 36, kFirst = 3, kLast = 13;

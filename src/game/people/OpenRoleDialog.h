@@ -8,6 +8,7 @@
 class OpenRoleDialog : public BaseDialog {
 public:
     void InitUI() override;
+    void DoMoveView() override;
     void ClickBtnEvent();
 
     int m_taskId = 0;

@@ -15,7 +15,7 @@
 #include "game/people/Orders.h"
 #include "game/people/RoleAni.h"
 
-COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend);
+COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend, ClickYiGuiBtn);
 
 constexpr int kReady = 95105, kWishes = 95106, kMake = 130, kWhatTheyBring = 120;
 constexpr int kKnowsOrders = 6;  // the player's level
@@ -138,8 +138,12 @@ void OrderDialog::ShowFriend() {
         if (std::exchange(m_shown, m_roleId) == m_roleId)
             continue;
         At<RoleAni>("view/who/role").LoadAni(m_roleId);
+        Owner().Find("view/who/yiGui")->SetActive(DialogManager::HasOpener("OpenYiGuiDlog") &&
+                                                  GameData::Instance().HasDress(ToInt(m_roleId)));
         if (Rec<ItemInfo> role = GameModelManager::Instance().GetItemInfoById(m_roleId))
             TextAt("view/shop/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(role->itemName)));
         Start(Reveal(entry.card));
     }
 }
+
+void OrderDialog::ClickYiGuiBtn() { DialogManager::Call("OpenYiGuiDlog", m_roleId); }

@@ -16,6 +16,7 @@ public:
     void OnValueChanged(int page);
     void Select(const std::string& roleId);
     void ClickFriend(const std::string& roleId) { Select(roleId); }
+    void ClickYiGuiBtn();
 
     std::string m_roleId;  // whose order comes first
 

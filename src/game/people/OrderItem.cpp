@@ -150,7 +150,7 @@ void OrderItem::FlyItems() {
 
 // The window makes room for the map, where the friend puts the meal down.
 void OrderItem::OnClickLingQu() {
-    if (Store::Int(Orders::kServed) == 0)
+    if (Store::Int(Orders::kServed) == Orders::NeverServed)
         AdManager::GameBuryingPoint("20306");
     Owner().GetUp<OrderDialog>()->CloseAction();
     EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);

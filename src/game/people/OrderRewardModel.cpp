@@ -9,18 +9,9 @@
 
 static const bool s_model = Models::Add<OrderRewardModel>(10);
 
-namespace {
-// A meal that magic has made of something else. It pays what it lists, and nobody has ordered it.
-struct SpecialOrderInfo {
-    std::string itemId;
-    std::string drop;
-    int type = 0;
-    int weigth = 0;
-    int orderJifen = 0;
-    RECORD(SpecialOrderInfo, itemId, drop, type, weigth, orderJifen);
-};
-}
 static Table<SpecialOrderInfo> s_special("specialOrderList", "acitivtyExcel");
+
+const std::vector<Rec<SpecialOrderInfo>>& OrderRewardModel::SpecialOrders() { return s_special.Rows(); }
 
 OrderRewardModel& OrderRewardModel::Instance() {
     static OrderRewardModel model;

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "game/core/SaveSlot.h"
+#include "game/core/rows/SpecialOrderInfo.h"
 
 // What a meal on the board still has to give: an entry for each piece, and what stays on its cell in the end.
 struct OrderFoodRewards {
@@ -25,6 +26,8 @@ public:
     void AddToRewardList(const Rec<OrderFoodRewards>& info);
     void RemoveFromList(const Rec<OrderFoodRewards>& info);
 
+    // The meals that magic makes
+    static const std::vector<Rec<SpecialOrderInfo>>& SpecialOrders();
     // All that a meal gives, untouched.
     static Rec<OrderFoodRewards> Fresh(const std::string& mealId);
 };

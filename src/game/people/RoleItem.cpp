@@ -8,6 +8,7 @@
 #include "game/board/ItemSceneTips.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/people/Orders.h"
 #include "game/people/RoleAni.h"
@@ -132,7 +133,9 @@ void RoleItem::ClickPrefaItem() {
 void RoleItem::OpenWardrobe() const {
     constexpr int kLevel = 9;
     const PlayInfo& player = *GameData::Instance().playInfo;
-    bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(ToInt(m_itemInfo->itemId)) &&
+    int role = ToInt(m_itemInfo->itemId);
+    bool opened = player.playerLevel >= kLevel && player.GetRoleDressInfo(role) &&
+                  GameModelManager::Instance().GetDressListInfoByRoleId(role).size() > 1 &&
                   DialogManager::Call("OpenYiGuiDlog", m_itemInfo->itemId);
     if (!opened)
         Sounds::Play("object_tap");

@@ -9,6 +9,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/people/Orders.h"
 #include "game/people/SuperOrder.h"
 #include "game/ui/Countdown.h"
 
@@ -22,9 +23,12 @@ constexpr int kTooFew = 8331;
 
 void SuperOrderDlg::InitUI() {
     SuperOrder& event = SuperOrder::Instance();
+    Owner().Find("view/countdown")->SetActive(bool(event.run));
     if (event.run)
         At<Countdown>("view/countdown").Until(event.run->openTime + event.GetPlan().length);
     TextAt("view/reward1/num")->SetText("+" + ToText(SuperOrder::kEnergy));
+    TextAt("view/reward2/num")->SetText("+" + ToText(SuperOrder::kStars));
+    Owner().Find("view/reward2")->SetActive(Orders::GivesStars());
     InitPanel();
 }
 

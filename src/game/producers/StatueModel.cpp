@@ -31,6 +31,11 @@ static const bool s_answers = [] {
     });
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };
+    NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {
+        int left = StatueModel::Instance().GetLongTime();
+        notice.fourth_status = left > 0;
+        notice.fourth_time = left > 0 ? int(Clock::Now()) + left : 0;
+    });
     return true;
 }();
 
@@ -126,11 +131,13 @@ int StatueModel::GetHasOpenLevel() {
 }
 
 int StatueModel::GetHasJianZaoStataue() {
-    return int(std::count_if(Sorted().begin(), statueList.end(), [](const auto& statue) { return statue->state > StatueStateInfo::WAITOPEN; }));
+    const auto& statues = Sorted();
+    return int(std::ranges::count_if(statues, [](const auto& statue) { return statue->state > StatueStateInfo::WAITOPEN; }));
 }
 
 std::vector<Statue> StatueModel::RandomGetStatue(int count) {
-    std::vector<Statue> drawn(Sorted().begin(), statueList.begin() + GetHasJianZaoStataue());
+    const auto& statues = Sorted();
+    std::vector<Statue> drawn(statues.begin(), statues.begin() + GetHasJianZaoStataue());
     return ListExtend::GetRandomChilds(std::move(drawn), count);
 }
 

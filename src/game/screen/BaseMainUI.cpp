@@ -122,10 +122,13 @@ void BaseMainUI::hideTopMask() {
 }
 
 void BaseMainUI::OnShowTopMaskEvent(const EventData& event) {
-    if (event.data.To<bool>())
-        showTopMask(true, 0.2f);
-    else
-        hideTopMask();
+    if (!event.data.To<bool>())
+        return hideTopMask();
+    showTopMask(true, 0.2f);
+    const int* text = event.data.If<int>();
+    Cover()->Find("words")->SetActive(text);
+    if (text)
+        Cover()->Find("words")->Send("Say", *text);
 }
 
 // Money that comes from nowhere in particular appears in the middle of the screen.

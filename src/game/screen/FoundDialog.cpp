@@ -99,7 +99,10 @@ void FoundDialog::ClickOverrideBtn(int type) {
     std::string question = CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925);
     if (damaged)
         question = CommonUtils::SetLanguageText(kDamagedText) + " " + question;
-    QuestionDlg::Ask(1924, question, 1927, 1926, [this, type] { Choose(type); });
+    QuestionDlg::Ask(1924, question, 1927, 1926, [self = Ref<FoundDialog>(this), type] {
+        if (self)
+            self->Choose(type);
+    });
 }
 
 void FoundDialog::Choose(int type) {

@@ -11,7 +11,8 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
-COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers);
+COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers,
+          ShowJianTou);
 
 static const bool s_settings =
     SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
@@ -63,6 +64,8 @@ void MainUI::Hear(bool on) {
         {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},
         {EventType::OPENYUNEVENT, &MainUI::OnUpdateOpenFun},
         {EventType::CLOSELEVELDIALOG, &MainUI::OnCloseLevelUpEvent},
+        {EventType::SHOWTILITIPS, &MainUI::ShowTiliTips},
+        {EventType::INITMAINITEMCOMPLETE, &MainUI::ResetWorkState},
     });
 }
 

@@ -5,7 +5,8 @@
 #include "game/ui/PopupQueue.h"
 
 // The main map's display. While it is there, stamina comes back, a point at a time up to the player's limit. Its sources
-// go by concern: life and buttons, _counters, _tick, _popups.
+// go by concern: life and buttons, _counters, _tick, _popups,
+// _arrows.
 class MainUI : public BaseMainUI {
 public:
     // Popups of its own
@@ -20,6 +21,8 @@ public:
     void OpenNengliangShow();
     void ClickAddNengliang();
     void ClickWorkers();
+    // To the orders, which give most of the energy.
+    void ShowJianTou();
     // What has come back while nobody counted.
     static void RefreshLeftTime();
 
@@ -32,8 +35,10 @@ private:
     // Counters
     void ShowTiLi();
     void ShowWorkers();
+    void UpdateWorkerBox();
+    void ResetWorkState(const EventData&);
     void OpenTiliShowEvent(const EventData&);
-    void OnUpdateOpenFun(const EventData&) { UpdateOpenFun(); }
+    void OnUpdateOpenFun(const EventData& event);
     void UpdateOpenFun();
 
     // Once a second
@@ -46,7 +51,11 @@ private:
     void OpenLevelUp();
     void ResumeStory();
     void PlayStoryEvent(const EventData& event);
-    void OnCloseLevelUpEvent(const EventData&) { UpdateCounters(); }
+    void OnCloseLevelUpEvent(const EventData&);
+
+    // Arrows
+    void ShowSoon(const char* button, float seconds);
+    void ShowTiliTips(const EventData&);
 
     Ref<PopupQueue> m_popups;
     Ref<Object> workBox = Child("workbox");

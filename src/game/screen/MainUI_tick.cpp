@@ -1,10 +1,12 @@
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/screen/MainUI.h"
 
 Task MainUI::TickTime() {
@@ -14,10 +16,41 @@ Task MainUI::TickTime() {
         int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
         countdown->SetActive(endless + next > 0);
         freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
+        UpdateWorkerBox();
         ShowWorkers();
         Hooks::eachSecond();
         co_await Seconds(1);
     }
+}
+
+// The third worker stays for a time.
+void MainUI::UpdateWorkerBox() {
+    GameData& game = GameData::Instance();
+    int64_t left = game.playInfo->extraWorkerTime - Clock::Since(game.playInfo->extraWorkerStartTime);
+    bool hired = game.playInfo->extraWorkerTime > 0;
+    if (hired && left < 0)
+        game.playInfoCtl.RemoveExtraWorker();
+    Object* time = workBox->Find("time");
+    time->SetActive(hired && left >= 0);
+    if (time->Active())
+        time->Find("timeText")->Get<Label>()->SetText(TimeUtil::FormaTimeToEntrance(int(left)));
+}
+
+// One who was busy with something that is gone would never come back.
+void MainUI::ResetWorkState(const EventData&) {
+    After(&Owner(), 1, [this] {
+        GameData& game = GameData::Instance();
+        bool freed = false;
+        for (const auto& worker : game.playInfo->workers)
+            if (worker->state != 0 && worker->workerId < 2 && !ItemCreateManager::Instance()->GetItemByLocal(worker->position)) {
+                worker->ResetState();
+                freed = true;
+            }
+        if (!freed)
+            return;
+        game.playInfo.Save();
+        UpdateCounters();
+    });
 }
 
 void MainUI::RefreshLeftTime() {

@@ -1,6 +1,7 @@
 #include "game/shop/BuyCaiLiaoItem.h"
 
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
@@ -56,6 +57,18 @@ void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
     if (!free)
         ShowPrice();
     ShowExtraTili();
+    ShowFree();
+}
+
+// An arrow points at the first free thing that a player ever sees here.
+void BuyCaiLiaoItem::ShowFree() {
+    constexpr const char* kSeen = "sdjt";
+    if (!IsFree()) {
+        Owner().Find("jiantou")->SetActive(false);
+    } else if (Store::Int(kSeen) == 0) {
+        Store::SetInt(kSeen, 1);
+        Owner().Find("jiantou")->SetActive(true);
+    }
 }
 
 // The button's colour tells the currency.
@@ -113,11 +126,12 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
     }
     if (int extra = ExtraTili(*m_row))
         dialog->Give({ToInt(ItemIds::stamina), extra}, m_icon->Position());
-    if (coins)
+    if (coins) {
         dialog->Give({ToInt(ItemIds::coins), count}, m_icon->Position());
-    else
+    } else {
         dialog->FlyItemToUIShip(m_icon, itemId, count);
-    ShopModel::Instance().AddBuyTime(*m_row);
+        ShopModel::Instance().AddBuyTime(*m_row);
+    }
     UpdateShoInfo(m_row);
     Sounds::Play(coins ? "buy_soft_curr" : "buy_market");
 }

@@ -19,6 +19,7 @@ private:
     ItemReawrdInfo Price() const;
     void ShowPrice();
     void ShowExtraTili();
+    void ShowFree();
     void Bought();
     void BuyCaiLiao();
 

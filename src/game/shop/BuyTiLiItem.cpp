@@ -69,12 +69,11 @@ void BuyTiLiItem::ShowPrice(int coins) {
 
 // How much cheaper this pack is than the dearest, and for how long the price stays up.
 void BuyTiLiItem::ShowPack() {
-    constexpr int kOff = 381;
     int price = m_tiliInfo->GetCostBuyTime();
-    const char* off = price == m_tiliInfo->buyList.at(0) ? "67%" : price == m_tiliInfo->buyList.at(1) ? "33%" : nullptr;
+    const char* off = price == m_tiliInfo->buyList.at(0) ? "-67%" : price == m_tiliInfo->buyList.at(1) ? "-33%" : nullptr;
     Owner().Find("discount")->SetActive(off);
     if (off)
-        Owner().Find("discount/text")->Get<Text>()->SetText(std::string(off) + " " + CommonUtils::SetLanguageText(kOff));
+        Owner().Find("discount/text")->Get<Text>()->SetText(off);
     ShowPrice(price);
     if (m_tiliInfo->freshTime < 1)
         return;

@@ -10,11 +10,12 @@
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/shop/BuyCaiLiaoItem.h"
+#include "game/shop/MySteryShopDlg.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/Wallet.h"
 
-COMPONENT(DialogShop, BaseDialog, ChangePage, OnClickFreshTime);
+COMPONENT(DialogShop, BaseDialog, ChangePage, OnClickFreshTime, ClickMySteryshopBtn);
 
 constexpr int kRefreshGems = 99;
 
@@ -24,10 +25,33 @@ static const bool s_opener = DialogManager::Add("OpenShopDialg", {
 
 static std::string TabOf(int page) { return "view/tabs/row/tab" + ToText(page); }
 
+// The next one to be built, or the last that was
+static std::string CurrentStatue() {
+    GameData& game = GameData::Instance();
+    std::string statue = game.playInfoCtl.GetCurrentJiHuoStatueId();
+    const auto& built = game.playInfo->diaoXiangList;
+    return statue.empty() && !built.empty() ? built.back() : statue;
+}
+
+static ShopModel::Rows RowsOf(int page) {
+    switch (page) {
+        case DialogShop::Coins: return ShopModel::GetShowListByType(ShopModel::Coins);
+        case DialogShop::Statues: return ShopModel::GetJianCaiList(CurrentStatue());
+        case DialogShop::Others: return ShopModel::GetOtherList();
+        case DialogShop::Magic: return ShopModel::GetShowListByType(ShopModel::Magic);
+        default: break;
+    }
+    ShopModel::Rows rows = ShopModel::GetShowListByType(ShopModel::Materials);
+    std::erase_if(rows, [](const auto& row) { return row->levelLimit > GameData::Instance().playInfo->playerLevel; });
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
+    return rows;
+}
+
+// A page without anything for this player has no tab.
 void DialogShop::AwakeUI() {
     bool open = GameData::Instance().playInfo->FunIsOpen(PlayInfo::Shop);
     for (int page : {Materials, Statues, Others})
-        Owner().Find(TabOf(page))->SetActive(open);
+        Owner().Find(TabOf(page))->SetActive(open && !RowsOf(page).empty());
     Owner().Find(TabOf(Magic))->SetActive(GameModelManager::Instance().AllMapIsOpen());
 }
 
@@ -43,6 +67,17 @@ void DialogShop::InitUI() {
     At<Toggle>(TabOf(currentPage)).SetQuietly(true);
     FreshPanel();
     AwaitGoods();
+    constexpr int kHalloween = 2;
+    Owner().Find("view/wsjFw")->SetActive(GameData::Instance().isChristmas == kHalloween);
+    Owner().Find("view/mysteryshopbtn")->SetActive(MySteryShop::Instance().IsOpen());
+    Owner().Find("view/mysteryshopbtn/redpoint")->SetActive(MySteryShop::Instance().HaseReadPoint());
+}
+
+void DialogShop::ClickMySteryshopBtn() {
+    if (Closing())
+        return;
+    CloseAction();
+    DialogManager::Open<MySteryShopDlg>("MysteryShpDlg")->backpage = currentPage;
 }
 
 void DialogShop::ChangePage(int page) {
@@ -53,33 +88,11 @@ void DialogShop::ChangePage(int page) {
     FreshPanel();
 }
 
-// The next one to be built, or the last that was
-static std::string CurrentStatue() {
-    GameData& game = GameData::Instance();
-    std::string statue = game.playInfoCtl.GetCurrentJiHuoStatueId();
-    const auto& built = game.playInfo->diaoXiangList;
-    return statue.empty() && !built.empty() ? built.back() : statue;
-}
-
-ShopModel::Rows DialogShop::Rows() const {
-    switch (currentPage) {
-        case Coins: return ShopModel::GetShowListByType(ShopModel::Coins);
-        case Statues: return ShopModel::GetJianCaiList(CurrentStatue());
-        case Others: return ShopModel::GetOtherList();
-        case Magic: return ShopModel::GetShowListByType(ShopModel::Magic);
-        default: break;
-    }
-    ShopModel::Rows rows = ShopModel::GetShowListByType(ShopModel::Materials);
-    std::erase_if(rows, [](const auto& row) { return row->levelLimit > GameData::Instance().playInfo->playerLevel; });
-    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
-    return rows;
-}
-
 void DialogShop::FreshPanel() {
     Object* model = Owner().Find("view/ware");
     Object* content = At<ScrollView>("view/list").Content();
     content->DestroyChildren();
-    for (const auto& row : Rows()) {
+    for (const auto& row : RowsOf(currentPage)) {
         Object* ware = model->Copy(content);
         ware->SetActive(true);
         ware->Get<BuyCaiLiaoItem>()->UpdateShoInfo(row);

@@ -13,12 +13,13 @@ public:
     void InitUI() override;
     void ChangePage(int page);
     void OnClickFreshTime();
+    void ClickMySteryshopBtn();
+    // Shows its page as it is now.
+    void FreshPanel();
 
     int currentPage = Coins;
 
 private:
-    ShopModel::Rows Rows() const;
-    void FreshPanel();
     void ShowFirstFree();
     void AwaitGoods();
 };

@@ -27,11 +27,7 @@ static const bool s_opener = DialogManager::Add("OpenDiamondShop", {
     .layout = "DiamondShopDialog", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object&, const Value&) { TiLiShop::AddOpenTimes(); }});
 
-static std::string KeyOf(const ShopInfo& row) {
-    char key[16];
-    std::snprintf(key, sizeof key, "%.2f", double(row.dollar));
-    return key;
-}
+static std::string KeyOf(const ShopInfo& row) { return ToText(row.dollar); }
 
 static std::vector<ItemReawrdInfo> GoodsOf(const ShopInfo& row) {
     std::vector<ItemReawrdInfo> goods{{ToInt(ItemIds::gems), ToInt(row.forSell.at(1))}};

@@ -1,6 +1,7 @@
 #include "game/shop/TiLiShop.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -14,8 +15,8 @@
 #include "game/net/Platfrom.h"
 #include "game/ui/Rewards.h"
 
-static std::vector<TiLiShop>& Shops() {
-    static std::vector<TiLiShop> shops;
+static std::deque<TiLiShop>& Shops() {
+    static std::deque<TiLiShop> shops;
     return shops;
 }
 

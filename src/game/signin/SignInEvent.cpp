@@ -21,7 +21,7 @@ SignInEvent& SignInEvent::Instance() {
 
 SignInEvent::SignInEvent()
     : EventOf({.length = 10 * kDay, .level = 2,
-               .mayBegin = [] { return Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
+               .mayBegin = [this] { return !run && Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
                .dialog = "OpenSignInDlg", .popup = 50, .button = "signInBtn", .place = 100,
                .begins = EventType::OPENSIGNINACTEVENT},
               "signindata", {83, "signInData"}) {}
@@ -29,6 +29,11 @@ SignInEvent::SignInEvent()
 void SignInEvent::Prepare(const ActivityServerInfo&) {
     std::tm now = CommonUtils::ConvertLongToDateTime(run->openTime);
     run->openTime -= now.tm_hour * 3600 + now.tm_min * 60 + now.tm_sec;
+}
+
+void SignInEvent::Forget() {
+    run->openTime = kPast;
+    run.Save();
 }
 
 ItemReawrdInfo SignInEvent::RewardOf(int day) {

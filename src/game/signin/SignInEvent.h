@@ -4,7 +4,7 @@
 #include "game/ui/RewardCell.h"
 
 struct SignInData {
-    int64_t openTime = 0;  // the midnight before
+    int64_t openTime = 0;  // the midnight before; 1 when it is over
     int getRewardTimes = 0;
     int64_t lastGetTime = 0;
     RECORD(SignInData, openTime, getRewardTimes, lastGetTime);
@@ -27,9 +27,12 @@ public:
     bool Claim(int day);
 
 protected:
+    int64_t OpenTime() const override { return run && run->openTime != kPast ? run->openTime : 0; }
     void Prepare(const ActivityServerInfo&) override;
-    void Forget() override {}  // the record says that it has been
+    // The record stays and says that it has been.
+    void Forget() override;
 
 private:
+    static constexpr int64_t kPast = 1;
     void GiveCostume();
 };

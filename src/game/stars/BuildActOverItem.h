@@ -1,11 +1,11 @@
 #pragma once
 
-#include "game/board/Floating.h"
 #include "game/core/EventManager.h"
 #include "game/core/PlayInfo.h"
+#include "game/events/FloatingPoints.h"
 
-// The stars of a finished building. They float over it until a tap takes them, also after the next start.
-class BuildActOverItem : public Floating {
+// The stars of a finished building, over it.
+class BuildActOverItem : public FloatingPoints {
 public:
     static void Drop(int stars, Vec3 place);
     // All go. Gives how many stars they were.
@@ -17,8 +17,8 @@ public:
     void OnHide() override;
 
 protected:
-    void Clicked() override;
-    void PutDown() override;
+    void Take() override;
+    void Moved(const std::string& place) override;
 
 private:
     static void Create(const Rec<BuildActStarInfo>& info);

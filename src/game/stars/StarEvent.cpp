@@ -137,6 +137,11 @@ static void Ask(Popup popup, int id) {
         queue->AddDlgToList({kPopup, popup, id});
 }
 
+void StarEvent::BoardStands() {
+    if (m_kind.id == Build && !IsComplete())
+        BuildActOverItem::ShowAll();
+}
+
 void StarEvent::ShowPopup() const { Ask(Track, m_kind.id); }
 
 // Stars that still lie on the map were earned in time.

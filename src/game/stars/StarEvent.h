@@ -74,6 +74,7 @@ protected:
     bool HasPlayed(int64_t start) const override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Begun() override;
+    void BoardStands() override;
     void Ending() override;
     void ShowPopup() const override;
     void PayRest() override;

@@ -200,9 +200,15 @@ void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Ins
 
 // Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.
 void TaskBar::TasksComplete(const EventData& event) {
-    if (!Scene::Find("PrefabmainPanel/goals/dailyTask"))
-        return;
     auto [text, icon] = event.data.To<std::pair<int, std::string>>();
+    if (Scene::Find("PrefabmainPanel/goals/dailyTask"))
+        Start(Praise(text, icon));
+}
+
+// Never across a dialog
+Task TaskBar::Praise(int text, std::string icon) {
+    while (PopupQueue::MapCovered())
+        co_await Seconds(0.5f);
     Object* before = tasksCompDlg && !tasksCompDlg->Dying() ? tasksCompDlg.Get() : nullptr;
     tasksCompDlg = Layouts::Create("TaskComp", Scene::Find("Canvas"));
     tasksCompDlg->Get<TasksComp>()->UpdateDlg(text, icon);

@@ -21,6 +21,7 @@ private:
     void TaskCompleteFun(const EventData& event);
     void ReciveTask(const EventData&);
     void TasksComplete(const EventData& event);
+    Task Praise(int text, std::string icon);
     void FunctionOpened(const EventData& event);
     void LevelTaken(const EventData&);
 

@@ -128,30 +128,16 @@ Way Way::Sun() {
 
 // Buttons
 
-constexpr float kPointing = 3;
-
-static void PointAt(Object* button) {
-    SideButtons::Reveal(button);
-    Object* arrow = Layouts::Create("buttonArrow", Scene::Find("Canvas"));
-    bool below = arrow->ToLocal(button->Position()).y > 0;
-    arrow->SetPosition(button->Position());
-    arrow->SetLocalScale({1, below ? -1.f : 1.f, 1});
-    arrow->Destroy(kPointing);
-}
-
 Way Way::Story() {
     auto first = [] {
         Object* bar = Scene::Find("PrefabmainPanel/tasks");
         return bar && bar->ChildCount() > 0 ? bar->ChildAt(0) : nullptr;
     };
-    return {[=] { return bool(first()); }, [=] { PointAt(first()); }};
+    return {[=] { return bool(first()); }, [=] { SideButtons::PointAt(first()); }};
 }
 
 Way Way::Button(const std::string& path) {
-    return {[] { return true; }, [=] {
-                if (Object* button = Scene::Find("PrefabmainPanel/" + path))
-                    PointAt(button);
-            }};
+    return {[] { return true; }, [=] { SideButtons::PointAt(Scene::Find("PrefabmainPanel/" + path)); }};
 }
 
 // The function alone isn't enough: its screen must be there.

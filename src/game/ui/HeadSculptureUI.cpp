@@ -11,7 +11,9 @@
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/net/AdManager.h"
 
@@ -25,6 +27,7 @@ static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
 
 void HeadSculptureUI::AwakeUI() {
     HeadModel::Instance().initInfoList();
+    Hooks::addAvatars();
     auto& heads = State().m_headInfoList;
     std::stable_sort(heads.begin(), heads.end(), [](const auto& a, const auto& b) {
         return a->state != b->state ? a->state > b->state : a->id < b->id;
@@ -97,11 +100,19 @@ void HeadSculptureUI::choseHeadImg(int index) {
     AdManager::GameBuryingPoint("952");
 }
 
+// Friends come first, then videos.
+static std::string FriendsOrVideos(const HeadInfo& info) {
+    auto needed = Split(info.canshu, ',');
+    if (needed.size() < 2 || GameData::Instance().playInfo->roleLevel < ToInt(needed[0]))
+        return Replace(CommonUtils::SetLanguageText(680), "|Num|", needed[0]);
+    return CommonUtils::SetLanguageText(690) + ToText(info.watchTvTime) + "/" + needed[1];
+}
+
 static std::string TermOf(const HeadInfo& info) {
     auto text = [](int id) { return CommonUtils::SetLanguageText(id); };
     switch (info.type) {
         case 2:
-        case 3: return Replace(text(680), "|Num|", Split(info.canshu, ',')[0]);
+        case 3: return FriendsOrVideos(info);
         case 4: return text(700) + ToText(Store::Int("loginDay")) + "/" + info.canshu;
         case 5: return text(710) + info.canshu;
         default: return text(info.desc);

@@ -6,10 +6,10 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "game/core/Deliveries.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/FlyingReward.h"
 
@@ -77,10 +77,9 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
             delivery->Load(ToText(id), count);
     }
     game.playInfo.Save();
-    if (delivery->itemList.empty())
-        return nullptr;
-    ShopModel::Instance().AddFeiJiList(delivery);
-    return delivery;
+    if (!delivery->itemList.empty())
+        Deliveries::Here().Add(delivery);
+    return delivery->itemList.empty() ? nullptr : delivery;
 }
 
 void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {

@@ -37,6 +37,17 @@ void SideButtons::Reveal(const Object* button) {
         column->Reveal(button);
 }
 
+void SideButtons::PointAt(Object* button, float seconds) {
+    if (!button)
+        return;
+    Reveal(button);
+    Object* arrow = Layouts::Create("buttonArrow", Scene::Find("Canvas"));
+    bool below = arrow->ToLocal(button->Position()).y > 0;
+    arrow->SetPosition(button->Position());
+    arrow->SetLocalScale({1, below ? -1.f : 1.f, 1});
+    arrow->Destroy(seconds);
+}
+
 void SideButtons::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &SideButtons::OnNews});

@@ -25,6 +25,8 @@ public:
     static void Update();
     // Before something points at a button: it may lie in a drawer.
     static void Reveal(const Object* button);
+    // An arrow points at it for so many seconds.
+    static void PointAt(Object* button, float seconds = 3);
 
     void OnShow() override;
     void OnHide() override;

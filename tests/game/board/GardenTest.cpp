@@ -10,7 +10,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
     ItemClasses classes;
     classes.OfFamily("99", Use<Well>);
     classes.OfIds({"99"}, Use<Well>);
-    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99");
+    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:11 .*GardenTest.cpp:13");
 }
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {

@@ -21,6 +21,8 @@ struct Column {
 }
 
 static const std::multimap<std::string, Column> kColumns{
+    {"recycledata/recycleRewards", {Means::Items, {"seasonreards"}}},
+    {"recycledata/recycleConfigs", {Means::FirstItem, {"reward2"}}},
     {"ItemExcel/itemList", {Means::Item, {"composeId"}}},
     {"ItemExcel/itemList", {Means::Text, {"itemName"}}},
     {"ItemExcel/itemList", {Means::EitherDrop, {"dropId"}}},
@@ -42,6 +44,9 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/statueList", {Means::Drop, {"dropId"}}},
     {"ItemExcel/shopList", {Means::FirstItem, {"forSell", "costList"}}},
     {"ItemExcel/shopList", {Means::Text, {"desc"}}},
+    {"acitivtyExcel/buyDiamondAcivities", {Means::Item, {"rewards", "seasonrewards"}}},
+    {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
+    {"mysteryshopdata/mySteryShopInfos", {Means::Text, {"descid"}}},
     {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},
     {"ItemExcel/boxList", {Means::Text, {"maoshu"}}},
     {"ItemExcel/farmList", {Means::Item, {"itemId", "chanChuId"}}},
@@ -81,6 +86,8 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/hourLimiinfos", {Means::Item, {"itemId", "rewardstr", "srewardstr"}}},
     {"ItemExcel/helpInfoList", {Means::Text, {"title", "question", "answer"}}},
     {"ItemExcel/loadTipsList", {Means::Text, {"value"}}},
+    {"acitivtyExcel/dressListInfos", {Means::Item, {"roleId"}}},
+    {"acitivtyExcel/dressListInfos", {Means::Text, {"dressname"}}},
     {"ZoomExcel/zooHandbookList", {Means::Item, {"itemId"}}},
     {"ZoomExcel/zooHandbookList", {Means::Text, {"descId"}}},
     {"ZoomExcel/zooShopList", {Means::FirstItem, {"forSell", "cost"}}},
@@ -172,7 +179,8 @@ TEST_F(ContentTest, EveryFileIsAListAndReadsWithoutAWarning) {
             for (const auto& file : std::filesystem::directory_iterator(std::string("content/tables/") + asset))
                 files.insert(file.path());
     for (AnyTable* table : Written()) {
-        lists.insert(table->File());
+        if (table->Name().starts_with("ItemExcel/") || table->Name().starts_with("ZoomExcel/"))
+            lists.insert(table->File());
         int before = WarningCount();
         table->Records();
         EXPECT_EQ(WarningCount(), before) << table->Name();

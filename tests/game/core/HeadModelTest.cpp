@@ -60,7 +60,7 @@ TEST_F(HeadModelTest, AvatarsUnlockByTheirRules) {
     EXPECT_EQ(Unlocked(), (std::set{10, 20, 30, 40}));
     GameData::Instance().ReadLocalData();
     EXPECT_EQ(Unlocked().size(), 4u) << "saved at once";
-    EXPECT_EQ(GameModelManager::Instance().GetHeadInfo(20)->state, 0) << "the table stays as it was";
+    EXPECT_EQ(GameModelManager::Instance().headInfoList()[1]->state, 0) << "the table stays as it was";
 }
 
 TEST_F(HeadModelTest, GrantsCountOnce) {
@@ -72,6 +72,7 @@ TEST_F(HeadModelTest, GrantsCountOnce) {
     EXPECT_EQ(granted->id, 130);
     EXPECT_EQ(granted->name, 5124);
     EXPECT_EQ(granted->desc, 412);
+    EXPECT_EQ(GameModelManager::Instance().GetHeadInfo(130), granted);
     EXPECT_EQ(model.GetCurrentIcon(), "touxiang_default");
     model.stateInfo->usedId = 130;
     EXPECT_EQ(model.GetCurrentIcon(), "touxiang_qiandao");

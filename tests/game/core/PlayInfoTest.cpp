@@ -298,7 +298,8 @@ TEST_F(PlayInfoTest, TheMagnetIsFreeOnceAnHour) {
     EXPECT_EQ(magnet->GetCDTime(), 3600);
     magnet->PayForSenvenDay(100);
     magnet->UseMagnet();
-    EXPECT_EQ(magnet->GetLeftDuration(), 100) << "a paid period is not used up";
+    Clock::Shift(-5000);
+    EXPECT_EQ(magnet->GetLeftDuration(), 100) << "a paid period is neither used up nor lengthened";
     Clock::Shift(100);
     EXPECT_EQ(magnet->GetCDTime(), 3600);
     Clock::Shift(3600);

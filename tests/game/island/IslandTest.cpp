@@ -1,11 +1,16 @@
 #include "../GameTest.h"
 #include "engine/core/Scene.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
+#include "game/core/ShopModel.h"
+#include "engine/core/Strings.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
+#include "game/land/FeiJIItem.h"
+#include "game/ui/Rewards.h"
 
 namespace {
 
@@ -28,6 +33,7 @@ protected:
     // As after a kill: from what is saved.
     void Enter() {
         data.isolaStateInfo.Read();
+        Map().ClearIdleList();
         Map().m_openDic.Read();
         Scene::Load("LandActivity701Scene");
         Frames(30);
@@ -57,6 +63,18 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
 }
 
+TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
+    std::vector<int> hops;
+    for (int frame = 0; frame < 700; ++frame) {
+        Frames(1);
+        for (Object* item : Board().Where([](const auto&, const auto&) { return true; }))
+            if (item->LocalScale().y > 1.1f)
+                hops.push_back(frame);
+    }
+    ASSERT_FALSE(hops.empty());
+    EXPECT_GT(hops.front(), 450);
+}
+
 TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     auto* land = Scene::Find<IsolaMapCreateCtl>();
     land->ClickClearFogEvent(2);
@@ -69,4 +87,57 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
     Enter();
     EXPECT_EQ(Board().Count(), items);
     EXPECT_TRUE(data.MaptypeIsOpen(2));
+}
+
+TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
+    auto& traders = IsolaExcelData::exchangNpcInfos.Rows();
+    auto trader = std::make_shared<ExchangNpcInfo>();
+    trader->itemId = 5603;
+    trader->needItemId = "5672";
+    traders.push_back(trader);
+    Board().RemoveAllItemById("5603");
+    Object* key = Board().CreateItemByPosition("5672", {});
+    Ref<Object> chests[] = {Board().CreateItemByPosition("5603", {}), Board().CreateItemByPosition("5603", {})};
+    Frames(60);
+    auto chosen = [&] {
+        key->Send("ClickPrefaItem");
+        EXPECT_NE(key->Find("TreasureKeyTips"), nullptr);
+        key->Send("ClickUseBtn");
+        Frames(2);
+        for (int i = 0; i < 2; ++i)
+            if (Object* arrow = chests[i]->Find("jianTou")) {
+                arrow->Destroy();
+                return i;
+            }
+        return -1;
+    };
+    int first = chosen();
+    ASSERT_GE(first, 0);
+    EXPECT_EQ(chosen(), first);
+    data.Island()->AddToOpenBaoZang(chests[first]->Get<BaseItem>()->Tile()->localPos);
+    EXPECT_EQ(chosen(), 1 - first);
+    data.Island()->AddToOpenBaoZang(chests[1 - first]->Get<BaseItem>()->Tile()->localPos);
+    EXPECT_EQ(chosen(), -1);
+    std::erase(traders, trader);
+}
+
+TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
+    auto planes = [] { return Scene::FindAll<FeiJIItem>(); };
+    Rewards::Grant({{5672, 2}, {1720, 1}});
+    Rewards::Fly({}, {});
+    Frames(90);
+    Enter();
+    ASSERT_EQ(planes().size(), 1u);
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.at(0)->itemList, (std::vector<std::string>{"1720"}));
+    int keys = Board().GetItemNumById("5672");
+    View::Main()->Owner().SetPosition(Vec3(planes()[0]->Owner().Position().XY()));
+    Frames(1);
+    Input::Press(0, View::ToScreen(planes()[0]->Owner().Position()));
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Board().GetItemNumById("5672"), keys + 2);
+    EXPECT_TRUE(data.isolaStateInfo->feijiList.empty());
+    Frames(120);
+    EXPECT_TRUE(planes().empty());
 }

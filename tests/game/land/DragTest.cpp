@@ -6,10 +6,12 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemSceneTips.h"
 #include "game/board/UseBaoshi.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
@@ -300,6 +302,35 @@ TEST_F(DragTest, ALargeItemPushesSmallOnesAsideOrStaysHome) {
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
     Enter();
     EXPECT_EQ(Counts(), (std::map<std::string, int>{{"250", 1}, {"320", 1}, {"330", 1}, {"1250", 1}}));
+}
+
+TEST_F(DragTest, TheMagnetGathersWhatIsAlike) {
+    Put("320", Cells{{0, 0}, {4, 4}, {-4, -4}, {3, -3}});
+    Put("90", {1, 0});
+    Put("1250", {-1, 0});  // a tree stays where it is
+    GameData::Instance().magnetInfo = std::make_shared<MagnetInfo>(MagnetInfo{.isfree = true, .type = 1});
+    CommondInfo::usemagent = true;
+    auto tap = [](Cell cell) {
+        Press(cell);
+        Release();
+        Frames(20);
+        return Board().GetItemByLoacl(cell)->Find("MagnetUI/view/collbtn");
+    };
+    EXPECT_FALSE(tap({1, 0})) << "it is alone";
+    auto before = Counts();
+    Object* gather = tap({0, 0});
+    ASSERT_TRUE(gather);
+    gather->Get<Button>()->OnClick({});
+    Frames(60);
+    CommondInfo::usemagent = false;
+    EXPECT_EQ(Counts(), before);
+    EXPECT_EQ(At({-1, 0}), "1250");
+    for (Object* item : Board().GetItemListById("320")) {
+        Cell cell = Cell::Of(item->Get<BaseItem>()->Tile()->localPos);
+        EXPECT_LE(std::max(std::abs(cell.x), std::abs(cell.y)), 1) << cell.Key();
+        EXPECT_LT((item->Position() - Grid::Stand(cell)).Length(), 0.1f);
+    }
+    EXPECT_FALSE(GameData::Instance().magnetInfo->isfree);
 }
 
 TEST_F(DragTest, FingersOnTheMapMoveItUnlessTheyCarrySomething) {

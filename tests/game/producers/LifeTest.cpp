@@ -273,6 +273,8 @@ TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
     Build();
     auto& workers = GameData::Instance().playInfoCtl;
     ASSERT_TRUE(workers.GetWorkerInfoByLocal(cell()));
+    Wait(100);
+    EXPECT_LE(workers.GetWorkerInfoByLocal(cell())->leftTime, 500) << "he knows when he is done";
     const std::string before = cell();
     const Cell there{8, -4};
     for (Cell step : {Cell{0, 0}, Cell{0, -1}, Cell{-1, -1}, Cell{-1, 0}})

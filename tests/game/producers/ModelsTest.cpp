@@ -1,6 +1,7 @@
 // What producers do, without a screen.
 #include "../screen/MapTest.h"
 #include "game/core/EventManager.h"
+#include "game/net/NetManager.h"
 #include "game/producers/CastleModel.h"
 #include "game/producers/FarmModel.h"
 #include "game/producers/LivesFarmsModel.h"
@@ -104,6 +105,8 @@ TEST_F(ProducerModelsTest, RestEndsInItsTimeWhateverTheClockSays) {
     EXPECT_EQ(*rest.videos, 3);
     Clock::Shift(3600);
     EXPECT_EQ(rest.Left(), 7 * 3600);
+    statue->state = Statue::INCD;
+    EXPECT_EQ(NetManager::GetNoticeData().fourth_time, Clock::Now() + 7 * 3600) << "whoever is away is reminded";
     Clock::Shift(-30 * 86400);  // the player puts the clock back
     EXPECT_EQ(rest.Left(), 8 * 3600);
     Clock::Shift(8 * 3600);

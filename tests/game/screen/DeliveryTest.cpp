@@ -225,6 +225,27 @@ TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemType("267"), nullptr);
 }
 
+TEST_F(DeliveryTest, EventThingsStayForHalfAnHourEach) {
+    std::vector<std::string> things{"12401", "12402"};
+    auto* board = ItemCreateManager::Instance();
+    board->CreateItemByList(things, "0,0,0", {});
+    auto shown = [&] {
+        Frames(70);
+        Object* thing = board->GetItemByItemType("267");
+        return thing ? thing->Get<BaseItem>()->Info()->itemId : "";
+    };
+    Clock::Shift(1790);
+    EXPECT_EQ(shown(), "12401");
+    Clock::Shift(20);
+    EXPECT_EQ(shown(), "12402");
+    board->GetItemByItemType("267")->Send("ClickCaiJi");
+    Clock::Shift(1810);
+    EXPECT_EQ(shown(), "12402") << "what it has given waits";
+    Frames(300);  // the worker finishes his stroke
+    board->GetItemByItemType("267")->Send("ClickPrefaItem");
+    EXPECT_EQ(shown(), "");
+}
+
 TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
     Rewards::Grant({{60, 1}});
     Hooks::planesCome({});

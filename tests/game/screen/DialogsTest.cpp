@@ -10,17 +10,28 @@
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "game/accounts/CummunityPanel.h"
+#include "game/balloons/BalloonEvent.h"
 #include "game/board/UseBaoshi.h"
+#include "game/buffdrop/BuffDropEvent.h"
+#include "game/chapters/IsolaGradeEvent.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/drinks/MakeDrinkEvent.h"
+#include "game/events/TrailReward.h"
+#include "game/fireworks/FireworksEvent.h"
+#include "game/forge/ForgeEvent.h"
 #include "game/land/BuyLandDiaLog.h"
+#include "game/land/DecorateDlg.h"
 #include "game/land/LandHourRewardPanel.h"
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/land/SunShineDialog.h"
+#include "game/lucky/IsolaActEvent.h"
+#include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/people/BuyDialog.h"
+#include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
 #include "game/producers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
@@ -29,13 +40,24 @@
 #include "game/producers/StatueDlg.h"
 #include "game/producers/StatueGifts.h"
 #include "game/producers/StatueUpGradeDialog.h"
+#include "game/pumpkins/DressPumpkinEvent.h"
+#include "game/recycle/RecycleDataCtl.h"
+#include "game/rescue/RescueEvent.h"
 #include "game/screen/FoundDialog.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/shop/BuyLandStarTicketDlg.h"
+#include "game/shop/DialogShop.h"
+#include "game/shop/GoldBuyDlg.h"
+#include "game/shop/PackDlg.h"
+#include "game/shop/TiliBank.h"
+#include "game/spending/TiLiActivity.h"
+#include "game/spending/TiLiSuns.h"
 #include "game/stars/StarEvent.h"
 #include "game/tasks/TaskCompleteDlg.h"
 #include "game/tasks/TaskDialog.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CdDialog.h"
+#include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
 #include "game/ui/DescDialogTwo.h"
 #include "game/ui/FreshConfigDlg.h"
@@ -94,6 +116,17 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
     {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
     {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
+    {"CostDiamond", With<CostDiamond>([](auto& dialog) { dialog.UpdateView({"itemIcon/1730", "x3", "Silver Herb Chest"}, 1250); })},
+    {"DialogShop", With<DialogShop>([](auto& dialog) {
+         GameData::Instance().playInfo->openFunList = {PlayInfo::Shop};
+         dialog.AwakeUI();
+         dialog.currentPage = DialogShop::Materials;
+     })},
+    {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
+         dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
+         dialog.Price().SellFor({2075, 500}, [] {});
+     })},
+    {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
     {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
     {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
     {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
@@ -130,6 +163,14 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
          dialog.SetLimitInfo(GameModelManager::Instance().GetHourLimiInfo(2481), info);
+     })},
+    {"MagicFrog", With<MagicFrogDlg>([](auto& dialog) {
+         dialog.m_lastFrogInfo = std::make_shared<LastFrogInfo>(LastFrogInfo{"1041", "0,0,0", Clock::Now() - 9000, 2, ""});
+     })},
+    {"DecorateDlg", With<DecorateDlg>([](auto& dialog) {
+         dialog.type = 100;
+         auto look = std::make_shared<AoxianDecorateInfo>(AoxianDecorateInfo{"100", "100_1", 1, 0});
+         GameData::Instance().playInfoCtl.AddAoxianItem(look);
      })},
     {"SunDiaLog", With<SunShineDialog>([](auto& dialog) {
          const auto& rows = GameModelManager::Instance().sunShineList();
@@ -170,6 +211,66 @@ static void RunStars() {
     run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
 }
 
+// A week with two errands, and one that is done
+static void Dance(const char* dialog) {
+    DressPumpkinEvent::Instance().run = std::make_shared<DressPumpkinInfo>(
+        DressPumpkinInfo{.openTime = int(Clock::Now()) - 60, .openDays = 5, .jifenSum = 9, .curLevel = 4,
+                         .getRewardListo = {1, 2, 3}, .costTili = 20, .curLine = 1, .dressList = {"10931", "10932", "10933"},
+                         .guidStep = 1});
+    DialogManager::Open(dialog, "");
+}
+
+static void Wander(const char* dialog, int steps) {
+    auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
+        IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
+                     .isolaList = {"10521", "10522", "10523"}});
+    for (int step = 1; step <= steps; ++step)
+        run->getChangePro.push_back(ToText(step));
+    if (dialog)
+        DialogManager::Open(dialog, "");
+    else
+        TrailReward::Open(IsolaActEvent::Instance());
+}
+
+static void Tell(const char* dialog) {
+    IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
+        IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
+                       .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});
+    DialogManager::Open(dialog, "");
+}
+
+static void Cook(const char* dialog) {
+    Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
+    DialogManager::Open(dialog, "");
+}
+
+static void TidyUp() {
+    auto& run = RecycleDataCtl::Instance().run;
+    run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
+    run->openTime = int(Clock::Now()) - 90000;
+    run->getscrorerewards = {1};
+    run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3, .isFirstOpen = true});
+    run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16, .isFirstOpen = true});
+    run->task3 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 26, .completesate = true});
+}
+
+static void Rescue(int mission) {
+    MissionEvent& event = MissionEvent::Of(mission);
+    event.run = std::make_shared<OutfireInfo>(OutfireInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 20, .getRewardList = {10}});
+    DialogManager::Open(event.GetKind().layout, "");
+}
+
+static void Help(int animal) {
+    RescueEvent& event = RescueEvent::Of(animal);
+    auto& run = event.run = std::make_shared<SaveDragonInfo>(SaveDragonInfo{
+        .openTime = int(Clock::Now()) - 60, .jifenSum = 40, .getRewardList = {10}, .curTaskItem = "1910", .curTaskReward = "10216"});
+    for (int i = 0; i < 8; ++i)
+        run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
+            .id = 10 * (i + 1), .icon = std::to_string(event.GetKind().firstThing + i), .jifen = 50, .desc = event.GetKind().firstText + i,
+            .state = i == 0 ? 2 : i == 1 ? 0 : 1}));
+    DialogManager::Open(event.GetKind().layout, "");
+}
+
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
@@ -188,6 +289,24 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                                  "Three equal things make one new one, but five make two. A little patience builds a big land."});
          CommondInfo::cummunityInfos = {2, std::make_shared<CummunityInfo>(news)};
          CummunityPanel::Open();
+     }},
+    {"MysteryShpDlg", [] {
+         GameData::Instance().playInfo->openFunList = {16};
+         DialogManager::Open("MysteryShpDlg");
+     }},
+    {"AddStrengthUpperLimit", [] { DialogManager::Call("OpenAddStrengthLimit", 10); }},
+    {"PackDlg", [] {
+         PackDlg::Open({"PackDlg", 4073, "shop/bag3", 601, 4074, {{2078, 500}, {2075, 180}, {1740, 2}}, "4.99", "tiliBag", "0,3",
+                        Clock::Now() + 80000});
+     }},
+    {"TiliBankPay", [] {
+         TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
+         TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
+         DialogManager::Call("OpenTiliBankDlg");
+     }},
+    {"ExtraTili", [] {
+         Store::SetInt("extraTiliTime", int(Clock::Now()));
+         DialogManager::Open("ExtraTili");
      }},
     {"DialogOrder", [] {
          WishForMeals();
@@ -231,6 +350,78 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenSuperOrderDlg");
      }},
     {"ElfContest", WithStars("ElfContest")},
+    {"SaveDragon", [] { Help(RescueEvent::kDragon); }},
+    {"SaveWhales", [] { Help(RescueEvent::kWhales); }},
+    {"OutfireDlg", [] { Rescue(MissionEvent::kFire); }},
+    {"RepairShipDlg", [] { Rescue(MissionEvent::kShip); }},
+    {"BalloonDlg", [] {
+         BalloonEvent::Instance().run = std::make_shared<BalloonInfo>(
+             BalloonInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 130, .getRewardList = {20}});
+         DialogManager::Open("BalloonDlg", "");
+     }},
+    {"BuffDropDlg", [] {
+         BuffDropEvent::Instance().run = std::make_shared<BuffDropInfo>(
+             BuffDropInfo{.openTime = int(Clock::Now()) - 60, .tiliSum = 30, .buffStartTime = int(Clock::Now()), .buffTime = 600,
+                          .getLevelList = {1, 2}, .curTime = int(Clock::Now())});
+         DialogManager::Open("BuffDropDlg", "");
+     }},
+    {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
+    {"OrderSpeedPay", [] { Cook("OrderSpeedPay"); }},
+    {"MakeDrinkDlg", [] {
+         auto order = [](const char* need, const char* food, const char* head) {
+             return std::make_shared<MakeDrinkTaskInfo>(MakeDrinkTaskInfo{
+                 .orderIcon = food, .orderHead = head, .need = need, .rewardJf = 25, .rewardItem = "10651,3"});
+         };
+         MakeDrinkEvent::Instance().run = std::make_shared<MakeDrinkInfo>(
+             MakeDrinkInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 150, .getRewardList = {40, 100},
+                           .yuanliao = {0, 0, 0, 120}, .drinklist = {order("10625,3;10613,2", "drinks/lemonade", "UIIcon/touxiang_fox"),
+                           order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
+         DialogManager::Open("MakeDrinkDlg", "");
+     }},
+    {"DressPumpkinDlg", [] { Dance("DressPumpkinDlg"); }},
+    {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
+    {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
+    {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
+    {"IsolaActDlg", [] { Wander("IsolaActDlg", 5); }},
+    {"TrailReward", [] { Wander(nullptr, 1); }},
+    {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
+    {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
+    {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
+    {"TimesDropDlg", [] {
+         auto entry = std::make_shared<ActivityServerInfo>();
+         entry->activity_number = 50;
+         entry->scope = 1;
+         entry->activity_time = ToText(Clock::Now());
+         GameData::Instance().playInfo->playerLevel = 10;
+         CommondInfo::activityDic[50] = entry;
+         TimedEvent::EachSecond();
+         DialogManager::Open("TimesDropDlg", "");
+     }},
+    {"ForgeActDlg", [] {
+         auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
+             ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
+         run->curTask = std::make_shared<ForgeTaskInfo>(
+             ForgeTaskInfo{.taskId = 6, .need = "10713,2;10712,2", .rewardJf = 100, .rewardItem = "10721,10724"});
+         DialogManager::Open("ForgeActDlg", "");
+     }},
+    {"FireworksDlg", [] {
+         FireworksEvent::Instance().run = std::make_shared<FireworksInfo>(
+             FireworksInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {100}, .caiJiItemId = 2280});
+         DialogManager::Open("FireworksDlg", "");
+     }},
+    {"TiLiActivityDlg", [] {
+         TiLiActivity::Instance().run = std::make_shared<TiLiActivityInfo>(
+             TiLiActivityInfo{.activityId = 27, .openTime = int(Clock::Now()) - 60, .costTiLiScore = 200, .getRewardList = {30}});
+         DialogManager::Open("TiLiActivityDlg", "");
+     }},
+    {"TiLiSunActivityDlg", [] {
+         TiLiSuns::Instance().Add(10);
+         DialogManager::Open("TiLiSunActivityDlg", "");
+     }},
+    {"RecycleDlg", [] {
+         TidyUp();
+         DialogManager::Open("RecycleDlg", "");
+     }},
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},

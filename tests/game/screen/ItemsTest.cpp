@@ -11,7 +11,9 @@
 #include "game/land/RedWorkerItem.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/net/AdManager.h"
+#include "game/people/LastFrogModel.h"
 #include "game/ui/BaoshiTips.h"
+#include "game/ui/OpenBoxDlgNew.h"
 
 namespace {
 // Single items on the main map, and what a finger does to them.
@@ -48,8 +50,14 @@ TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
     Scene::Find("CollectTips")->Send("CickBtnCloseEvent");
     EXPECT_EQ(player().gold, gold);
     Frames(60);
-    Tap(coins->Find("CollectUI/view/collbtn"));
-    EXPECT_EQ(player().gold, gold + 10);
+    Vec2 button = View::ToScreen(coins->Find("CollectUI/view/collbtn")->Position());
+    for (int finger : {0, 1})
+        Input::Press(finger, button);
+    Frames(2);
+    for (int finger : {0, 1})
+        Input::Release(finger);
+    Frames(30);
+    EXPECT_EQ(player().gold, gold + 10) << "once, however many fingers are on the button";
     EXPECT_FALSE(coins);
     Tap(Put("1960"));
     EXPECT_EQ(Scene::Find("CollectTips"), nullptr);
@@ -62,6 +70,26 @@ TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
         EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
         item->Send("DestroyItem");
     }
+}
+
+TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
+    auto choose = [](int itemId, int count) {
+        Ref<Object> chest = Put("2139");
+        chest->Get<OrdinaryItem>()->ClickBoxEvent();
+        auto* dialog = Scene::Find<OpenBoxDlgNew>();
+        dialog->ClickCallBack(itemId, count);
+        dialog->Owner().Destroy();
+        Frames(60);
+        EXPECT_FALSE(chest);
+    };
+    int experience = player().curExp;
+    choose(2076, 1000);
+    EXPECT_EQ(player().curExp, experience + 1000);
+    choose(3230, 3);
+    EXPECT_EQ(GameData::Instance().bagDic.Get("3230"), 3) << "animals live in the zoo";
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("3230"));
+    choose(1940, 2);
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("1940"));
 }
 
 TEST_F(ItemsTest, ADrinkRefreshes) {
@@ -420,8 +448,9 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
         EXPECT_EQ(count(), before + 1) << day;
         Tap(genie);
         EXPECT_EQ(count(), before + 1) << "one a day";
-        ASSERT_NE(Scene::Find("LandHourRewardPanel"), nullptr);
-        Scene::Find("LandHourRewardPanel")->Send("CickBtnCloseEvent");
+        Object* answer = Scene::Find(day < 6 ? "LandHourRewardPanel" : "BalloonChangeItem");
+        ASSERT_NE(answer, nullptr) << "in the end it can be traded";
+        answer->Send("CickBtnCloseEvent");
         Frames(60);
         Clock::Shift(86400);
         Frames(70);
@@ -437,17 +466,35 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
     EXPECT_TRUE(records.empty());
 }
 
-TEST_F(ItemsTest, TheFrogPrinceGivesPresentsWhenHisPondIsBuilt) {
+TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     Scene::Find("SunManager")->SetActive(false);
     std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1029"), cell);
     Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
-    auto& records = LimitItemModel::Instance().limitItemInfos;
-    EXPECT_TRUE(records.empty());
+    auto& records = LastFrogModel::Instance().lastFrogList;
+    EXPECT_TRUE(records.empty()) << "his pond is still being built";
     frog->Get<ItemPrefaScript>()->buildSuccess();
-    ASSERT_EQ(records.size(), 1u);
-    EXPECT_FALSE(records[0]->changeId.empty());
-    Frames(60);
-    Tap(frog);
-    EXPECT_EQ(records[0]->changTimes, 1);
+    for (int day = 1; day <= 7; ++day) {
+        ASSERT_EQ(records.size(), 1u);
+        std::string meal = records[0]->GetChangeId();
+        EXPECT_NE(meal, "2156") << "the finest is the snail's";
+        int meals = ItemCreateManager::Instance()->GetItemNumById(meal);
+        Tap(frog);
+        EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById(meal), meals + 1);
+        EXPECT_EQ(records[0]->changTimes, day);
+        Tap(frog);
+        ASSERT_EQ(bool(Scene::Find("MagicFrog")), day < 7) << "not twice a day";
+        if (day == 7)
+            break;
+        Scene::Find("MagicFrog")->Destroy();
+        Clock::SetNow(Clock::Now() + 86400);
+        Enter();
+        frog = ItemCreateManager::Instance()->GetItemByLocal(cell);
+    }
+    Tap(frog->Find("BalloonChangeItem/view/collbtn"));
+    Frames(30);
+    Scene::Find("BalloonChange")->Send("ClickOkBtn");
+    Frames(2);
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "1930");
+    EXPECT_TRUE(records.empty());
 }

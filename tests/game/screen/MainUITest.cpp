@@ -163,6 +163,43 @@ TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
     s_mapIsNear = false;
 }
 
+TEST_F(MainUITest, AnExtraWorkerStaysForItsTimeAndNobodyWorksOnNothing) {
+    game.playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
+    game.playInfoCtl.AddExtraWorker(604800);
+    player().workers[0]->state = 1;
+    player().workers[0]->position = "99,99,0";
+    game.playInfo.Save();
+    Enter();
+    Play(2.5f);
+    EXPECT_EQ(TextOf("workbox/num"), "3/3");
+    EXPECT_TRUE(Shows("workbox/time"));
+    TakePicture("extraworker");
+    Clock::Shift(604801);
+    Play(2.1f);
+    EXPECT_EQ(TextOf("workbox/num"), "2/2");
+    EXPECT_FALSE(Shows("workbox/time"));
+}
+
+TEST_F(MainUITest, ArrowsPointAtWhatIsNew) {
+    auto arrow = [] { return Scene::Find("Canvas/buttonArrow"); };
+    player().playerLevel = 5;
+    game.playInfoCtl.AddOpenFun(3);
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    Play(1);
+    ASSERT_TRUE(arrow());
+    EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/gongnengList/tujian")->Position().x, 0.01f);
+    Play(5);
+    EXPECT_FALSE(arrow());
+    for (int time : {1, 2}) {
+        EventManager::dispatchEvent(EventType::SHOWTILITIPS);
+        EXPECT_TRUE(Shows("tiliTips")) << time;
+        Play(1);
+        TakePicture("tilitips");
+        Play(2.5f);
+        EXPECT_FALSE(Shows("tiliTips")) << time;
+    }
+}
+
 TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
     Scene::Find("headBox")->Get<Button>()->Click();
     EXPECT_EQ(Scene::Find("touxiang/view/arrowui"), nullptr);

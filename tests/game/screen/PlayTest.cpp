@@ -22,12 +22,15 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/people/Orders.h"
+#include "game/producers/LivesFarmsModel.h"
 #include "game/producers/ProducerItem.h"
 #include "game/producers/StatueModel.h"
 #include "game/screen/MainUI.h"
 #include "game/shop/BuyCaiLiaoItem.h"
 #include "game/shop/DialogShop.h"
 #include "game/tasks/DailyTaskModel.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 
 namespace {
@@ -50,14 +53,19 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "taskdialog/view/close"})
-                if (Object* button = Scene::Find(path))
+                                     "DxCompPay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+                if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
+            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
+                if (Object* close = dialog->Owner().Find("view/close");
+                    close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
+                    return close;
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
-        while (Object* button = next()) {
+        while (Ref<Object> button = next()) {
             Frames(60);
-            Touch(button->Position());
+            if (button)
+                Touch(button->Position());
             Frames(60);
         }
         while (Scene::Find("Canvas/guideDlg"))
@@ -354,8 +362,16 @@ protected:
                 Tap(part);
                 return true;
             }
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList))
+            for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
+                if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
+                    bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
+                    LookAt(bit->Position());
+                    Tap(bit);
+                    return true;
+                }
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Object* item = board.GetItemByLocal(key);
+            Ref<Object> item = board.GetItemByLocal(key);
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
             if (hint == Texts::workerIsBusy) {
@@ -364,14 +380,13 @@ protected:
                 return true;
             }
             Object* goods = producer ? item->Find("Producer/ready") : nullptr;
-            bool costs = !goods || !goods->Active();
+            bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
             LookAt(item->Position());
-            Ref<Object> still = item;  // a field has had its day at last
             Tap(item);
             for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
-                if (Object* begin = still ? still->Find(button) : nullptr)
+                if (Object* begin = item ? item->Find(button) : nullptr)
                     Tap(begin);
             Frames(200);
             return true;
@@ -397,6 +412,14 @@ protected:
         for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
             if (ware->Sells("1900") && player().gold >= 80)
                 ware->ClickBuyBtn();
+        for (int gems = 0; gems < 2 && player().zuanShi >= 6; ++gems)
+            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                if (ware->Sells("2080")) {
+                    ware->ClickBuyBtn();
+                    if (auto* question = Scene::Find<CostDiamond>())
+                        question->ClickBuyBtn();
+                    Frames(40);
+                }
         shop->CloseAction();
         Frames(120);
         return true;
@@ -509,6 +532,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     tell();
     EXPECT_EQ(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
+    EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 
@@ -517,8 +541,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            constexpr int kShopping = 94003, kServeFriends = 94006;
-            if (steps % 40 == 1 && Wants(kShopping) && Shop())
+            constexpr int kShopping = 94003, kSpendGems = 94011, kServeFriends = 94006;
+            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendGems)) && Shop())
                 continue;
             if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}
@@ -680,10 +704,10 @@ TEST_F(LessonTest, EachNewLandTeachesOnItsOwnItems) {
 
     OpenLand(6);
     ASSERT_EQ(GameData::Instance().guidId, 103);
-    made = Counts()["350"];
+    made = Counts()["360"];
     int crystals = Counts()["2110"];
     Celebrate();
-    EXPECT_EQ(Counts()["350"], made + 1) << "the crystal stands for the third";
+    EXPECT_EQ(Counts()["360"], made + 1) << "the crystal stands for the third";
     EXPECT_EQ(Counts()["2110"], crystals);
     EXPECT_EQ(Store::Int("GuideId"), 104);
 }
@@ -913,6 +937,14 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
     ASSERT_EQ(Scene::Find("TaskCompDlg"), nullptr);
     GameData::Instance().playInfo->roleLevel = 2;
     EventManager::dispatchEvent(EventType::COMPOSEROLEISOK);
+    Frames(120);
+    EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
+}
+
+TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {
+    GameData::Instance().updateTuJianReward("1120", 1, {});
+    TaskModel::Instance().CreateTaskInfo(31120);
+    Enter();
     Frames(120);
     EXPECT_NE(Scene::Find("TaskCompDlg"), nullptr);
 }

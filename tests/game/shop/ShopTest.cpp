@@ -2,6 +2,7 @@
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
 #include "game/core/Hooks.h"
+#include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/net/Purchases.h"
 #include "game/shop/BuyCaiLiaoItem.h"
@@ -21,6 +22,7 @@ protected:
         player().playerLevel = 8;
         player().openFunList = {PlayInfo::Shop, PlayInfo::TiLiShop};
         SetPurse(1000, 1000);
+        Hooks::showTip.Add(0, this, [this](int text) { tip = text; });
         Hooks::dailyTask.Add(0, this, [this](int id, int) { tasks += id == 3 ? "d" : ""; });
         Hooks::weeklyTask.Add(0, this, [this](int id, int) { tasks += id == 18 ? "w" : ""; });
     }
@@ -48,6 +50,7 @@ protected:
         Frames(30);
     }
     std::string tasks;
+    int tip = 0;
 };
 }
 
@@ -74,6 +77,35 @@ TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
         Frames(200);
         EXPECT_EQ(GameData::Instance().UIInfo.gold, player().gold) << "what is shown";
     }
+}
+
+TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
+    player().nengLiang = 30;
+    OpenShop(DialogShop::Magic);
+    Ware("1920")->ClickBuyBtn();
+    Ware("1920")->ClickBuyBtn();
+    EXPECT_EQ(player().nengLiang, 10);
+    EXPECT_EQ(Owned()["1920"], 1);
+    EXPECT_EQ(tip, 1645) << "not enough";
+}
+
+TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {
+    auto tabs = [this](int level, int friends) {
+        player().playerLevel = level;
+        player().roleLevel = friends;
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Coins));
+        Frames(40);
+        std::string shown;
+        for (int page = 0; page < 5; ++page)
+            shown += Scene::Find("DialogShop/view/tabs/row/tab" + ToText(page)) ? ToText(page) : "";
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(40);
+        return shown;
+    };
+    EXPECT_EQ(tabs(2, 0), "03");
+    EXPECT_EQ(tabs(8, 2), "0123");
+    player().openFunList.clear();
+    EXPECT_EQ(tabs(8, 2), "0");
 }
 
 TEST_F(ShopTest, WhatIsSoldOutComesBackWithThePeriod) {
@@ -162,6 +194,21 @@ TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
         Frames(200);
         EXPECT_EQ(GameData::Instance().UIInfo.zuanShi, player().zuanShi) << "what is shown";
     }
+}
+
+TEST_F(ShopTest, EachLevelHasAChoiceOfPacksAtThePriceTheyShow) {
+    std::map<int, int> choice;
+    for (const auto& pack : DayPack::Rows()) {
+        auto product = GameModelManager::Instance().GetProduct("android", pack->productsIdAn);
+        ASSERT_TRUE(product) << pack->id;
+        EXPECT_EQ(product->money, ToText(pack->needdoolar)) << pack->id;
+        auto levels = Split(pack->levels, ',');
+        for (int level = ToInt(levels.at(0)); pack->id != DayPack::kStarter && level <= std::min(60, ToInt(levels.at(1))); ++level)
+            ++choice[level];
+    }
+    for (int level = 1; level <= 60; ++level)
+        EXPECT_GE(choice[level], 2) << level;
+    EXPECT_TRUE(DayPack::Find(40) && DayPack::Find(DayPack::kStarter));
 }
 
 TEST_F(ShopTest, ThePackOfTheDayIsSoldOnceADay) {

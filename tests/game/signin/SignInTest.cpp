@@ -1,7 +1,9 @@
 #include "../screen/MapTest.h"
 #include "engine/core/Clock.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/signin/SignInEvent.h"
 #include "game/ui/PopupQueue.h"
 
@@ -76,4 +78,20 @@ TEST_F(SignInTest, GivesOneRewardADayInTheirOrderAndThenTheCostume) {
     TimedEvent::EachSecond();
     Frames(2);
     EXPECT_EQ(Button(), nullptr);
+}
+
+TEST_F(SignInTest, ItsEndIsToldOnceNotAtEachStart) {
+    struct Listener : Living {
+        void Hears(const EventData& news) { ends += news.data.To<int>() == 0; }
+        int ends = 0;
+    } listener;
+    EventManager::addEventListener(EventType::CLOSEACTIVITYIDEVET, {&listener, &Listener::Hears});
+    Begin();
+    Clock::Shift(10 * kDay);
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Hooks::playerChanged();
+        TimedEvent::EachSecond();
+    }
+    EXPECT_EQ(listener.ends, 1);
 }

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "../core/TableFolder.h"
 #include "PlayerTest.h"
 #include "engine/core/Strings.h"
@@ -112,6 +114,19 @@ TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
     Object* term = dialog->Owner().Find("view/term");
     EXPECT_TRUE(term->Active());
     EXPECT_EQ(term->Find("text")->Get<Text>()->GetText(), Replace(CommonUtils::SetLanguageText(680), "|Num|", "2"));
+}
+
+TEST_F(DialogsTest, WhoeverWonACostumeFindsItsAvatar) {
+    constexpr const char* kDressed = "touxiang_10zhuangban1";
+    Hooks::addAvatars.Add(0, canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
+    auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
+    Frames(2);
+    const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;
+    Object* cells = dialog->Owner().Find("view/panel1/content");
+    ASSERT_EQ(cells->ChildCount(), int(heads.size()));
+    auto at = std::ranges::find(heads, std::string(kDressed), [](const auto& head) { return head->icon; });
+    ASSERT_NE(at, heads.end());
+    EXPECT_EQ(cells->ChildAt(int(at - heads.begin()))->Find("tx")->Get<Image>()->PictureName(), std::string("UIIcon/") + kDressed);
 }
 
 TEST_F(DialogsTest, TheFirstFrameIsPointedOut) {

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "engine/data/Record.h"
+
+// What a storybook friend can wear.
+struct DressListInfo {
+    int dressId = 0;
+    int roleId = 0;
+    int dressname = 0;
+    int type = 0;       // 0 the friend's own look
+    int sortIndex = 0;  // in the wardrobe
+    std::string headIcon;
+
+    RECORD(DressListInfo, dressId, roleId, dressname, type, sortIndex, headIcon);
+};

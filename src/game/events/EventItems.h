@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "game/events/GiftTrack.h"
+
+// What events put on the main map.
+class EventItems {
+public:
+    // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
+    static void Place(const std::string& itemId, Vec3 place = {});
+    static void LeadTo(Object* item);
+    // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
+    // something to give. False as long as it stays.
+    static bool Wither(const std::string& itemId);
+    // Shows how long it still stays.
+    static void ShowEnd(Object* item, int64_t end);
+};
+
+// A row of a gift track: for each stage of the season an item and how many of it.
+struct GiftRow {
+    int id = 0;
+    int level = 0;
+    int needJf = 0;
+    std::vector<std::string> rewardList, rewardNumList;
+    RECORD(GiftRow, id, level, needJf, rewardList, rewardNumList);
+
+    GiftTrack::Gift AsGift() const;
+};

@@ -1,0 +1,197 @@
+#include "game/land/AoxianDecorate.h"
+
+#include <set>
+
+#include "engine/anim/Figure.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Tables.h"
+#include "game/land/DecorateDlg.h"
+#include "game/land/MapVeil.h"
+
+COMPONENT(AoxianDecorate, Component, ClickChangeBtn);
+SETTINGS(AoxianDecorate, type);
+
+constexpr int kGarden = 104;
+
+static Table<AoxianInfo> s_looks("aoxianDecList", "acitivtyExcel");
+
+Rec<AoxianInfo> AoxianDecorate::GetAoxianInfoByImg(const std::string& img) {
+    return s_looks.First([&](const AoxianInfo& look) { return look.img == img; });
+}
+
+void AoxianDecorate::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::UPDATEAOXIANIMG, &AoxianDecorate::SetImage},
+        {EventType::MOVETOAOXIAN, &AoxianDecorate::OnMoveToEnd},
+        {EventType::CLICKAOXIANBTN, &AoxianDecorate::OnClickChangeBtn},
+    });
+}
+
+void AoxianDecorate::OnFirstFrame() {
+    constexpr Vec2 kGardensSize{3.2f, 1.8f};
+    Vec2 size = type == kGarden ? kGardensSize : Owner().Size() * Vec2(0.6f, 0.9f);
+    Owner().Add<Collider>().SetBox({-size.x / 2, 0, size.x, size.y});
+    Hooks::eachSecond.Add(0, this, [this] { TakeTouches(); });
+    TakeTouches();
+    InitImage();
+}
+
+// Whoever has nothing to choose from touches what lies behind.
+void AoxianDecorate::TakeTouches() {
+    if (auto* collider = Owner().Get<Collider>(); collider->Enabled() != HasLooks())
+        collider->SetEnabled(HasLooks());
+}
+
+static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+
+bool AoxianDecorate::HasLooks() const {
+    std::string own = ToText(type) + "_0";
+    return bool(First(GameData::Instance().playInfo->aoxianList, [&](const auto& look) { return look->path == own && look->isGet == 1; }));
+}
+
+// Looks
+
+void AoxianDecorate::InitImage() { SetSpriteByPath(Player().GetAoxianImg(ToText(type))); }
+
+void AoxianDecorate::SetImage(const EventData& event) {
+    if (event.data.To<int>() == type)
+        InitImage();
+}
+
+std::vector<Sprite*> AoxianDecorate::Sprites() const {
+    return (type == kGarden ? *seasonLand : Owner()).AllDown<Sprite>(true);
+}
+
+void AoxianDecorate::SetSpriteByPath(const std::string& skin) {
+    if (type == kGarden)
+        return InitSesonLand(skin);
+    auto sprites = Sprites();
+    for (size_t i = 0; i < sprites.size(); ++i)
+        sprites[i]->SetPicture("UIIcon/" + skin + (sprites.size() > 1 ? "_" + ToText(int(i)) : ""));
+    ShowAoXian(skin);
+}
+
+void AoxianDecorate::InitSesonLand(const std::string& skin) {
+    constexpr int kHalloween = 2;
+    const char* season = GameData::Instance().isChristmas == kHalloween ? "halloween" : "normal";
+    std::string name = "seasonland_" + (skin == "104_0" ? season : ToText(type));
+    if (seasonLand && seasonLand->Name() == name)
+        return;
+    if (seasonLand)
+        seasonLand->Destroy();
+    seasonLand = Layouts::Create(name, &Owner());
+    seasonLand->SetName(name);
+}
+
+// A look that moves is a figure in place of the sprites.
+void AoxianDecorate::ShowAoXian(const std::string& skin) {
+    static const std::set<std::string> kMove{"101_2", "103_1"};
+    bool moves = kMove.contains(skin);
+    if (m_ani)
+        m_ani->Destroy();
+    m_ani = nullptr;
+    for (Sprite* sprite : Sprites())
+        sprite->SetEnabled(!moves);
+    if (!moves)
+        return;
+    auto* sprite = Owner().Get<Sprite>();
+    m_ani = Object::Create("ani", &Owner());
+    auto& figure = m_ani->Add<Figure>();
+    figure.SetData("ani_" + skin);
+    figure.SetHeight(Owner().Size().y / View::unit);
+    figure.SetLayer(sprite->GetLayer());
+    figure.SetOrder(sprite->Order());
+    figure.Play(0, "stand", true);
+}
+
+// Choosing
+
+void AoxianDecorate::OpenPanel() {
+    if (!HasLooks() || m_previews)
+        return;
+    Sounds::Play("object_tap");
+    Object* bar = ItemPanel::Toggle("DecorationUI", &Owner());
+    if (!bar)
+        return;
+    bar->SetLocalPosition({0, 1.2f});
+    if (Rec<AoxianInfo> look = GetAoxianInfoByImg(Player().GetAoxianImg(ToText(type))))
+        bar->Find("view/Text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(look->name)));
+}
+
+void AoxianDecorate::ClickChangeBtn() {
+    constexpr float kBesideTheList = 3;
+    ItemPanel::Close(&Owner());
+    auto* dialog = DialogManager::Open<DecorateDlg>("DecorateDlg");
+    if (!dialog)
+        return;
+    dialog->type = type;
+    dialog->closed = [self = Ref<AoxianDecorate>(this)] {
+        if (self)
+            self->Raise(false);
+    };
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position() - Vec3(type == kGarden ? 0 : kBesideTheList, 0));
+    Raise(true);
+}
+
+void AoxianDecorate::OnClickChangeBtn(const EventData& event) {
+    if (event.data.To<int>() == type)
+        ClickChangeBtn();
+}
+
+void AoxianDecorate::OnMoveToEnd(const EventData& event) {
+    if (event.data.To<int>() == type)
+        MoveToEnd();
+}
+
+void AoxianDecorate::MoveToEnd() {
+    constexpr float kWholeGarden = 8;
+    std::string skin = islandsLook();
+    if (skin.empty() || m_previews)
+        return;
+    m_previews = true;
+    SetSpriteByPath(skin);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    if (type == kGarden)
+        View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(kWholeGarden);
+    Raise(true);
+}
+
+void AoxianDecorate::OnUpdate() {
+    if (m_previews && Touches::Count() > 0 && Touches::At(0).phase == Phase::Began)
+        CloseMask();
+}
+
+void AoxianDecorate::CloseMask() {
+    if (!std::exchange(m_previews, false))
+        return;
+    InitImage();
+    Raise(false);
+}
+
+// Above the veil, alone on the screen
+void AoxianDecorate::Raise(bool raised) {
+    MapVeil::Show(raised);
+    MapVeil::ShowDisplay(!raised);
+    Layer layer = raised ? Layer::feiji : Layer::Default;
+    for (Sprite* sprite : Sprites())
+        sprite->SetLayer(layer);
+    if (m_ani)
+        m_ani->Get<Figure>()->SetLayer(layer);
+}
+
+void AoxianDecorate::OnSeaboardPreViewEvent(int shown) {
+    for (Sprite* sprite : Sprites()) {
+        sprite->SetLook(shown == 1 ? Look::SeeThrough : Look::Normal);
+        sprite->SetLayer(shown == 1 ? Layer::feiji : Layer::Default);
+    }
+}

@@ -1,0 +1,49 @@
+#include "game/land/DecorateDlg.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/land/AoxianDecorate.h"
+
+COMPONENT(DecorateDlg, BaseDialog);
+
+void DecorateDlg::InitUI() {
+    for (const auto& look : GameData::Instance().playInfo->aoxianList)
+        if (look->type == ToText(type) && look->isGet == 1)
+            AddRow(look);
+    SetTitle(GameData::Instance().playInfoCtl.GetAoxianImg(ToText(type)));
+}
+
+// Whatever ends it, the map looks as before.
+void DecorateDlg::OnDestroy() {
+    if (closed)
+        closed();
+}
+
+void DecorateDlg::AddRow(const Rec<AoxianDecorateInfo>& look) {
+    Object* rows = Owner().Find("view/list/content");
+    Object* row = rows->ChildAt(0)->Copy(rows);
+    row->SetActive(true);
+    row->SetName(look->path);
+    Image* icon = row->Find("icon")->Get<Image>();
+    icon->SetPicture("UIIcon/" + look->path + (look->type == "101" ? "_0" : ""));
+    icon->Fit();
+    row->Find("choose")->SetActive(look->isUsing == 1);
+    row->Get<Button>()->clicked.Listen(this, [this, look] { Choose(look); });
+}
+
+void DecorateDlg::Choose(const Rec<AoxianDecorateInfo>& look) {
+    GameData::Instance().playInfoCtl.SaveAoxianUse(look->path, type);
+    EventManager::dispatchEvent(EventType::UPDATEAOXIANIMG, type);
+    for (Object* row : Owner().Find("view/list/content")->Children())
+        row->Find("choose")->SetActive(row->Name() == look->path);
+    SetTitle(look->path);
+}
+
+void DecorateDlg::SetTitle(const std::string& path) {
+    if (Rec<AoxianInfo> look = AoxianDecorate::GetAoxianInfoByImg(path))
+        TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(look->name)));
+}

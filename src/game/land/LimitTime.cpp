@@ -1,0 +1,24 @@
+#include "game/land/LimitTime.h"
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+
+COMPONENT(LimitTime, Component);
+
+void LimitTime::Show(Object* item, Stay stay) {
+    auto* time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
+    time->Start(time->Watch(std::move(stay)));
+}
+
+Task LimitTime::Watch(Stay stay) {
+    constexpr int kTimeIsUp = 1458;
+    Text* text = Owner().Find("view/text")->Get<Label>();
+    for (int64_t left = stay.left(); left > 0 || stay.busy(); left = stay.left()) {
+        text->SetText(left > 0 ? TimeUtil::FormaTimeToKuang(int(left)) : CommonUtils::SetLanguageText(kTimeIsUp));
+        co_await Seconds(1);
+    }
+    co_await NextFrame();  // its item may just be coming into being
+    stay.over();
+}

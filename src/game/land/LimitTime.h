@@ -1,0 +1,20 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/core/Component.h"
+
+// Something stays on the board only for a while, and tells how long still. What the player hasn't finished with waits; then
+// it goes.
+class LimitTime : public Component {
+public:
+    struct Stay {
+        std::function<int64_t()> left;  // seconds
+        std::function<bool()> busy;     // it can't go yet
+        std::function<void()> over;
+    };
+    static void Show(Object* item, Stay stay);
+
+private:
+    Task Watch(Stay stay);
+};

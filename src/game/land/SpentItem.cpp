@@ -1,0 +1,41 @@
+#include "game/land/SpentItem.h"
+
+#include <set>
+
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/CollectUI.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(BalloonChange, BaseDialog, ClickOkBtn);
+
+const char* SpentItem::GivesWay(const std::string& itemId) {
+    static const std::set<std::string> kSmaller{"10656", "1029", "10849", "10851", "10852", "10139", "10228", "10429"};
+    return kSmaller.contains(itemId) ? "1930" : "1940";
+}
+
+void SpentItem::Offer(BaseItem& item, std::function<void()> help) {
+    Sounds::Play("object_tap");
+    Object* panel = ItemPanel::Toggle("BalloonChangeItem", &item.Owner());
+    if (!panel)
+        return;
+    auto* offer = panel->Get<CollectUI>();
+    offer->UpdateCost(GivesWay(item.Info()->itemId), "");
+    offer->OfferHelp(std::move(help));
+    offer->collectCallBack = [item = Ref<BaseItem>(&item)] {
+        if (auto* dialog = DialogManager::Open<BalloonChange>("BalloonChange"))
+            dialog->item = item;
+    };
+}
+
+void BalloonChange::ClickOkBtn() {
+    if (Closing())
+        return;
+    CloseAction();
+    if (!item)
+        return;
+    const char* next = SpentItem::GivesWay(item->Info()->itemId);
+    if (Object* changed = item->Board().ChangeItem(&item->Owner(), next))
+        changed->Get<BaseItem>()->PlayComoseEffect();
+}

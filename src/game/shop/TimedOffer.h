@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Object.h"
+
+// Something that is on sale for a while. A button beside the main map shows it and how long it still stands, and it may come
+// by itself once, when nothing else does:
+//     static const bool s_offer = TimedOffer::Add({.button = "picnicBtn", .popup = 70, .until = PicnicEnd, .open = OpenPicnic});
+//     …
+//     TimedOffer::Show(70);
+struct TimedOffer {
+    std::string button;               // a layout of the template "offerbtn"
+    int place = 0;                    // the highest comes first
+    int popup = 0;
+    std::function<int64_t()> until;   // 0 while nothing is on sale
+    std::function<Object*()> open;
+    std::function<std::string()> picture = {};  // where it changes
+    std::function<bool()> waits = {};           // something of interest has happened
+
+    static bool Add(TimedOffer offer);
+    // Opens it when nothing else is on the screen.
+    static void Show(int popup);
+    // Something is on sale now, or no more.
+    static void Update();
+};

@@ -1,0 +1,52 @@
+#include "../events/EventTest.h"
+#include "game/buffdrop/BuffDropEvent.h"
+
+namespace {
+class BuffDropTest : public EventTest {
+protected:
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    BuffDropEvent& event = BuffDropEvent::Instance();
+};
+}
+
+TEST_F(BuffDropTest, IsForThePlayersThatTheServerNames) {
+    Announce(43, 0, "1,2");
+    EXPECT_FALSE(event.IsOpen());
+    Announce(43, 0, "");
+    EXPECT_FALSE(event.IsOpen());
+    Announce(43, 0, "0,1");
+    EXPECT_TRUE(event.IsOpen());
+}
+
+TEST_F(BuffDropTest, AFullCloudRainsAndBettersWhatDrops) {
+    Announce(43, 0, "0");
+    std::vector<std::string> drops{"320", "320", "1900", "2115"};
+    event.Better(drops);
+    EXPECT_EQ(drops[0] + drops[1], "320320") << "not yet";
+    GameData::Instance().playInfoCtl.CostTiLi(25);
+    EXPECT_EQ(event.run->tiliSum, 5);
+    EXPECT_EQ(event.GetBuffLeftTime(), 300);
+    drops = {"320", "2115"};
+    event.Better(drops);
+    EXPECT_EQ(drops[0], "330");
+    EXPECT_EQ(drops[1], "2115") << "has no next step";
+    GameData::Instance().playInfoCtl.CostTiLi(30);
+    EXPECT_EQ(event.GetBuffLeftTime(), 300 + 480) << "more rain lasts longer";
+    Clock::Shift(780);
+    EXPECT_EQ(event.GetBuffLeftTime(), 0);
+}
+
+TEST_F(BuffDropTest, AnIdleCloudDriesUp) {
+    Announce(43, 0, "0");
+    GameData::Instance().playInfoCtl.CostTiLi(10);
+    Clock::Shift(3 * 300 + 10);
+    TimedEvent::EachSecond();
+    Play(1.1f);
+    EXPECT_EQ(event.run->tiliSum, 7);
+    Clock::Shift(36000);
+    Play(1.1f);
+    EXPECT_EQ(event.run->tiliSum, 0);
+}

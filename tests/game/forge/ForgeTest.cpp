@@ -1,0 +1,67 @@
+#include "../events/EventTest.h"
+#include "game/forge/ForgeEvent.h"
+#include "game/land/ItemCreateManager.h"
+
+namespace {
+class ForgeTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(44);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    void Supply() {
+        for (const auto& [id, count] : event.Needs())
+            for (int i = ForgeEvent::OnBoard(id); i < count; ++i)
+                ASSERT_TRUE(Board().CreateItemByPosition(ToText(id), {}));
+    }
+
+    ForgeEvent& event = ForgeEvent::Instance();
+};
+}
+
+TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
+    ASSERT_NE(Scene::Find("itemParent/forgeNpc"), nullptr);
+    EXPECT_NE(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
+    EXPECT_FALSE(event.HandIn());
+    Supply();
+    Play(3);
+    ASSERT_NE(Scene::Find("ForgeActDlg"), nullptr) << "it opens when the wish can be fulfilled";
+    TakePicture("forge");
+    auto need = event.Needs()[0];
+    auto forged = event.Forges();
+    int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
+    TapOn("ForgeActDlg/view/wish/getbtn");
+    EXPECT_EQ(event.Points(), points);
+    EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
+    EXPECT_EQ(event.run->curTask->taskId, 2);
+    Enter();  // what he has forged isn't lost
+    EXPECT_EQ(event.run->kuangDropList, forged);
+    event.DropKuang();
+    Play(1);
+    EXPECT_NE(Board().GetItemByItemId(forged[0]), nullptr);
+    EXPECT_TRUE(event.run->kuangDropList.empty());
+    Quiet();
+    TakePicture("smith");
+    Clock::Shift(1800);
+    Play(1.1f);
+    EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "it cools down after half an hour";
+}
+
+TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {
+    event.AddPoints(60);
+    Ledger before = Owned();
+    Clock::Shift(86400);
+    Play(3);
+    EXPECT_EQ(Scene::Find("itemParent/forgeNpc"), nullptr);
+    EXPECT_EQ(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
+    ASSERT_NE(Scene::Find("ForgeActDlg"), nullptr);
+    Close("ForgeActDlg");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
+    EXPECT_FALSE(event.HasRun());
+}

@@ -1,0 +1,89 @@
+#include "../events/EventTest.h"
+#include "game/core/HeadModel.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/pumpkins/DressPumpkinEvent.h"
+
+namespace {
+class PumpkinTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(47, 0, "5");
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static int On(const std::string& id) { return Board().GetItemNumById(id); }
+    static void Spend(int stamina) { GameData::Instance().playInfoCtl.CostTiLi(stamina); }
+    DressPumpkinEvent& event = DressPumpkinEvent::Instance();
+};
+}
+
+TEST_F(PumpkinTest, NobodyBeginsInTheLastTwoDays) {
+    struct { int64_t ago; const char* days; bool opens; } const kCases[] = {
+        {3 * 86400 - 1, "5", true}, {3 * 86400, "5", false}, {0, "2", false}, {0, "", false}};
+    for (const auto& c : kCases) {
+        event.run.Clear();
+        Announce(47, c.ago, c.days);
+        EXPECT_EQ(event.IsOpen(), c.opens) << c.ago << " " << c.days;
+    }
+}
+
+TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
+    Spend(29);
+    EXPECT_EQ(On("10911"), 0);
+    Spend(61);
+    EXPECT_EQ(On("10911"), 1);
+    Play(1);
+    EXPECT_EQ(On("10912"), 0);
+    EXPECT_EQ(event.run->costTili, 60);
+    Clock::Shift(1800);
+    Play(1.1f);
+    EXPECT_EQ(On("10911"), 0);
+    EXPECT_EQ(On("10912"), 1) << "there was stamina for it already";
+    EXPECT_EQ(event.run->costTili, 10);
+    event.run->isCloseSumTili = true;
+    Spend(10);
+    EXPECT_EQ(event.run->costTili, 10);
+}
+
+TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOneAndTheLastWithAPalace) {
+    for (int line = 0; line < DressPumpkinEvent::kLines; ++line) {
+        std::string last = DressPumpkinEvent::PartsOf(line).back(), first = DressPumpkinEvent::PartsOf(line)[0];
+        EXPECT_FALSE(event.PutOn());
+        Board().CreateItemByPosition(first, {});
+        Board().CreateItemByPosition(last, {});
+        event.run->dressList.push_back(last);
+        EXPECT_EQ(event.PutOn(), line == 2);
+        EXPECT_EQ(event.run->curLine, line + 1);
+        EXPECT_EQ(On(last) + On(first), 0);
+        EXPECT_GE(On(ToText(ToInt(first) + 10)), 1);
+    }
+}
+
+TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
+    event.AddPoints(30);
+    EXPECT_EQ(event.run->curLevel, 1);
+    EXPECT_EQ(event.run->jifenSum, 22);
+    event.AddPoints(1);
+    EXPECT_EQ(event.run->curLevel, 2);
+    EXPECT_EQ(event.run->jifenSum, 11);
+}
+
+TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
+    event.run->curLevel = 15;
+    event.run->isbuyJQ = true;
+    event.run.Save();
+    int gems = player().zuanShi;
+    Clock::Shift(5 * 86400);
+    Play(2);
+    ASSERT_NE(Scene::Find("DressPumpkinDlg"), nullptr);
+    Close("DressPumpkinDlg");
+    Play(1);
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_GE(player().zuanShi, gems + 50);
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(40));
+}

@@ -1,0 +1,68 @@
+#include "MapTest.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "game/land/AoxianDecorate.h"
+
+namespace {
+class SightsTest : public MapTest {
+protected:
+    static AoxianDecorate& Sight(const char* name) { return *Scene::Find(name)->Get<AoxianDecorate>(); }
+    static std::string LookOf(const char* name) { return Sight(name).Owner().Get<Sprite>()->PictureName(); }
+    static void Win(const char* type, const char* path) {
+        GameData::Instance().playInfoCtl.AddAoxianItem(std::make_shared<AoxianDecorateInfo>(AoxianDecorateInfo{type, path, 1, 0}));
+        Frames(70);
+    }
+    static void TapCastle() {
+        View::Main()->Owner().SetPosition(Vec3(Sight("100").Owner().Position().XY()) + Vec3(0, 2));
+        Tap(Sight("100").Owner().Position() + Vec3(0, 2));
+        Frames(20);
+    }
+};
+}
+
+TEST_F(SightsTest, WhoHasAnotherLookForTheCastleChooses) {
+    TapCastle();
+    EXPECT_EQ(Scene::Find("DecorationUI"), nullptr) << "nothing to choose from";
+    Win("100", "100_1");
+    EXPECT_EQ(LookOf("100"), "UIIcon/100_0") << "it is won, not worn";
+    TapCastle();
+    ASSERT_NE(Scene::Find("DecorationUI"), nullptr);
+    Sight("100").ClickChangeBtn();
+    Frames(40);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 0);
+    Scene::Find("DecorateDlg/view/list/content/100_1")->Get<Button>()->Click();
+    EXPECT_EQ(LookOf("100"), "UIIcon/100_1");
+    Scene::Find("DecorateDlg")->Send("CickBtnCloseEvent");
+    Frames(60);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
+    EXPECT_EQ(Sight("100").Owner().Get<Sprite>()->GetLayer(), Layer::Default);
+    Enter();
+    EXPECT_EQ(LookOf("100"), "UIIcon/100_1");
+}
+
+TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
+    AoxianDecorate::islandsLook.Add(0, [] { return std::string("103_1"); });
+    EventManager::dispatchEvent(EventType::MOVETOAOXIAN, 103);
+    Frames(2);
+    EXPECT_NE(Sight("103").Owner().Find("ani"), nullptr) << "this one moves";
+    Input::Press(0, {20, 20});
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Sight("103").Owner().Find("ani"), nullptr);
+    EXPECT_EQ(LookOf("103"), "UIIcon/103_0");
+    AoxianDecorate::islandsLook.Clear();
+}
+
+TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
+    EXPECT_NE(Scene::Find("seasonland_normal"), nullptr);
+    GameData::Instance().isChristmas = 2;
+    EventManager::dispatchEvent(EventType::UPDATEAOXIANIMG, 104);
+    EXPECT_NE(Scene::Find("seasonland_halloween"), nullptr);
+    Win("104", "104_1");
+    GameData::Instance().playInfoCtl.SaveAoxianUse("104_1", 104);
+    EventManager::dispatchEvent(EventType::UPDATEAOXIANIMG, 104);
+    EXPECT_NE(Scene::Find("seasonland_104"), nullptr);
+    EXPECT_EQ(Scene::Find("seasonland_halloween"), nullptr);
+    GameData::Instance().isChristmas = 0;
+}
