@@ -107,7 +107,8 @@ Task IsolaMapUI::TickTime() {
     for (;;) {
         IsDayFresh();
         int next = UpdateRecoverTiLi();
-        TiLiShop::Here()->UpdateBuyTiLiList();
+        if (const TiLiShop* shop = TiLiShop::Here())
+            shop->UpdateBuyTiLiList();
         countdown->SetActive(next > 0);
         countTiLiTf->SetText(TimeUtil::FormatTime(next));
         co_await Seconds(1);
