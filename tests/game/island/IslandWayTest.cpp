@@ -12,8 +12,10 @@ protected:
         MapTest::SetUp();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
         player().playerLevel = 7;
+        player().storyList = {31, 32, 33};
     }
     void TearDown() override {
+        GameData::Instance().isIsolaLandGuid = false;
         data.isolaStateInfo.Clear();
         MapTest::TearDown();
     }
