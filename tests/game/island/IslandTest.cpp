@@ -236,3 +236,30 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     EXPECT_GT(Board().Count(), items);
     EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
 }
+
+TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
+    for (const char* id : {"5605", "5642", "5605", "5642", "5605"})
+        Board().CreateItemByPosition(id, {});
+    Object* basket = Board().CreateItemByPosition("9299", {});
+    Frames(60);
+    basket->Send("ClickPrefaItem");
+    std::map<std::string, int> before, after;
+    auto count = [&](auto& counts) {
+        for (const auto& [key, tile] : Map().m_openDic) {
+            EXPECT_EQ(key, tile->localPos);
+            ++counts[tile->itemId];
+        }
+    };
+    count(before);
+    basket->Send("ClickUseBtnEvent");
+    Enter();
+    count(after);
+    --before["9299"], ++before[""];
+    std::erase_if(before, [](const auto& entry) { return !entry.second; });
+    EXPECT_EQ(after, before);
+    // Each stands beside one of its kind.
+    for (Object* item : Board().GetItemListByItemId("5605")) {
+        auto twins = Board().GetItemAroundItem(Cell::Of(item->Get<BaseItem>()->Tile()->localPos));
+        EXPECT_TRUE(std::ranges::any_of(twins, [](Object* twin) { return twin->Get<BaseItem>()->Info()->itemId == "5605"; }));
+    }
+}
