@@ -170,7 +170,7 @@ void AddGameWords(ApiServer& server) {
         return true;
     });
     Script::AddWord("item", [](const Words& words) {
-        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+        return bool(ItemCreateFactory::Shown()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
     });
     Script::AddWord("gift", [](const Words& words) {
         std::vector<ItemReawrdInfo> rewards{{ToInt(words.at(0)), ToInt(words.at(1))}};
