@@ -299,3 +299,25 @@ TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
     fisher->Send("ClickPrefaItem");
     EXPECT_EQ(data.Island()->landnpcinfos.size(), 1u);
 }
+
+TEST_F(IslandTest, AMendedBridgeLeadsOn) {
+    Object* bridge = Board().CreateItemByPosition("5665", {});
+    Object* planks = Board().CreateItemByPosition("5673", {});
+    Frames(60);
+    TakePicture("bridge");
+    planks->Send("ClickPrefaItem");
+    ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
+    EXPECT_FALSE(data.MaptypeIsOpen(8));
+    planks->Send("ClickAddBtnEvent");
+    // The planks are still flying.
+    std::string cell = bridge->Get<BaseItem>()->Tile()->localPos;
+    Enter();
+    EXPECT_TRUE(data.MaptypeIsOpen(8));
+    EXPECT_TRUE(data.Island()->FixItemIsFixed("5665"));
+    EXPECT_EQ(Board().GetItemNumById("5673"), 0);
+    EXPECT_NE(Board().GetItemByLocal(cell), nullptr);
+    // It needs no more of them.
+    planks = Board().CreateItemByPosition("5673", {});
+    planks->Send("ClickPrefaItem");
+    EXPECT_EQ(planks->Find("LandXiufuTips"), nullptr);
+}
