@@ -9,6 +9,7 @@
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
+#include "game/island/LandDBaseItem.h"
 #include "game/land/FeiJIItem.h"
 #include "game/ui/Rewards.h"
 
@@ -320,4 +321,24 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     planks = Board().CreateItemByPosition("5673", {});
     planks->Send("ClickPrefaItem");
     EXPECT_EQ(planks->Find("LandXiufuTips"), nullptr);
+}
+
+TEST_F(IslandTest, CargoIsUnpackedAtTheHarbour) {
+    Object* cargo = Board().CreateItemByPosition("5671", {});
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5676", {});
+    int items = Board().Count();
+    cargo->Send("ClickPrefaItem");
+    size_t inside = data.Island()->basedrops.size();
+    EXPECT_GE(inside, 3u);
+    Frames(60);
+    // The cargo itself has left room for one.
+    EXPECT_EQ(data.Island()->basedrops.size(), inside - 1);
+    Enter();
+    Board().RemoveAllItemById("5676");
+    int left = Board().Count();
+    EXPECT_LT(left, items);
+    Scene::Find<LandDBaseItem>()->OnClick({});
+    EXPECT_TRUE(data.Island()->basedrops.empty());
+    EXPECT_EQ(Board().Count(), left + int(inside) - 1);
 }
