@@ -62,20 +62,25 @@ void IsolaItem::GoBackWork() {
     OrdinaryItem::GoBackWork();
 }
 
-// Coins and gems are the player's at once. After the last level, nothing more that only earns stars.
-std::vector<std::string> IsolaItem::RollDrops() {
-    auto& tables = GameModelManager::Instance();
-    GameModelManager::Drops drops = tables.GetDropItemList(m_itemInfo->dropId), things;
-    for (const auto& [id, count] : drops) {
+std::vector<std::string> IsolaItem::Unpack(const ItemInfo& info, Vec3 from) {
+    GameModelManager::Drops things;
+    for (const auto& [id, count] : GameModelManager::Instance().GetDropItemList(info.dropId)) {
         if (id == ItemIds::coins || id == ItemIds::gems) {
             Rewards::Grant({{ToInt(id), count}});
-            Hooks::rewardFlies(id, Owner().Position(), count);
+            Hooks::rewardFlies(id, from, count);
         } else
             things[id] = count;
     }
-    auto items = CommonUtils::AddCreateItemToList(things);
+    return CommonUtils::AddCreateItemToList(things);
+}
+
+// After the last level, nothing more that only earns stars.
+std::vector<std::string> IsolaItem::RollDrops() {
+    auto items = Unpack(*m_itemInfo, Owner().Position());
     if (Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel && !IsBush())
-        std::erase_if(items, [&](const std::string& id) { return tables.GetItemInfoById(id)->itemType == "2001"; });
+        std::erase_if(items, [](const std::string& id) {
+            return GameModelManager::Instance().GetItemInfoById(id)->itemType == "2001";
+        });
     return items;
 }
 

@@ -13,6 +13,8 @@ public:
     void ClickPrefaItem() override;
     int TapHint() const override;
     void GoBackWork() override;
+    // What an item holds. Coins and gems are the player's at once.
+    static std::vector<std::string> Unpack(const ItemInfo& info, Vec3 from);
     // It has come into being, and needs no time to be built.
     void CreateOtherDrop();
 

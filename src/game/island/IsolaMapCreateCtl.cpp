@@ -13,6 +13,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaMapData.h"
+#include "game/island/LandDBaseItem.h"
 #include "game/land/Scenery.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
@@ -74,6 +75,8 @@ void IsolaMapCreateCtl::ShowSights() {
         picture.SetShadow(!sight.swims);
         picture.SetLayer(sight.swims ? Layer::zuidiceng : Layer::Default);
         picture.SetOrder(2);
+        if (sight.isHarbour)
+            object->Add<LandDBaseItem>();
         if (sight.swims)
             MoveLocalY(object, 0.08f, Random::Range(1.6f, 3.f)).Relative().Sway();
         else

@@ -13,7 +13,7 @@ struct Legend {
     int island;
     std::map<int, std::string> grounds;  // by part; 0 for all others
     std::map<char, std::string> things;
-    std::map<char, std::pair<std::string, float>> sights;  // pictures and heights
+    std::map<char, IsolaMapData::Sight> sights;
 
     std::string GroundOf(int part) const {
         auto own = grounds.find(part);
@@ -60,8 +60,8 @@ IsolaMapData::Land IsolaMapData::ReadFile(int island) {
             legend.grounds[signs.size() > 2 ? PartOf(signs[1][0]) : 0] = signs.back();
         else if (signs.size() == 2 && signs[0].size() == 1)
             legend.things[signs[0][0]] = signs[1];
-        else if (signs.size() == 3 && signs[0].size() == 1)
-            legend.sights[signs[0][0]] = {signs[1], float(ToInt(signs[2]))};
+        else if (signs.size() > 2 && signs[0].size() == 1)
+            legend.sights[signs[0][0]] = {{}, signs[1], float(ToInt(signs[2])), false, signs.back() == "harbour"};
     }
     int height = int(rows.size());
     for (int y = 0; y < height; ++y)
@@ -71,8 +71,11 @@ IsolaMapData::Land IsolaMapData::ReadFile(int island) {
                 continue;
             Cell cell{x - int(rows[size_t(y)].size()) / 2, height / 2 - y};
             bool isSea = sign[0] == '.';
-            if (auto sight = legend.sights.find(sign[1]); sight != legend.sights.end())
-                land.sights.push_back({cell, sight->second.first, sight->second.second, isSea});
+            if (auto sight = legend.sights.find(sign[1]); sight != legend.sights.end()) {
+                land.sights.push_back(sight->second);
+                land.sights.back().cell = cell;
+                land.sights.back().swims = isSea;
+            }
             if (isSea)
                 continue;
             auto row = CellFrom(sign, cell, legend);

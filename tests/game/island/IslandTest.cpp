@@ -9,6 +9,7 @@
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
+#include "game/island/LandDBaseItem.h"
 #include "game/land/FeiJIItem.h"
 #include "game/ui/Rewards.h"
 
@@ -298,4 +299,46 @@ TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
     crabs(1);
     fisher->Send("ClickPrefaItem");
     EXPECT_EQ(data.Island()->landnpcinfos.size(), 1u);
+}
+
+TEST_F(IslandTest, AMendedBridgeLeadsOn) {
+    Object* bridge = Board().CreateItemByPosition("5665", {});
+    Object* planks = Board().CreateItemByPosition("5673", {});
+    Frames(60);
+    TakePicture("bridge");
+    planks->Send("ClickPrefaItem");
+    ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
+    EXPECT_FALSE(data.MaptypeIsOpen(8));
+    planks->Send("ClickAddBtnEvent");
+    // The planks are still flying.
+    std::string cell = bridge->Get<BaseItem>()->Tile()->localPos;
+    Enter();
+    EXPECT_TRUE(data.MaptypeIsOpen(8));
+    EXPECT_TRUE(data.Island()->FixItemIsFixed("5665"));
+    EXPECT_EQ(Board().GetItemNumById("5673"), 0);
+    EXPECT_NE(Board().GetItemByLocal(cell), nullptr);
+    // It needs no more of them.
+    planks = Board().CreateItemByPosition("5673", {});
+    planks->Send("ClickPrefaItem");
+    EXPECT_EQ(planks->Find("LandXiufuTips"), nullptr);
+}
+
+TEST_F(IslandTest, CargoIsUnpackedAtTheHarbour) {
+    Object* cargo = Board().CreateItemByPosition("5671", {});
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5676", {});
+    int items = Board().Count();
+    cargo->Send("ClickPrefaItem");
+    size_t inside = data.Island()->basedrops.size();
+    EXPECT_GE(inside, 3u);
+    Frames(60);
+    // The cargo itself has left room for one.
+    EXPECT_EQ(data.Island()->basedrops.size(), inside - 1);
+    Enter();
+    Board().RemoveAllItemById("5676");
+    int left = Board().Count();
+    EXPECT_LT(left, items);
+    Scene::Find<LandDBaseItem>()->OnClick({});
+    EXPECT_TRUE(data.Island()->basedrops.empty());
+    EXPECT_EQ(Board().Count(), left + int(inside) - 1);
 }
