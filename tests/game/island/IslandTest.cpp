@@ -25,6 +25,7 @@ protected:
         data.InitFixLandInfo();
         data.isolaStateInfo->tiLiNum = 75;
         data.isolaStateInfo->firstEnter = 1;
+        data.SaveIsolaStateInfo();
         Enter();
     }
     void TearDown() override {
@@ -68,6 +69,7 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
 TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
     EXPECT_FALSE(Scene::Find("StroyDialogNew"));
     data.isolaStateInfo->firstEnter = 0;
+    data.SaveIsolaStateInfo();
     for (int visit = 0; visit < 2; ++visit) {
         Enter();
         EXPECT_TRUE(Scene::Find("StroyDialogNew")) << (visit ? "it was broken off" : "");
