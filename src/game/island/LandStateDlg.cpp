@@ -1,11 +1,13 @@
 #include "game/island/LandStateDlg.h"
 
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(LandStateDlg, BaseDialog, ClickClose);
 
@@ -33,6 +35,14 @@ void LandStateDlg::InitUI() {
     At<RewardCell>("view/reward").Show(gift);
 }
 
+// With the second level the first island gives away the golden row.
+static void PointAtTrack() {
+    auto island = Data().Island();
+    Object* display = Scene::Find("ui");
+    if (display && island && island->activityId == LandActivityInfo::kPermanent)
+        SideButtons::PointAt(display->Find("star"), 10);
+}
+
 // The track is shown at its beginning and at its end.
 void LandStateDlg::ClickClose() {
     if (Closing())
@@ -42,6 +52,8 @@ void LandStateDlg::ClickClose() {
         Data().inLevelState = false;
         if (level == 1 || level == IsolaStateInfo::kLastLevel)
             DialogManager::Call("OpenLandStarDlg");
+        else if (level == 2)
+            PointAtTrack();
         Data().UpdateLevel();
     });
 }
