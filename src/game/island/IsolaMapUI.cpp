@@ -6,16 +6,20 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandStateDlg.h"
 #include "game/shop/TiLiShop.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/StoryDialogNew.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -37,12 +41,35 @@ static const bool s_shop = TiLiShop::Add({
     .icon = "itemIcon/2071",
     .packPause = 43200});
 
+static void PlayStory(int id) {
+    if (!Stories::IsWritten(id))
+        return;
+    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    story->UpdateBySotryId(id);
+    story->closeCallBack = Stories::Ended;
+}
+
+// An island begins with its story; one that was broken off is told again.
+static void TellStory(const LandActivityInfo& island) {
+    if (int left = Store::Int("storyId"))
+        return PlayStory(left);
+    if (std::exchange(Data().isolaStateInfo->firstEnter, 1))
+        return;
+    Data().SaveIsolaStateInfo();
+    if (island.typindex >= LandActivityInfo::Costumes)
+        PlayStory(island.activityId * 100);
+}
+
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
+    if (island)
+        TellStory(*island);
     Sounds::PlayMusic("bgm");
+    Data().inLevelState = false;  // whoever left before the last level's dialog was closed
+    Data().UpdateLevel();
 }
 
 void IsolaMapUI::OnShow() {
@@ -57,7 +84,14 @@ void IsolaMapUI::OnHide() {
     BaseMainUI::OnHide();
 }
 
-void IsolaMapUI::Hear(bool on) { EventManager::Hear(on, this, {{EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi}}); }
+void IsolaMapUI::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi},
+        {EventType::LANDLEVELUP, &IsolaMapUI::OnLevelUpEvent},
+    });
+}
+
+void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
 
 void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
@@ -68,6 +102,7 @@ void IsolaMapUI::UpdateCounters() {
         stamina = "<color=#3A8A1B>" + stamina + "</color>";
     tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
+    Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
     goldTf->SetText(ToText(GameData::Instance().UIInfo.gold));
     zuanShiTf->SetText(ToText(GameData::Instance().UIInfo.zuanShi));
     starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
@@ -80,6 +115,8 @@ void IsolaMapUI::ClickAddTiLi() {
     else
         Hooks::showTip(kOpensLater);
 }
+
+void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
 
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 

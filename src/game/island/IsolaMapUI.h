@@ -13,6 +13,7 @@ public:
     void OnHide() override;
     void ClickAddTiLi();
     void ClickJumpBtn();
+    void OpenLandStarDlg();
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);
@@ -23,6 +24,7 @@ protected:
 private:
     void Hear(bool on);
     void OnTooLittleTiLi(const EventData&) { OpenStrengthShop(); }
+    void OnLevelUpEvent(const EventData& event);
     Task TickTime();
     static int UpdateRecoverTiLi();
 

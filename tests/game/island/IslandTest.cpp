@@ -11,6 +11,7 @@
 #include "game/island/IsolaMapUI.h"
 #include "game/island/LandDBaseItem.h"
 #include "game/land/FeiJIItem.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -24,6 +25,8 @@ protected:
         Map().m_openDic.Dict::Clear();
         data.InitFixLandInfo();
         data.isolaStateInfo->tiLiNum = 75;
+        data.isolaStateInfo->firstEnter = 1;
+        data.SaveIsolaStateInfo();
         Enter();
     }
     void TearDown() override {
@@ -62,6 +65,61 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     Clock::Shift(10 * 180);
     Frames(70);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
+}
+
+TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+    data.isolaStateInfo->firstEnter = 0;
+    data.SaveIsolaStateInfo();
+    for (int visit = 0; visit < 2; ++visit) {
+        Enter();
+        EXPECT_TRUE(Scene::Find("StroyDialogNew")) << (visit ? "it was broken off" : "");
+    }
+    for (int tap = 0; tap < 8 && Scene::Find("StroyDialogNew"); ++tap) {
+        Scene::Find("StroyDialogNew")->Send("OnClickStep");
+        Frames(60);
+    }
+    Enter();
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+}
+
+TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
+    data.AddStarNum(6 + 12 + 1);
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 1);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 95) << "before anybody has closed the dialog";
+    Enter();  // closed by a kill instead
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
+    data.AddStarNum(20);
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    Scene::Find("LandStateDlg")->Send("ClickClose");
+    Scene::Find("LandStateDlg")->Send("ClickClose");
+    Frames(60);
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 3);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 135);
+}
+
+TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
+    data.isolaStateInfo->starLevel = 2;
+    int gold = GameData::Instance().playInfo->gold, gems = GameData::Instance().playInfo->zuanShi;
+    auto claim = [] {
+        DialogManager::Call("OpenLandStarDlg");
+        Frames(40);
+        for (const char* step : {"ClickGetReward", "OpenBuyVou", "ClickGetReward", "ClickGetReward"})
+            Scene::Find("LandActivityDlg")->Send(step);
+        Scene::Find("LandActivityDlg")->Send("CickBtnCloseEvent");
+        Frames(200);
+    };
+    claim();
+    Enter();
+    claim();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 40);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 5) << "the golden row is free here";
+    std::vector<std::string> brought;
+    for (const auto& plane : data.isolaStateInfo->feijiList)
+        brought.insert(brought.end(), plane->itemList.begin(), plane->itemList.end());
+    EXPECT_EQ(brought, (std::vector<std::string>{"5641", "5642"}));
+    EXPECT_TRUE(data.isolaStateInfo->AllRewardHasGet());
 }
 
 TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
