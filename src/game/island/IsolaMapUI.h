@@ -10,8 +10,9 @@ class IsolaMapUI : public BaseMainUI {
 public:
     void OnFirstFrame() override;
     void OnShow() override;
+    void OnHide() override;
     void ClickAddTiLi();
-    void GoHome();
+    void ClickJumpBtn();
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);
@@ -20,6 +21,8 @@ protected:
     void UpdateCounters() override;
 
 private:
+    void Hear(bool on);
+    void OnTooLittleTiLi(const EventData&) { OpenStrengthShop(); }
     Task TickTime();
     static int UpdateRecoverTiLi();
 

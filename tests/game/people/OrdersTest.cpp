@@ -117,6 +117,15 @@ TEST_F(OrdersTest, NothingIsTakenForWhatCannotBeCooked) {
     EXPECT_EQ(order->sortIndex, 1);
 }
 
+TEST_F(OrdersTest, WhatCameIntoTheBagElsewhereIsFoundOnReturn) {
+    Rec<OrderInfo> order = Cookable();
+    for (int held : {0, 4}) {  // no friend is on this map to hear of it
+        Game().bagDic["1000"] = held;
+        EXPECT_EQ(Orders::Step("10"), Orders::Nothing);
+        EXPECT_EQ(order->state, held == 4 ? OrderInfo::materialEnough : OrderInfo::materialNotEnough);
+    }
+}
+
 TEST_F(OrdersTest, TimeGoesOnWhileTheGameIsClosedAndNeverBackwards) {
     Orders::Cook(*Cookable());
     Clock::Shift(100);
