@@ -6,15 +6,16 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/shop/TiLiShop.h"
-#include "game/ui/BaseDialog.h"
+#include "game/ui/DialogManager.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, GoHome);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -37,6 +38,7 @@ static const bool s_shop = TiLiShop::Add({
     .packPause = 43200});
 
 void IsolaMapUI::OnFirstFrame() {
+    GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
@@ -61,23 +63,35 @@ void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     auto island = Data().Island();
     auto level = IsolaDataCtl::GetLandStarLevelInfo(info.starLevel + 1, island ? island->activityId : 0);
-    tiliTf->SetText(ToText(info.tiLiNum) + "/" + ToText(info.GetIsolaMaxTili()));
+    std::string stamina = ToText(info.tiLiNum);
+    if (info.tiLiNum > info.GetIsolaMaxTili())
+        stamina = "<color=#3A8A1B>" + stamina + "</color>";
+    tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
     goldTf->SetText(ToText(GameData::Instance().UIInfo.gold));
     zuanShiTf->SetText(ToText(GameData::Instance().UIInfo.zuanShi));
     starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
 }
 
-void IsolaMapUI::ClickAddTiLi() { OpenStrengthShop(); }
+void IsolaMapUI::ClickAddTiLi() {
+    constexpr int kOpensLater = 360;
+    if (Data().isolaStateInfo->tiLiShopIsOpen)
+        OpenStrengthShop();
+    else
+        Hooks::showTip(kOpensLater);
+}
 
-void IsolaMapUI::GoHome() { BaseDialog::ChangToScene("MainScene"); }
+void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 
 // Stamina
 
 void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
+    constexpr int kLittle = 20;
     auto& info = *Data().isolaStateInfo;
     if (info.tiLiNum >= info.GetIsolaMaxTili())
         info.recoverTiLiTime = Clock::Now();
     info.SetTiliNum(std::max(0, info.tiLiNum + amount));
+    info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
     Data().SaveIsolaStateInfo();
     if (amount < 0)
         Hooks::tiLiSpent(-amount, Scene::Name());
@@ -86,10 +100,13 @@ void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
+// A pet of the islands makes it come faster.
+static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023)))); }
+
 // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
 int IsolaMapUI::UpdateRecoverTiLi() {
     auto& info = *Data().isolaStateInfo;
-    int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GameData::kTiLiSeconds;
+    int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GetRecoverTime();
     if (room <= 0)
         return 0;
     int64_t since = Clock::Since(info.recoverTiLiTime);
@@ -104,8 +121,10 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
+    Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
     for (;;) {
         IsDayFresh();
+        home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();

@@ -12,7 +12,7 @@ public:
     void OnShow() override;
     void OnHide() override;
     void ClickAddTiLi();
-    void GoHome();
+    void ClickJumpBtn();
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);
@@ -22,7 +22,7 @@ protected:
 
 private:
     void Hear(bool on);
-    void OnTooLittleTiLi(const EventData&) { ClickAddTiLi(); }
+    void OnTooLittleTiLi(const EventData&) { OpenStrengthShop(); }
     Task TickTime();
     static int UpdateRecoverTiLi();
 

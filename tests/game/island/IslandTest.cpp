@@ -141,3 +141,98 @@ TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
     Frames(120);
     EXPECT_TRUE(planes().empty());
 }
+
+TEST_F(IslandTest, WhatLiesAboutIsTakenUpOnce) {
+    auto& player = GameData::Instance().playInfo;
+    player->isOverShowCollectTili = true;
+    player->isOpenCollectTili = 1;
+    data.isolaStateInfo->tiLiNum = 0;
+    data.isolaStateInfo->recoverTiLiTime = Clock::Now();
+    Board().RemoveAllItemById("2071");
+    Object* large = Board().CreateItemByPosition("2073", {});
+    for (const char* id : {"2071", "2072", "2073", "5631", "5632"})
+        Board().CreateItemByPosition(id, {});
+    large->Send("ClickPrefaItem");
+    Frames(5);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 15 + 5 + 10);
+    EXPECT_EQ(Board().GetItemNumById("2073"), 1);
+    Board().GetItemByItemId("5631")->Send("ClickPrefaItem");
+    Enter();
+    EXPECT_EQ(Board().GetItemByItemType("2009"), nullptr);
+    EXPECT_EQ(data.Island()->GetBagItemNum(5631) + data.Island()->GetBagItemNum(5632), 2);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 30);
+}
+
+TEST_F(IslandTest, ABushKeepsWhatFindsNoRoom) {
+    Object* bush = Board().CreateItemByPosition("5670", {});
+    std::string cell = bush->Get<BaseItem>()->Tile()->localPos;
+    // One cell is left.
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5676", {});
+    Board().GetItemByItemId("5676")->Send("DestroyItem");
+    Frames(60);
+    bush->Send("ClickPrefaItem");
+    auto left = data.GetDropInfoByLocal(cell);
+    ASSERT_NE(left, nullptr);
+    size_t waits = left->dropItemList.size();
+    EXPECT_GT(waits, 0u);
+    Enter();
+    Board().RemoveAllItemById("5676");
+    int items = Board().Count();
+    Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
+    Frames(5);
+    EXPECT_EQ(Board().Count(), items + int(waits) - 1);
+    EXPECT_TRUE(data.isolaStateInfo->dropInfoList.empty());
+}
+
+TEST_F(IslandTest, ASpringGivesThreeTimes) {
+    Board().RemoveAllItemById("9200");
+    Board().RemoveAllItemById("2071");
+    Object* spring = Board().CreateItemByPosition("9200", {});
+    for (int given = 2; given <= 4; given += 2) {
+        spring->Send("ClickPrefaItem");
+        spring->Send("ClickPrefaItem");  // it rests
+        EXPECT_EQ(Board().GetItemNumById("2071"), given);
+        Enter();
+        spring = Board().GetItemByItemId("9200");
+        ASSERT_NE(spring, nullptr);
+        TakePicture("spring");
+        Clock::Shift(TiLiItemInfo::kRest + 1);
+        Frames(70);
+    }
+    spring->Send("ClickPrefaItem");
+    Frames(2);
+    EXPECT_EQ(Board().GetItemNumById("2071"), 6);
+    EXPECT_EQ(Board().GetItemByItemId("9200"), nullptr);
+    EXPECT_TRUE(data.isolaStateInfo->tiLiItemInfos.empty());
+}
+
+TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
+    Board().RemoveAllItemById("5676");
+    Object* boulder = Board().CreateItemByPosition("5678", {});
+    std::string cell = boulder->Get<BaseItem>()->Tile()->localPos;
+    Frames(60);
+    auto blast = [&] {
+        boulder->Send("ClickPrefaItem");
+        ASSERT_NE(boulder->Find("CollectUI"), nullptr);
+        boulder->Find("CollectUI")->Send("ClickCollectEvent");
+        Frames(2);
+    };
+    blast();
+    EXPECT_EQ(data.GetFelledStateInfo(cell)->curStep, 0);
+    Board().CreateItemByPosition("5676", {});
+    Frames(60);
+    blast();
+    // The game ends while the bomb flies.
+    EXPECT_EQ(Board().GetItemNumById("5676"), 0);
+    Enter();
+    Frames(30);
+    boulder = Board().GetItemByLocal(cell);
+    ASSERT_NE(boulder, nullptr);
+    EXPECT_EQ(data.GetFelledStateInfo(cell)->curStep, 1);
+    int items = Board().Count();
+    boulder->Send("ClickPrefaItem");
+    Frames(5);
+    EXPECT_GT(Board().Count(), items);
+    EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
+}
