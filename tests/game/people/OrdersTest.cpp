@@ -331,8 +331,11 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     card()->OnClickZhiZuoBtn();
     EXPECT_EQ(Order()->state, OrderInfo::inproduction);
     EXPECT_EQ(Game().bagDic.Count(), 0u);
+    auto pointed = [&] { return card()->Owner().Find("jianTou")->Active(); };
+    EXPECT_FALSE(pointed()) << "beginners aren't led to pay";
     Clock::Shift(Order()->leftTime - 30);
     Frames(130);
+    EXPECT_TRUE(pointed());
     card()->onClickCdBtn();
     EXPECT_EQ(Order()->state, OrderInfo::complete) << "the last half minute is free";
     EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
