@@ -91,6 +91,7 @@ void LandDNpcItem::ShowNeeds() {
         m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
     Object* row = m_tips->Find("view/needs");
     Needs needs = NeedsNow();
+    m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
     while (row->ChildCount() <= int(needs.size()))
         row->ChildAt(0)->Copy(row)->SetActive(true);
     for (size_t i = 0; i < needs.size(); ++i) {
