@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -73,12 +74,13 @@ void LandActivityDlg::InitUI() {
     for (const auto& row : IsolaDataCtl::GetLandStarLevelList(island->activityId))
         steps.push_back({reward(row->rewardList1, row->rewardListNum1), reward(row->rewardList2, row->rewadListNum2)});
     m_track->state = [this](int step, bool paid) { return StateOf(step + 1, paid); };
-    m_track->take = [](int step, bool paid) {
+    m_track->take = [this](int step, bool paid) {
         if (paid)
             Data().AddGetBuyReward(step + 1);
         else
             Data().AddGetNormalReward(step + 1);
         Data().SaveIsolaStateInfo();
+        After(&Owner(), 0, [this] { Refresh(); });
     };
     m_track->unlock = [this] { OpenBuyVou(); };
     m_track->SetSteps(steps);
@@ -115,10 +117,9 @@ void LandActivityDlg::Refresh() {
 
 // Nobody leaves the last level of the first island without the golden row, which costs nothing there.
 void LandActivityDlg::ClickGetReward() {
-    if (Info().starLevel >= IsolaStateInfo::kLastLevel && !Info().isBuy)
+    if (Info().starLevel >= IsolaStateInfo::kLastLevel && Data().Island()->activityId == LandActivityInfo::kPermanent)
         OpenBuyVou();
     m_track->TakeAll();
-    Refresh();
 }
 
 void LandActivityDlg::OpenBuyVou() {
