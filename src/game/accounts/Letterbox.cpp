@@ -49,7 +49,7 @@ void Letterbox::OnFirstFrame() {
 void Letterbox::Invite() {
     auto* popups = Owner().Get<PopupQueue>();
     if (!m_invited && popups)
-        m_invited = !popups->DliListIsNull() || OpenCommunity() || InviteToFollow();
+        m_invited = !popups->Untouched() || OpenCommunity() || InviteToFollow();
 }
 
 void Letterbox::OnServerAnswers(const EventData&) {
