@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
@@ -99,6 +100,7 @@ static bool PackUp(BaseItem& tapped) {
             IsolaDataCtl::Instance().SaveIsolaStateInfo();
         },
         [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }
 

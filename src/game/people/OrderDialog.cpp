@@ -35,8 +35,8 @@ void OrderDialog::InitUI() {
     m_face->SetActive(false);
     TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(CommonUtils::WithSprites(kWhatTheyBring));
     Object* tabs = Owner().Find("view/shop/tabs");
-    tabs->ChildAt(1)->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
+    tabs->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     Orders::changed.Listen(this, [this] { UpdateView(); });
     UpdateView();
     Start(EachSecond());

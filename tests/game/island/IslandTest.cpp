@@ -294,3 +294,66 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     EXPECT_GT(Board().Count(), items);
     EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
 }
+
+TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
+    for (const char* id : {"5605", "5642", "5605", "5642", "5605"})
+        Board().CreateItemByPosition(id, {});
+    Object* basket = Board().CreateItemByPosition("9299", {});
+    Frames(60);
+    basket->Send("ClickPrefaItem");
+    std::map<std::string, int> before, after;
+    auto count = [&](auto& counts) {
+        for (const auto& [key, tile] : Map().m_openDic) {
+            EXPECT_EQ(key, tile->localPos);
+            ++counts[tile->itemId];
+        }
+    };
+    count(before);
+    basket->Send("ClickUseBtnEvent");
+    Enter();
+    count(after);
+    --before["9299"], ++before[""];
+    std::erase_if(before, [](const auto& entry) { return !entry.second; });
+    EXPECT_EQ(after, before);
+    // Row by row, each kind follows the other.
+    std::map<std::pair<int, int>, std::string> rows;
+    for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return !info.IsObstacle(); })) {
+        const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
+        rows[{-Cell::Of(tile.localPos).y, Cell::Of(tile.localPos).x}] = tile.itemId;
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [](const auto& entry) { return entry.second; }));
+}
+
+TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
+    Object* fisher = Board().CreateItemByPosition("5679", {});
+    std::string cell = fisher->Get<BaseItem>()->Tile()->localPos;
+    auto crabs = [&](int count) {
+        while (count--)
+            Board().CreateItemByPosition("5622", {});
+        Frames(60);
+    };
+    Board().RemoveAllItemById("5622");
+    crabs(1);
+    TakePicture("fisher");
+    fisher->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().GetItemNumById("5622"), 1);
+    data.Island()->AddItemToBagInfo(5622, 2);
+    fisher->Send("ClickPrefaItem");
+    // What he gives for them isn't lost when the game ends at once.
+    Enter();
+    EXPECT_EQ(Board().GetItemNumById("5622"), 0);
+    EXPECT_EQ(data.Island()->GetBagItemNum(5622), 1);
+    ASSERT_EQ(data.Island()->landnpcinfos.size(), 1u);
+    int owed = int(data.Island()->landnpcinfos[0]->dropList.size()), items = Board().Count();
+    EXPECT_GE(owed, 3);
+    fisher = Board().GetItemByLocal(cell);
+    fisher->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().Count(), items + owed);
+    EXPECT_TRUE(data.Island()->landnpcinfos.empty());
+    crabs(1);  // with the one in the bag two, but now he wants three
+    fisher->Send("ClickPrefaItem");
+    EXPECT_TRUE(data.Island()->landnpcinfos.empty());
+    crabs(1);
+    fisher->Send("ClickPrefaItem");
+    EXPECT_EQ(data.Island()->landnpcinfos.size(), 1u);
+}
