@@ -67,13 +67,21 @@ void MaxMineraItem::UpdateSortOrder(int index) {
     KanFaItem::UpdateSortOrder(index);
 }
 
-// Between the steps one sees how far it is, and what has been found lies before it.
+// Between the steps one sees how much is left, unless the panel tells how far it is.
+void MaxMineraItem::ShowProgress() {
+    if (!Work().cell || !m_progress)
+        return;
+    bool waits = *Work().step > 0 && *Work().state == Progress::Idle && !Owner().Find("CaiJiTips");
+    if (m_progress->Active() != waits)
+        m_progress->SetActive(waits);
+}
+
+// What has been found lies before it.
 void MaxMineraItem::ShowState() {
     KanFaItem::ShowState();
     int step = *Work().step;
-    bool waits = step > 0 && *Work().state == Progress::Idle;
-    m_progress->SetActive(waits);
-    if (waits)
+    ShowProgress();
+    if (m_progress->Active())
         m_progress->ChildAt(0)->Get<ProgressBar>()->updatePressBar(ToText(int(Steps().size())) + "," + ToText(step));
     for (int i = 0; i < m_crystals->ChildCount(); ++i)
         m_crystals->ChildAt(i)->SetActive(i < step);

@@ -15,6 +15,7 @@ public:
     void OnShow() override;
     void OnHide() override;
     void OnClick(const Touch& touch) override;
+    void OnChildren() override { ShowProgress(); }  // the panel comes or goes
     void UpdateSortOrder(int index) override;
 
     // Seconds that the magic event still runs. A sign at the mine tells them, and as long as it does the mine also gives what
@@ -33,6 +34,7 @@ protected:
 private:
     void OnLandOpen(const EventData&) { UpdateSortOrder(0); }
     void ShowMagicTime();
+    void ShowProgress();
     void ShowGoods(const std::vector<std::string>& itemIds);
 
     Ref<Object> m_time = Child("timenode");

@@ -43,6 +43,20 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
     EXPECT_TRUE(Mine().Owner().Find("CaiJiTips")) << "it can be worked again";
 }
 
+TEST_F(MineTest, ItsBarMakesWayForThePanel) {
+    WorkAStep();
+    auto bar = [] { return Mine().Owner().Find("progress")->Active(); };
+    EXPECT_FALSE(bar()) << "what it has found waits";
+    TapMine();
+    Frames(60);
+    EXPECT_TRUE(bar());
+    TapMine();
+    EXPECT_FALSE(bar());
+    TapMine();
+    Frames(2);
+    EXPECT_TRUE(bar());
+}
+
 TEST_F(MineTest, GivesMagicThingsOnlyWhileSomebodyNeedsThem) {
     auto magic = [] {
         int count = 0;
