@@ -362,7 +362,7 @@ void Drawing::DrawQuads(Batch& batch, Entry& entry, bool onGround) {
 // Pictures of scenes long gone lie on the textures too. When there are too many, all are given up, and what is shown
 // comes back with the next frame.
 static void KeepTexturesFew(DrawState& state) {
-    constexpr int kFurther = 6, kFew = 1 + kFurther;  // the first is large, the others small
+    constexpr int kFurther = 9, kFew = 1 + kFurther;  // the first is large, the others small
     if (state.age != Atlas::Age()) {
         state.age = Atlas::Age();
         state.mostTextures = std::max(kFew, Atlas::Count() + kFurther);

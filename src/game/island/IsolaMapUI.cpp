@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/shop/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, GoHome);
@@ -27,6 +28,14 @@ static const bool s_gone = [] {
     return true;
 }();
 
+static const bool s_shop = TiLiShop::Add({
+    .isHere = [] { return Scene::Name().starts_with("LandActivity"); },
+    .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
+    .save = [] { Data().SaveIsolaStateInfo(); },
+    .give = IsolaMapUI::AddTiLiNum,
+    .icon = "itemIcon/2071",
+    .packPause = 43200});
+
 void IsolaMapUI::OnFirstFrame() {
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
@@ -36,9 +45,17 @@ void IsolaMapUI::OnFirstFrame() {
 
 void IsolaMapUI::OnShow() {
     BaseMainUI::OnShow();
+    Hear(true);
     UpdateCounters();
     Start(TickTime());
 }
+
+void IsolaMapUI::OnHide() {
+    Hear(false);
+    BaseMainUI::OnHide();
+}
+
+void IsolaMapUI::Hear(bool on) { EventManager::Hear(on, this, {{EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi}}); }
 
 void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
@@ -90,6 +107,8 @@ Task IsolaMapUI::TickTime() {
     for (;;) {
         IsDayFresh();
         int next = UpdateRecoverTiLi();
+        if (const TiLiShop* shop = TiLiShop::Here())
+            shop->UpdateBuyTiLiList();
         countdown->SetActive(next > 0);
         countTiLiTf->SetText(TimeUtil::FormatTime(next));
         co_await Seconds(1);

@@ -10,6 +10,7 @@ class IsolaMapUI : public BaseMainUI {
 public:
     void OnFirstFrame() override;
     void OnShow() override;
+    void OnHide() override;
     void ClickAddTiLi();
     void GoHome();
 
@@ -20,6 +21,8 @@ protected:
     void UpdateCounters() override;
 
 private:
+    void Hear(bool on);
+    void OnTooLittleTiLi(const EventData&) { ClickAddTiLi(); }
     Task TickTime();
     static int UpdateRecoverTiLi();
 

@@ -58,6 +58,22 @@ bool IsolaStateInfo::CountTiLiEnough() const {
 
 bool IsolaStateInfo::IsCanPlayBuildVideo() { return Clock::Since(cdStartTime) >= playCdTime; }
 
+// The first pack of the island that stays costs nothing.
+std::vector<Rec<BuyTiLiInfo>>& IsolaStateInfo::GetBuyTiLiList() {
+    if (buyTiLiList.empty()) {
+        auto island = GetLandActivityInfo();
+        bool stays = !island || island->activityId == LandActivityInfo::kPermanent;
+        auto add = [&](BuyTiLiInfo cell) {
+            cell.getState = BuyTiLiInfo::Ready;
+            buyTiLiList.push_back(std::make_shared<BuyTiLiInfo>(cell));
+        };
+        add({.type = BuyTiLiInfo::Pack, .isOpen = true, .buyTime = stays ? 0 : 1});
+        add({.type = BuyTiLiInfo::LeftCoins});
+        add({.type = BuyTiLiInfo::Video, .isOpen = true, .isfreeTime = true});
+    }
+    return buyTiLiList;
+}
+
 void IsolaStateInfo::BeforeSave() {
     buyShopTimeKeys.clear();
     buyShopTimeValues.clear();

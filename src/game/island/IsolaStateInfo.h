@@ -5,6 +5,7 @@
 
 #include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
+#include "game/core/BuyTiLiInfo.h"
 #include "game/core/FeiJiInfo.h"
 #include "game/island/IsolaExcelData.h"
 #include "game/island/LandActivityInfo.h"
@@ -81,6 +82,7 @@ struct IsolaStateInfo {
     std::vector<Rec<BuildInfo>> buildList;
     std::vector<Rec<TiLiItemInfo>> tiLiItemInfos;
     std::vector<Rec<IsolaDropInfo>> dropInfoList;
+    std::vector<Rec<BuyTiLiInfo>> buyTiLiList;  // the ways to stamina that its shop has
     Dict<std::string, int> materialShopBuyTimeDic;  // saved as the two lists below
     std::vector<Rec<FeiJiInfo>> feijiList;
     bool isBuy = false;  // the track's paid row
@@ -117,13 +119,14 @@ struct IsolaStateInfo {
     void SetTiliNum(int value);
     bool CountTiLiEnough() const;
     bool IsCanPlayBuildVideo();
+    std::vector<Rec<BuyTiLiInfo>>& GetBuyTiLiList();
     int GetMaterialBuyTime(const std::string& key) const { return materialShopBuyTimeDic.Get(key); }
 
     void BeforeSave();
     void AfterLoad();
     RECORD(IsolaStateInfo, fixedLandInfo, landActivityInfo, openMapTypeList, activityItemList, tempActivityItemList,
            mapOpenItemList, getRewardItemList, felledStateList, openTimeInfos, starNum, starLevel, starLastPro,
-           openActivityIds, boxList, buildList, tiLiItemInfos, dropInfoList, feijiList, isBuy, getStarNoramlReward,
+           openActivityIds, boxList, buildList, tiLiItemInfos, dropInfoList, buyTiLiList, feijiList, isBuy, getStarNoramlReward,
            getStarBuyReward, landSellInfo, tiLiShopIsOpen, firstEnter, hasBuydisCount, buyShopTimeKeys, buyShopTimeValues,
            fellGuidCount, playCdTime, cdStartTime, headRewardIdList, statueRewardIdList, enertyispen, extendTili, tiLiNum,
            recoverTiLiTime);
