@@ -70,13 +70,13 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     TimedOffer::Update();
 });
 
-static const bool s_opener = DialogManager::Add("OpenXiangouPayDlg", {
+static const bool s_opener = DialogManager::Add("OpenXiangouDlg", {
     .layout = "XiangouPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return Xiangou::Instance().EndOfOffer() ? "XiangouPay" : ""; }});
 
 static const bool s_offer = TimedOffer::Add({.button = "xiangouBtn", .place = 29, .popup = kPopup,
                                              .until = [] { return Xiangou::Instance().EndOfOffer(); },
-                                             .open = [] { return DialogManager::Call("OpenXiangouPayDlg"); }});
+                                             .open = [] { return DialogManager::Call("OpenXiangouDlg"); }});
 
 void XiangouDlg::InitUI() {
     Rewards::Show(Owner().Find("view/goods"), kGoods, 0.3f);
