@@ -108,6 +108,33 @@ static bool ReadStory() {
     return !Scene::Find("StroyDialogNew");
 }
 
+// Closes what shows itself, as somebody does who wants to get on with the game, and tells what it was.
+static bool Settle(int seconds, const std::string& pictures) {
+    int shown = 0;
+    for (int i = 0; i < seconds; ++i) {
+        if (!Script::PlayLine("wait 1"))
+            return false;
+        const std::vector<Object*> parts = Scene::Find("Canvas")->Children();
+        auto top = std::find_if(parts.rbegin(), parts.rend(), [](const Object* part) {
+            auto* dialog = part->Get<BaseDialog>();
+            return part->Shown() && (dialog ? !dialog->Closing() : part->Name() == "StroyDialogNew");
+        });
+        if (top == parts.rend())
+            continue;
+        std::string name = (*top)->Name();
+        std::printf("shown after %d s: %s\n", i + 1, name.c_str());
+        if (!pictures.empty() && !Script::PlayLine("shot " + pictures + ToText(++shown) + "-" + name + ".png"))
+            return false;
+        auto* dialog = (*top)->Get<BaseDialog>();
+        Object* okay = (*top)->Find("view/okBtn");
+        if (dialog && (!okay || !okay->Shown()))
+            dialog->CloseAction();
+        else if (dialog ? !Script::PlayLine("tap " + okay->Path()) : !ReadStory())
+            return false;
+    }
+    return true;
+}
+
 static bool FillRecord(const std::string& key, const std::string& text) {
     for (SaveSlot* slot : SaveSlot::All()) {
         if (slot->Key() != key)
@@ -151,6 +178,7 @@ void AddGameWords(ApiServer& server) {
     Script::AddWord("server", [&server](const Words& words) { return Break(server, words.at(0), words.at(1)); });
     Script::AddWord("race", [](const Words& words) { return Race(words.at(0)); });
     Script::AddWord("merge", [](const Words& words) { return Merge(ToInt(words.at(0)), words.size() > 1 ? words[1] : ""); });
+    Script::AddWord("settle", [](const Words& words) { return Settle(ToInt(words.at(0)), words.size() > 1 ? words[1] : ""); });
     Script::AddWord("read", [](const Words&) { return ReadStory(); });
     Script::AddWord("kill", [](const Words&) {
         std::fflush(stdout);  // what was printed before stays
@@ -170,7 +198,7 @@ void AddGameWords(ApiServer& server) {
         return true;
     });
     Script::AddWord("item", [](const Words& words) {
-        return bool(ItemCreateManager::Instance()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
+        return bool(ItemCreateFactory::Shown()->CreateItemByPosition(words.at(0), View::Main()->Owner().Position()));
     });
     Script::AddWord("gift", [](const Words& words) {
         std::vector<ItemReawrdInfo> rewards{{ToInt(words.at(0)), ToInt(words.at(1))}};

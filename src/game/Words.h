@@ -11,6 +11,7 @@ class ApiServer;
 //     race PATH                   plays in real time until it is shown, and tells how long the start has taken
 //     merge 5                     brings things in sight together, so many times; merge 30 PATH: until that is shown
 //     read                        taps through the story that is being told
+//     settle 20 a/       closes for so many seconds whatever shows itself, tells what it was, and leaves pictures of it
 //     exp 50                      grants experience
 //     function 1                  opens a function of the main screen
 //     item 1720, gift 1720 2      drops an item on the map; hands over two of them

@@ -20,7 +20,7 @@ static const bool s_opener = DialogManager::Add("FollowPanel", {
         dialog.Get<FollowPanel>()->paneltype = FollowType(type.To<int>());
     }});
 
-// By itself it comes once a day at most: 1 is Discord, 2 Facebook.
+// By itself it comes once a day at most: 1 is the chat room, 2 the page.
 static const bool s_popup = PopupQueue::AddOpener(81, [](const DlgInfo& info) {
     GameData& game = GameData::Instance();
     FollowType type = info.data == 1 ? FollowType::Discord : FollowType::FB;

@@ -42,15 +42,21 @@ constexpr float kAfterAll = 3;  // news come last, and later than what the map s
 
 void Letterbox::OnFirstFrame() {
     Ask();
-    InviteToFollow();
-    After(&Owner(), kAfterAll, [this] { OpenCommunity(); });
+    After(&Owner(), kAfterAll, [this] { Invite(); });
+}
+
+// Whoever starts the game wants to play: when a story, an event or a gift has come first, these wait for the next start.
+void Letterbox::Invite() {
+    auto* popups = Owner().Get<PopupQueue>();
+    if (!m_invited && popups)
+        m_invited = !popups->Untouched() || OpenCommunity() || InviteToFollow();
 }
 
 void Letterbox::OnServerAnswers(const EventData&) {
     const GameData& game = GameData::Instance();
     if (!game.emailRewardInfo && !game.reloadInfo)
         Ask();
-    After(&Owner(), kAfterAll, [this] { OpenCommunity(); });
+    After(&Owner(), kAfterAll, [this] { Invite(); });
 }
 
 void Letterbox::Ask() {
@@ -79,20 +85,23 @@ void Letterbox::AskForMail(const std::string& behind) {
     }, false, behind);
 }
 
-void Letterbox::InviteToFollow() {
+bool Letterbox::InviteToFollow() {
     constexpr int kFirstLevel = 10, kDiscord = 1, kFacebook = 2;
     const GameData& game = GameData::Instance();
     if (game.playInfo->playerLevel < kFirstLevel || game.playInfo->isopenFollow)
-        return;
-    if (game.followData->NeedOpenFollow(FollowType::Discord))
-        Offer(kFollow, kDiscord);
-    else if (game.followData->NeedOpenFollow(FollowType::FB))
-        Offer(kFollow, kFacebook);
+        return false;
+    bool chat = game.followData->NeedOpenFollow(FollowType::Discord);
+    if (!chat && !game.followData->NeedOpenFollow(FollowType::FB))
+        return false;
+    Offer(kFollow, chat ? kDiscord : kFacebook);
+    return true;
 }
 
-void Letterbox::OpenCommunity() {
-    if (!GameData::Instance().playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty())
-        Offer(kNews, 0);
+bool Letterbox::OpenCommunity() {
+    if (GameData::Instance().playInfo->alreadyOpenCummunity || CommondInfo::GetCummunityInfos().empty())
+        return false;
+    Offer(kNews, 0);
+    return true;
 }
 
 void Letterbox::Offer(int dlgId, int data) {

@@ -6,7 +6,8 @@
 
 // What waits for the player at the server: a mail with gifts, and an older progress that support offers. It asks when
 // the map opens, and again when the server comes back; each shows itself once and then has a button beside the map.
-// News and an invitation to the pages where players meet show themselves once a day.
+// News and an invitation to the pages where players meet show themselves once a day, one of them at a start, and only when
+// nothing else has come by itself.
 class Letterbox : public Component {
 public:
     static constexpr int kMail = 8000, kReload = 8001, kNews = 8002, kFollow = 81;
@@ -22,7 +23,10 @@ private:
     void Ask();
     void AskForMail(const std::string& behind = {});
     void OnServerAnswers(const EventData&);
-    void InviteToFollow();
-    void OpenCommunity();
+    void Invite();
+    bool InviteToFollow();
+    bool OpenCommunity();
     void Offer(int dlgId, int data);
+
+    bool m_invited = false;  // or something else has come first
 };

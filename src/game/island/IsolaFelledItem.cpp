@@ -2,10 +2,18 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/CollectUI.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapData.h"
 
 COMPONENT(IsolaFelledItem, FellingItem);
 
@@ -49,7 +57,82 @@ void IsolaFelledItem::RemoveRecord() { Data().RemoveFelledStateInfo(std::exchang
 
 std::string IsolaFelledItem::UsedUp(const Step& last) {
     auto rows = RowsOf(m_itemInfo->itemId);
-    bool growsBack = !rows.empty() && rows.back()->kid == 1 && Board().GetItemListByItemId(m_itemInfo->itemId).size() < 2;
+    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !WaitsElsewhere() &&
+                     Board().GetItemListByItemId(m_itemInfo->itemId).size() < 2;
     EventManager::dispatchEvent(EventType::KANFAWANBIEVENT, m_tileInfo->localPos);
     return growsBack ? m_itemInfo->itemId : last.leaves;
+}
+
+// One of its kind stands under clouds that are still to be cleared.
+bool IsolaFelledItem::WaitsElsewhere() const {
+    auto island = Data().Island();
+    if (!island)
+        return false;
+    return std::ranges::any_of(IsolaMapData::Of(island->activityId), [&](const auto& part) {
+        return !Data().MaptypeIsOpen(part.first) &&
+               std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == m_itemInfo->itemId; });
+    });
+}
+
+// Boulders and bombs
+
+constexpr int kUse = 660, kNoBomb = 97001;
+
+static Object* Find(const ItemCreateFactory& board, const char* itemType, bool isFree) {
+    auto found = board.Where([=](const MapTileInfo& tile, const ItemInfo& info) {
+        return info.itemType == itemType && !(isFree && tile.limit);
+    });
+    return found.empty() ? nullptr : found.front();
+}
+
+void IsolaFelledItem::ClickPrefaItem() {
+    if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle)
+        return FellingItem::ClickPrefaItem();
+    ClickAni();
+    Sounds::Play("object_tap");
+    Object* panel = ItemPanel::Toggle("CollectUI", &Owner());
+    if (!panel)
+        return;
+    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kUse));
+    auto* question = panel->Get<CollectUI>();
+    question->UpdateCost(ToText(ToInt(m_itemInfo->itemId) - 2), "1");  // as the item table has them
+    question->collectCallBack = [this] { ClickCaijiTree(); };
+}
+
+int IsolaFelledItem::TapHint() const {
+    return NeedsBomb() && !m_tileInfo->limit && *Work().state == Progress::Idle ? kNoBomb : FellingItem::TapHint();
+}
+
+// Who has no bomb is led to where they are.
+void IsolaFelledItem::ClickCaijiTree() {
+    DestroyPanel();
+    if (Object* bomb = Find(Board(), "2020", true))
+        return Blast(*bomb);
+    Hooks::showTip(kNoBomb);
+    if (Object* store = Find(Board(), "2022", false)) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, store->Position());
+        store->Send("ShowJianTou", 3.f);
+    }
+}
+
+// The bomb is used up and the work begun before anything flies: whoever leaves meanwhile finds the boulder cleared.
+void IsolaFelledItem::Blast(Object& bomb) {
+    Object* flying = bomb.CopyLook(&Board().Owner());
+    bomb.Send("DestroyItem");
+    *Work().seconds = 0;
+    *Work().began = Clock::Now();
+    *Work().state = Progress::Working;
+    Work().save();
+    JumpTo(flying, Owner().Position(), 1.2f, 1, 0.5f).OnEnd([self = Ref<IsolaFelledItem>(this), flying = Ref<Object>(flying)] {
+        flying->Destroy();
+        if (!self)
+            return;
+        Sounds::Play("dafuweng_zhadan11012");
+        self->PlayEffect("ItemBursts");
+        self->EndStep();
+        After(&self->Owner(), 0.5f, [self] {
+            if (*self->Work().state == Progress::Done)
+                self->FellingItem::ClickPrefaItem();
+        });
+    });
 }

@@ -3,9 +3,14 @@
 #include "game/board/FellingItem.h"
 #include "game/island/IsolaStateInfo.h"
 
-// A tree, a rock or whatever else stands in the way on an island. Some grow back, as long as the island has parts where
-// more of them are needed.
+// A tree, a rock or whatever else stands in the way on an island. The last of a kind may grow back, so that the player
+// never runs out of what it gives. Some boulders give way only to a bomb, which another obstacle hides.
 class IsolaFelledItem : public FellingItem {
+public:
+    void ClickPrefaItem() override;
+    int TapHint() const override;
+    void ClickCaijiTree();
+
 protected:
     std::vector<Step> Steps() const override;
     Progress RecordAt(const std::string& cell) override;
@@ -13,5 +18,9 @@ protected:
     std::string UsedUp(const Step& last) override;
 
 private:
+    bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == "2021"; }
+    void Blast(Object& bomb);
+    bool WaitsElsewhere() const;
+
     Rec<IsolaFelledStateInfo> m_felledStateInfo;
 };

@@ -107,3 +107,10 @@ void IsolaItemCreateCtl::Shows(const ItemInfo& info, Object* item, bool) {
     if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
         Data().AddItemActivity(ToInt(info.itemId), item->Position());
 }
+
+void IsolaItemCreateCtl::Merged(const ItemInfo& info, Object* item, bool isResult) {
+    if (isResult && info.needTime == 0)
+        item->Send("CreateOtherDrop");
+}
+
+void IsolaItemCreateCtl::Dropped(const ItemInfo&, Object* item) { item->Send("CreateOtherDrop"); }

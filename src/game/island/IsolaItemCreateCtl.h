@@ -30,5 +30,7 @@ protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Shows(const ItemInfo& info, Object* item, bool isNew) override;
+    void Merged(const ItemInfo& info, Object* item, bool isResult) override;
+    void Dropped(const ItemInfo& info, Object* item) override;
     void IsComplete() override;
 };

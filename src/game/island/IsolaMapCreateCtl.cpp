@@ -1,7 +1,9 @@
 #include "game/island/IsolaMapCreateCtl.h"
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -11,19 +13,27 @@
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaMapData.h"
+#include "game/island/LandDBaseItem.h"
+#include "game/land/Scenery.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr float kFeet = 0.14f;  // of a sight, above its cell's lower corner
 
 const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
     auto island = Data().Island();
     return IsolaMapData::Of(island ? island->activityId : 0);
 }
 
-bool IsolaMapCreateCtl::HasOpened(int type) const { return Data().MaptypeIsOpen(type); }
+// Nobody plays on the ground of part 0.
+bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && Data().MaptypeIsOpen(type); }
 void IsolaMapCreateCtl::Remember(int type) { Data().AddMaptypeOpen(type); }
-void IsolaMapCreateCtl::Opened(int) { ShowMarkers(); }
+void IsolaMapCreateCtl::Opened(int) {
+    ShowMarkers();
+    SortSights();
+}
 
 void IsolaMapCreateCtl::OnShow() {
     LandAreas::OnShow();
@@ -40,9 +50,53 @@ void IsolaMapCreateCtl::Hear(bool on) { EventManager::Hear(on, this, {{EventType
 void IsolaMapCreateCtl::OnFirstFrame() {
     Begin(firstArea);
     ShowLand();
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
+    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
         camera->bounds = m_ground->Bounds();
+        // Who has just come sees the beach first.
+        if (Data().isolaStateInfo->openMapTypeList.size() < 2)
+            camera->Owner().SetPosition(Vec3(Middle(CellsOf(firstArea)).XY()));
+    }
+    ShowSights();
     ShowMarkers();
+}
+
+// To be looked at: on land among the items, in the sea below them all
+void IsolaMapCreateCtl::ShowSights() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    for (const auto& sight : IsolaMapData::SightsOf(island->activityId)) {
+        Object* object = Object::Create(sight.picture, &Owner());
+        object->SetPivot({0.5f, 0});
+        object->SetPosition(Grid::ToWorld(sight.cell) + Vec3(0, kFeet));
+        auto& picture = object->Add<Sprite>();
+        picture.SetPicture("land/" + sight.picture);
+        picture.SetHeight(sight.height);
+        picture.SetShadow(!sight.swims);
+        picture.SetLayer(sight.swims ? Layer::zuidiceng : Layer::Default);
+        picture.SetOrder(2);
+        if (sight.isHarbour)
+            object->Add<LandDBaseItem>();
+        if (sight.swims)
+            MoveLocalY(object, 0.08f, Random::Range(1.6f, 3.f)).Relative().Sway();
+        else
+            m_sights[sight.cell.Key()] = object;
+    }
+    SortSights();
+}
+
+// What stands amid clouds rises out of them, so that players see from afar where they may get one day.
+void IsolaMapCreateCtl::SortSights() {
+    for (auto& [key, sight] : m_sights) {
+        Cell cell = Cell::Of(key);
+        bool clouded = m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1});
+        sight->Get<Sprite>()->SetOrder(-(cell.x + cell.y) + (clouded ? aboveClouds : 0));
+        Object* clouds = sight->Find("clouds");
+        if (clouded && !clouds)
+            Scenery::WrapFeet(*sight);
+        else if (!clouded && clouds)
+            clouds->Destroy();
+    }
 }
 
 // Over the clouds that come next: what they ask for, or the button that clears them

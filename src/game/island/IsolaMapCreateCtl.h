@@ -24,9 +24,12 @@ protected:
 
 private:
     void Hear(bool on);
+    void ShowSights();
+    void SortSights();
     void ShowMarkers();
     void ShowMarker(const IsolaMapUnLockInfo& area);
     void OnNewItem(const EventData& event);
 
     std::map<int, Ref<Object>> m_markers;
+    std::map<std::string, Ref<Object>> m_sights;  // by cell, those on land
 };

@@ -8,12 +8,12 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 
-
 namespace {
 struct Legend {
     int island;
     std::map<int, std::string> grounds;  // by part; 0 for all others
     std::map<char, std::string> things;
+    std::map<char, IsolaMapData::Sight> sights;
 
     std::string GroundOf(int part) const {
         auto own = grounds.find(part);
@@ -31,16 +31,18 @@ Rec<MapTileInfo> CellFrom(const std::string& sign, Cell cell, const Legend& lege
     row->isMove = thing == '#' || std::isupper(static_cast<unsigned char>(thing));
     if (auto known = legend.things.find(char(std::tolower(static_cast<unsigned char>(thing)))); known != legend.things.end())
         row->itemId = known->second;
-    else if (thing != '.' && thing != '#')
+    else if (thing != '.' && thing != '#' && !legend.sights.contains(thing))
         LogWarn("%s: nobody says what %c is", IsolaMapData::File(legend.island).c_str(), thing);
     row->openIcon = row->limitIcon = legend.GroundOf(row->tileType);
     return row;
 }
 
-LandAreas::Areas Read(int island) {
-    std::ifstream file(IsolaMapData::File(island));
-    LandAreas::Areas parts;
-    Legend legend{island, {}, {}};
+}
+
+IsolaMapData::Land IsolaMapData::ReadFile(int island) {
+    std::ifstream file(File(island));
+    Land land;
+    Legend legend{island, {}, {}, {}};
     std::vector<std::vector<std::string>> rows;
     bool isMap = false;
     for (std::string line; std::getline(file, line);) {
@@ -58,22 +60,34 @@ LandAreas::Areas Read(int island) {
             legend.grounds[signs.size() > 2 ? PartOf(signs[1][0]) : 0] = signs.back();
         else if (signs.size() == 2 && signs[0].size() == 1)
             legend.things[signs[0][0]] = signs[1];
+        else if (signs.size() > 2 && signs[0].size() == 1)
+            legend.sights[signs[0][0]] = {{}, signs[1], float(ToInt(signs[2])), false, signs.back() == "harbour"};
     }
     int height = int(rows.size());
     for (int y = 0; y < height; ++y)
-        for (int x = 0; x < int(rows[size_t(y)].size()); ++x)
-            if (const std::string& sign = rows[size_t(y)][size_t(x)]; sign.size() == 2 && sign != "..") {
-                auto row = CellFrom(sign, {x - int(rows[size_t(y)].size()) / 2, height / 2 - y}, legend);
-                parts[row->tileType].push_back(row);
+        for (int x = 0; x < int(rows[size_t(y)].size()); ++x) {
+            const std::string& sign = rows[size_t(y)][size_t(x)];
+            if (sign.size() != 2 || sign == "..")
+                continue;
+            Cell cell{x - int(rows[size_t(y)].size()) / 2, height / 2 - y};
+            bool isSea = sign[0] == '.';
+            if (auto sight = legend.sights.find(sign[1]); sight != legend.sights.end()) {
+                land.sights.push_back(sight->second);
+                land.sights.back().cell = cell;
+                land.sights.back().swims = isSea;
             }
-    return parts;
-}
+            if (isSea)
+                continue;
+            auto row = CellFrom(sign, cell, legend);
+            land.parts[row->tileType].push_back(row);
+        }
+    return land;
 }
 
-const LandAreas::Areas& IsolaMapData::Of(int island) {
-    static std::map<int, LandAreas::Areas> read;
+const IsolaMapData::Land& IsolaMapData::Read(int island) {
+    static std::map<int, Land> read;
     auto known = read.find(island);
-    return known != read.end() ? known->second : read.emplace(island, Read(island)).first->second;
+    return known != read.end() ? known->second : read.emplace(island, ReadFile(island)).first->second;
 }
 
 std::string IsolaMapData::File(int island) { return ContentFolder() + "/islands/" + ToText(island) + ".txt"; }

@@ -6,15 +6,20 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandStateDlg.h"
 #include "game/shop/TiLiShop.h"
-#include "game/ui/BaseDialog.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/StoryDialogNew.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, GoHome);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -36,11 +41,35 @@ static const bool s_shop = TiLiShop::Add({
     .icon = "itemIcon/2071",
     .packPause = 43200});
 
+static void PlayStory(int id) {
+    if (!Stories::IsWritten(id))
+        return;
+    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    story->UpdateBySotryId(id);
+    story->closeCallBack = Stories::Ended;
+}
+
+// An island begins with its story; one that was broken off is told again.
+static void TellStory(const LandActivityInfo& island) {
+    if (int left = Store::Int("storyId"))
+        return PlayStory(left);
+    if (std::exchange(Data().isolaStateInfo->firstEnter, 1))
+        return;
+    Data().SaveIsolaStateInfo();
+    if (island.typindex >= LandActivityInfo::Costumes)
+        PlayStory(island.activityId * 100);
+}
+
 void IsolaMapUI::OnFirstFrame() {
+    GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
+    if (island)
+        TellStory(*island);
     Sounds::PlayMusic("bgm");
+    Data().inLevelState = false;  // whoever left before the last level's dialog was closed
+    Data().UpdateLevel();
 }
 
 void IsolaMapUI::OnShow() {
@@ -55,29 +84,51 @@ void IsolaMapUI::OnHide() {
     BaseMainUI::OnHide();
 }
 
-void IsolaMapUI::Hear(bool on) { EventManager::Hear(on, this, {{EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi}}); }
+void IsolaMapUI::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi},
+        {EventType::LANDLEVELUP, &IsolaMapUI::OnLevelUpEvent},
+    });
+}
+
+void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
 
 void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     auto island = Data().Island();
     auto level = IsolaDataCtl::GetLandStarLevelInfo(info.starLevel + 1, island ? island->activityId : 0);
-    tiliTf->SetText(ToText(info.tiLiNum) + "/" + ToText(info.GetIsolaMaxTili()));
+    std::string stamina = ToText(info.tiLiNum);
+    if (info.tiLiNum > info.GetIsolaMaxTili())
+        stamina = "<color=#3A8A1B>" + stamina + "</color>";
+    tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
+    Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
     goldTf->SetText(ToText(GameData::Instance().UIInfo.gold));
     zuanShiTf->SetText(ToText(GameData::Instance().UIInfo.zuanShi));
     starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
 }
 
-void IsolaMapUI::ClickAddTiLi() { OpenStrengthShop(); }
+void IsolaMapUI::ClickAddTiLi() {
+    constexpr int kOpensLater = 360;
+    if (Data().isolaStateInfo->tiLiShopIsOpen)
+        OpenStrengthShop();
+    else
+        Hooks::showTip(kOpensLater);
+}
 
-void IsolaMapUI::GoHome() { BaseDialog::ChangToScene("MainScene"); }
+void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
+
+void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 
 // Stamina
 
 void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
+    constexpr int kLittle = 20;
     auto& info = *Data().isolaStateInfo;
     if (info.tiLiNum >= info.GetIsolaMaxTili())
         info.recoverTiLiTime = Clock::Now();
     info.SetTiliNum(std::max(0, info.tiLiNum + amount));
+    info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
     Data().SaveIsolaStateInfo();
     if (amount < 0)
         Hooks::tiLiSpent(-amount, Scene::Name());
@@ -86,10 +137,13 @@ void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
+// A pet of the islands makes it come faster.
+static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023)))); }
+
 // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
 int IsolaMapUI::UpdateRecoverTiLi() {
     auto& info = *Data().isolaStateInfo;
-    int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GameData::kTiLiSeconds;
+    int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GetRecoverTime();
     if (room <= 0)
         return 0;
     int64_t since = Clock::Since(info.recoverTiLiTime);
@@ -104,8 +158,10 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
+    Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
     for (;;) {
         IsDayFresh();
+        home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();

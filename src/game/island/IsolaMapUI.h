@@ -12,7 +12,8 @@ public:
     void OnShow() override;
     void OnHide() override;
     void ClickAddTiLi();
-    void GoHome();
+    void ClickJumpBtn();
+    void OpenLandStarDlg();
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);
@@ -22,7 +23,8 @@ protected:
 
 private:
     void Hear(bool on);
-    void OnTooLittleTiLi(const EventData&) { ClickAddTiLi(); }
+    void OnTooLittleTiLi(const EventData&) { OpenStrengthShop(); }
+    void OnLevelUpEvent(const EventData& event);
     Task TickTime();
     static int UpdateRecoverTiLi();
 

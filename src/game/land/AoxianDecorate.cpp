@@ -13,6 +13,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Tables.h"
 #include "game/land/DecorateDlg.h"
@@ -61,6 +62,11 @@ bool AoxianDecorate::HasLooks() const {
 
 // Looks
 
+void AoxianDecorate::Dress(const Object& sight) {
+    auto sprites = sight.AllDown<Sprite>(true);
+    spList.assign(sprites.begin(), sprites.end());
+}
+
 void AoxianDecorate::InitImage() { SetSpriteByPath(Player().GetAoxianImg(ToText(type))); }
 
 void AoxianDecorate::SetImage(const EventData& event) {
@@ -68,16 +74,11 @@ void AoxianDecorate::SetImage(const EventData& event) {
         InitImage();
 }
 
-std::vector<Sprite*> AoxianDecorate::Sprites() const {
-    return (type == kGarden ? *seasonLand : Owner()).AllDown<Sprite>(true);
-}
-
 void AoxianDecorate::SetSpriteByPath(const std::string& skin) {
     if (type == kGarden)
         return InitSesonLand(skin);
-    auto sprites = Sprites();
-    for (size_t i = 0; i < sprites.size(); ++i)
-        sprites[i]->SetPicture("UIIcon/" + skin + (sprites.size() > 1 ? "_" + ToText(int(i)) : ""));
+    for (size_t i = 0; i < spList.size(); ++i)
+        spList[i]->SetPicture("UIIcon/" + skin + (spList.size() > 1 ? "_" + ToText(int(i)) : ""));
     ShowAoXian(skin);
 }
 
@@ -91,6 +92,8 @@ void AoxianDecorate::InitSesonLand(const std::string& skin) {
         seasonLand->Destroy();
     seasonLand = Layouts::Create(name, &Owner());
     seasonLand->SetName(name);
+    Dress(*seasonLand);
+    SetLayer(m_layer);
 }
 
 // A look that moves is a figure in place of the sprites.
@@ -100,7 +103,7 @@ void AoxianDecorate::ShowAoXian(const std::string& skin) {
     if (m_ani)
         m_ani->Destroy();
     m_ani = nullptr;
-    for (Sprite* sprite : Sprites())
+    for (Sprite* sprite : spList)
         sprite->SetEnabled(!moves);
     if (!moves)
         return;
@@ -115,6 +118,11 @@ void AoxianDecorate::ShowAoXian(const std::string& skin) {
 }
 
 // Choosing
+
+void AoxianDecorate::OnClick(const Touch&) {
+    if (!CommondInfo::forbidclick)
+        OpenPanel();
+}
 
 void AoxianDecorate::OpenPanel() {
     if (!HasLooks() || m_previews)
@@ -182,16 +190,23 @@ void AoxianDecorate::CloseMask() {
 void AoxianDecorate::Raise(bool raised) {
     MapVeil::Show(raised);
     MapVeil::ShowDisplay(!raised);
-    Layer layer = raised ? Layer::feiji : Layer::Default;
-    for (Sprite* sprite : Sprites())
-        sprite->SetLayer(layer);
+    SetLayer(raised ? Layer::feiji : Layer::Default);
+}
+
+void AoxianDecorate::SetLayer(Layer layer) {
+    m_layer = layer;
+    for (Sprite* sprite : spList)
+        if (sprite)
+            sprite->SetLayer(layer);
     if (m_ani)
         m_ani->Get<Figure>()->SetLayer(layer);
 }
 
 void AoxianDecorate::OnSeaboardPreViewEvent(int shown) {
-    for (Sprite* sprite : Sprites()) {
-        sprite->SetLook(shown == 1 ? Look::SeeThrough : Look::Normal);
-        sprite->SetLayer(shown == 1 ? Layer::feiji : Layer::Default);
-    }
+    bool on = shown == 1;
+    if (on)
+        ItemPanel::Close(&Owner());
+    for (Sprite* sprite : spList)
+        sprite->SetLook(on ? Look::SeeThrough : Look::Normal);
+    SetLayer(on ? Layer::feiji : Layer::Default);
 }

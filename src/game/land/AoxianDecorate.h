@@ -19,11 +19,12 @@ public:
     // The look that the island which is open now gives, for whichever sight it is.
     static inline Hook<std::string()> islandsLook;
 
+    void OnCreate() override { Dress(Owner()); }
     void OnShow() override { Hear(true); }
     void OnFirstFrame() override;
     void OnUpdate() override;
     void OnHide() override { Hear(false); }
-    void OnClick(const Touch&) override { OpenPanel(); }
+    void OnClick(const Touch&) override;
 
     // Wears the look in use.
     void InitImage();
@@ -46,12 +47,15 @@ private:
     void OnClickChangeBtn(const EventData& event);
     void OnMoveToEnd(const EventData& event);
     bool HasLooks() const;
-    std::vector<Sprite*> Sprites() const;
     void InitSesonLand(const std::string& skin);
     void ShowAoXian(const std::string& skin);
+    void Dress(const Object& sight);
     void Raise(bool raised);
+    void SetLayer(Layer layer);
     void TakeTouches();
 
+    std::vector<Ref<Sprite>> spList;  // what wears the look; clouds and figures before it don't
+    Layer m_layer = Layer::Default;
     Ref<Object> seasonLand;
     Ref<Object> m_ani;
     bool m_previews = false;

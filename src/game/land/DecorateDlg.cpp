@@ -2,7 +2,6 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -29,7 +28,7 @@ void DecorateDlg::AddRow(const Rec<AoxianDecorateInfo>& look) {
     row->SetActive(true);
     row->SetName(look->path);
     Image* icon = row->Find("icon")->Get<Image>();
-    icon->SetPicture("UIIcon/" + look->path + (look->type == "101" ? "_0" : ""));
+    icon->SetPicture("UIIcon/" + look->path);
     icon->Fit();
     row->Find("choose")->SetActive(look->isUsing == 1);
     row->Get<Button>()->clicked.Listen(this, [this, look] { Choose(look); });

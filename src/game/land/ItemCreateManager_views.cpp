@@ -6,12 +6,17 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
+#include "game/land/AoxianDecorate.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapBgCtl.h"
 #include "game/land/MapVeil.h"
 
-void MapVeil::Show(bool shown) { Scene::Root().Find("mapveil")->SetActive(shown); }
+// Whoever lifts it may do so because the map itself is left.
+void MapVeil::Show(bool shown) {
+    if (Object* veil = Scene::Root().Find("mapveil"))
+        veil->SetActive(shown);
+}
 
 void MapVeil::ShowDisplay(bool shown) {
     if (Object* display = Scene::Find("PrefabmainPanel"))
@@ -20,12 +25,15 @@ void MapVeil::ShowDisplay(bool shown) {
 
 void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     constexpr float kFromAfar = 11;
+    constexpr int kBehindTheCastle = 2;
     bool on = datatype == 1;
     if (on == CommondInfo::forbidclick)
         return;
     EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, datatype);
     CommondInfo::forbidclick = on;
     MapVeil::Show(on);
+    if (type == kBehindTheCastle)
+        Scene::Find("100")->Get<AoxianDecorate>()->OnSeaboardPreViewEvent(datatype);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Scene::Find<MapBgCtl>()->RaiseBorder(type, on));
     if (on)
         prezise = View::Main()->Size();

@@ -1,5 +1,7 @@
 // Energy, coins, gems and drinks: what a tap takes up at once.
 
+#include "game/land/Pickups.h"
+
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -70,7 +72,7 @@ static void Ask(BaseItem& item, const Drops& drops) {
     Sounds::Play("object_tap");
 }
 
-static bool PickUp(BaseItem& item) {
+bool PickUp(BaseItem& item) {
     const PlayInfo& player = *GameData::Instance().playInfo;
     Drops drops = GameModelManager::Instance().GetDropItemList(item.Info()->dropId);
     CountFirst(item.Info()->itemId);

@@ -46,21 +46,20 @@ void Scenery::Sort() {
     if (Object* turning = Owner().Find("turning"))
         turning->Get<Sprite>()->SetOrder(order + 1);
     if (aboveClouds && !onClouds && !m_clouds)
-        m_clouds = WrapFeet();
+        m_clouds = WrapFeet(Owner());
     else if (!aboveClouds && m_clouds)
         m_clouds->Destroy();
 }
 
-// Clouds before its feet hide where it stands.
-Object* Scenery::WrapFeet() {
+Object* Scenery::WrapFeet(Object& tall) {
     constexpr int kClouds = 3;
-    Object* clouds = Object::Create("clouds", &Owner());
+    Object* clouds = Object::Create("clouds", &tall);
     for (int i = 0; i < kClouds; ++i) {
         Object* cloud = Object::Create("cloud", clouds);
         auto& picture = cloud->Add<Sprite>();
         picture.SetPicture("world/fog_cloud" + ToText(i));
         picture.SetOrder(GridManager::aboveClouds + 50);
-        float width = Owner().Size().x;
+        float width = tall.Size().x;
         cloud->SetLocalPosition({width * (float(i) / (kClouds - 1) - 0.5f), i == 1 ? -0.25f : -0.05f});
     }
     return clouds;

@@ -15,6 +15,9 @@ public:
     void OnFirstFrame() override;
     void OnHide() override { Hear(false); }
 
+    // Clouds before the feet of something that rises out of them hide where it stands.
+    static Object* WrapFeet(Object& tall);
+
     std::string cell;
     int land = 0;
     bool onClouds = false;
@@ -24,7 +27,6 @@ private:
     void OnLandOpen(const EventData&) { Sort(); }
     void OnCloudsThin(const EventData& event);
     void Sort();
-    Object* WrapFeet();
 
     Ref<Object> m_clouds;
 };

@@ -14,6 +14,7 @@
 #include "game/people/OrderLesson.h"
 #include "game/people/Orders.h"
 #include "game/people/RoleAni.h"
+#include "game/ui/WaitPrice.h"
 
 COMPONENT(OrderDialog, BaseDialog, OnValueChanged, ClickFriend, ClickYiGuiBtn);
 
@@ -35,8 +36,8 @@ void OrderDialog::InitUI() {
     m_face->SetActive(false);
     TextAt("view/shop/orderPanel/noOrder/tsTf")->SetText(CommonUtils::WithSprites(kWhatTheyBring));
     Object* tabs = Owner().Find("view/shop/tabs");
-    tabs->ChildAt(1)->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     tabs->ChildAt(0)->Get<Toggle>()->SetOn(true);
+    tabs->SetActive(GameData::Instance().playInfo->playerLevel > kKnowsOrders);
     Orders::changed.Listen(this, [this] { UpdateView(); });
     UpdateView();
     Start(EachSecond());
@@ -126,11 +127,16 @@ Task OrderDialog::Reveal(Ref<OrderItem> card) {
         m_cards->GlideTo(m_cards->OffsetOf(card->Owner()), 0.3f);
 }
 
+// No arrow leads a beginner to spend something.
+static bool CostsGems(const OrderInfo& order) {
+    return order.state == OrderInfo::inproduction && WaitPrice::Of(order.leftTime) > 0;
+}
+
 void OrderDialog::ShowFriend() {
     for (const Entry& entry : m_orderList) {
         bool chosen = entry.order->roleId == m_roleId;
         entry.card->UpdateView();
-        entry.card->Owner().Find("jianTou")->SetActive(chosen && OrderLesson::PointsAtCards());
+        entry.card->Owner().Find("jianTou")->SetActive(chosen && OrderLesson::PointsAtCards() && !CostsGems(*entry.order));
         UpdateFace(entry, chosen);
         if (!chosen)
             continue;

@@ -85,6 +85,9 @@ void OrderItem::UpdateView() {
     Owner().Find("zhiZuo")->SetActive(info.state == OrderInfo::materialEnough);
     ShowDiscount();
     Owner().Find("buy")->SetActive(info.state == OrderInfo::materialNotEnough);
+    // The bar needs room below what is cooked.
+    Owner().Find("icon")->SetSize(cooks ? Vec2(84, 84) : Vec2(108, 108));
+    Owner().Find("icon")->SetLocalPosition({0, cooks ? 104.f : 94.f});
     Owner().Find("needs")->SetAlpha(done || cooks ? 0.5f : 1);
     ShowNeeds(*Owner().Find("needs"), info, !done && !cooks);
     Owner().Find("time")->SetActive(!cooks);

@@ -93,8 +93,10 @@ Orders::News Orders::Step(const std::string& roleId) {
     Rec<OrderInfo> order = Game().GetOrderByRoleId(roleId);
     if (!order)
         return Wish(roleId);
-    if (order->state != OrderInfo::inproduction && order->state != OrderInfo::incd)
+    if (order->state != OrderInfo::inproduction && order->state != OrderInfo::incd) {
+        Refresh(*order);  // the bag may have changed while no friend was there to hear it
         return Nothing;
+    }
     // What a killed game has saved is an earlier pair of these, which tells the same end.
     int& left = order->state == OrderInfo::incd ? order->cdTime : order->leftTime;
     left -= int(std::min<int64_t>(Clock::Since(order->lastTime), left));

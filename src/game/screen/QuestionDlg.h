@@ -8,10 +8,12 @@
 class QuestionDlg : public BaseDialog {
 public:
     // The words of its title and its two buttons are language texts.
-    static void Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed);
+    static void Ask(int title, const std::string& question, int no, int yes, std::function<void()> agreed,
+                    std::function<void()> refused = {});
 
     void ClickOk() { CloseAction(m_agreed); }
+    void ClickNo() { CloseAction(m_refused); }
 
 private:
-    std::function<void()> m_agreed;
+    std::function<void()> m_agreed, m_refused;
 };

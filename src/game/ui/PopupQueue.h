@@ -22,6 +22,8 @@ public:
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
     bool DliListIsNull() const { return m_dliList.empty() && !Showing(); }
+    // Nothing has come since the map opened.
+    bool Untouched() const { return m_dliList.empty() && m_dlgInfo.dlgId == 0; }
     static bool MapCovered();
 
 private:

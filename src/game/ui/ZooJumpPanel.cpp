@@ -62,7 +62,6 @@ void ZooJumpPanel::ShowZooOpenGuid(int guide) {
 }
 
 static const bool s_sequels = Stories::AddSequel(2310, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Zoo); }) &&
-                              Stories::AddSequel(2390, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island); }) &&
                               Stories::AddSequel(10001, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Fairytown); }) &&
                               Stories::AddSequel(79999, [] { ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Exploration); });
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <filesystem>
 #include <map>
+#include <regex>
 #include <set>
 
 #include "ContentFixture.h"
@@ -40,7 +41,8 @@ using ContentRulesTest = ContentFixture;
 constexpr int kSeasonStages = 7;
 constexpr int kTasksOpen = 6;  // the player level from which on there are tasks of the day and the week
 
-TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
+// Their names and recipes
+static std::map<std::string, std::string> Pictures() {
     std::map<std::string, std::string> pictures;
     for (const auto& file : std::filesystem::directory_iterator("content/pictures")) {
         std::string text;
@@ -48,12 +50,34 @@ TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
             continue;
         CsvReader rows(text);
         for (std::vector<std::string> row; rows.Next(row);)
-            if (row[0].starts_with("itemIcon/")) {
-                auto [first, isNew] = pictures.emplace(row[1], row[0]);
-                EXPECT_TRUE(isNew) << row[0] << " looks like " << first->second;
-            }
+            pictures[row[0]] = row[1];
     }
-    EXPECT_GE(pictures.size(), tables().itemDic().Count());
+    return pictures;
+}
+
+TEST_F(ContentRulesTest, NoTwoItemsLookAlike) {
+    std::map<std::string, std::string> looks;
+    for (const auto& [name, recipe] : Pictures())
+        if (name.starts_with("itemIcon/")) {
+            auto [first, isNew] = looks.emplace(recipe, name);
+            EXPECT_TRUE(isNew) << name << " looks like " << first->second;
+        }
+    EXPECT_GE(looks.size(), tables().itemDic().Count());
+}
+
+TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
+    const auto pictures = Pictures();
+    const std::regex shown("(?:picture|icon)=\"(\\w+/[^\"$|]+)\"");
+    int found = 0;
+    for (const char* folder : {"content/layouts", "content/scenes"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+            std::string text;
+            if (file.path().extension() != ".xml" || !ReadFile(file.path(), text))
+                continue;
+            for (std::sregex_iterator at(text.begin(), text.end(), shown), end; at != end; ++at, ++found)
+                EXPECT_TRUE(pictures.contains((*at)[1])) << file.path() << " shows " << (*at)[1];
+        }
+    EXPECT_GT(found, 500);
 }
 
 TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {

@@ -9,7 +9,9 @@
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
+#include "game/island/LandDBaseItem.h"
 #include "game/land/FeiJIItem.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -23,6 +25,8 @@ protected:
         Map().m_openDic.Dict::Clear();
         data.InitFixLandInfo();
         data.isolaStateInfo->tiLiNum = 75;
+        data.isolaStateInfo->firstEnter = 1;
+        data.SaveIsolaStateInfo();
         Enter();
     }
     void TearDown() override {
@@ -61,6 +65,61 @@ TEST_F(IslandTest, WorkCostsItsOwnStaminaAndEverythingIsThereAgain) {
     Clock::Shift(10 * 180);
     Frames(70);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, std::min(75, left + 10));
+}
+
+TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+    data.isolaStateInfo->firstEnter = 0;
+    data.SaveIsolaStateInfo();
+    for (int visit = 0; visit < 2; ++visit) {
+        Enter();
+        EXPECT_TRUE(Scene::Find("StroyDialogNew")) << (visit ? "it was broken off" : "");
+    }
+    for (int tap = 0; tap < 8 && Scene::Find("StroyDialogNew"); ++tap) {
+        Scene::Find("StroyDialogNew")->Send("OnClickStep");
+        Frames(60);
+    }
+    Enter();
+    EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+}
+
+TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
+    data.AddStarNum(6 + 12 + 1);
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 1);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 95) << "before anybody has closed the dialog";
+    Enter();  // closed by a kill instead
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
+    data.AddStarNum(20);
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    Scene::Find("LandStateDlg")->Send("ClickClose");
+    Scene::Find("LandStateDlg")->Send("ClickClose");
+    Frames(60);
+    EXPECT_EQ(data.isolaStateInfo->starLevel, 3);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 135);
+}
+
+TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
+    data.isolaStateInfo->starLevel = 2;
+    int gold = GameData::Instance().playInfo->gold, gems = GameData::Instance().playInfo->zuanShi;
+    auto claim = [] {
+        DialogManager::Call("OpenLandStarDlg");
+        Frames(40);
+        for (const char* step : {"ClickGetReward", "OpenBuyVou", "ClickGetReward", "ClickGetReward"})
+            Scene::Find("LandActivityDlg")->Send(step);
+        Scene::Find("LandActivityDlg")->Send("CickBtnCloseEvent");
+        Frames(200);
+    };
+    claim();
+    Enter();
+    claim();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 40);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + 5) << "the golden row is free here";
+    std::vector<std::string> brought;
+    for (const auto& plane : data.isolaStateInfo->feijiList)
+        brought.insert(brought.end(), plane->itemList.begin(), plane->itemList.end());
+    EXPECT_EQ(brought, (std::vector<std::string>{"5641", "5642"}));
+    EXPECT_TRUE(data.isolaStateInfo->AllRewardHasGet());
 }
 
 TEST_F(IslandTest, WhoWaitsSeesSomethingHop) {
@@ -140,4 +199,204 @@ TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
     EXPECT_TRUE(data.isolaStateInfo->feijiList.empty());
     Frames(120);
     EXPECT_TRUE(planes().empty());
+}
+
+TEST_F(IslandTest, WhatLiesAboutIsTakenUpOnce) {
+    auto& player = GameData::Instance().playInfo;
+    player->isOverShowCollectTili = true;
+    player->isOpenCollectTili = 1;
+    data.isolaStateInfo->tiLiNum = 0;
+    data.isolaStateInfo->recoverTiLiTime = Clock::Now();
+    Board().RemoveAllItemById("2071");
+    Object* large = Board().CreateItemByPosition("2073", {});
+    for (const char* id : {"2071", "2072", "2073", "5631", "5632"})
+        Board().CreateItemByPosition(id, {});
+    large->Send("ClickPrefaItem");
+    Frames(5);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 15 + 5 + 10);
+    EXPECT_EQ(Board().GetItemNumById("2073"), 1);
+    Board().GetItemByItemId("5631")->Send("ClickPrefaItem");
+    Enter();
+    EXPECT_EQ(Board().GetItemByItemType("2009"), nullptr);
+    EXPECT_EQ(data.Island()->GetBagItemNum(5631) + data.Island()->GetBagItemNum(5632), 2);
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 30);
+}
+
+TEST_F(IslandTest, ABushKeepsWhatFindsNoRoom) {
+    Object* bush = Board().CreateItemByPosition("5670", {});
+    std::string cell = bush->Get<BaseItem>()->Tile()->localPos;
+    // One cell is left.
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5676", {});
+    Board().GetItemByItemId("5676")->Send("DestroyItem");
+    Frames(60);
+    bush->Send("ClickPrefaItem");
+    auto left = data.GetDropInfoByLocal(cell);
+    ASSERT_NE(left, nullptr);
+    size_t waits = left->dropItemList.size();
+    EXPECT_GT(waits, 0u);
+    Enter();
+    Board().RemoveAllItemById("5676");
+    int items = Board().Count();
+    Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
+    Frames(5);
+    EXPECT_EQ(Board().Count(), items + int(waits) - 1);
+    EXPECT_TRUE(data.isolaStateInfo->dropInfoList.empty());
+}
+
+TEST_F(IslandTest, ASpringGivesThreeTimes) {
+    Board().RemoveAllItemById("9200");
+    Board().RemoveAllItemById("2071");
+    Object* spring = Board().CreateItemByPosition("9200", {});
+    for (int given = 2; given <= 4; given += 2) {
+        spring->Send("ClickPrefaItem");
+        spring->Send("ClickPrefaItem");  // it rests
+        EXPECT_EQ(Board().GetItemNumById("2071"), given);
+        Enter();
+        spring = Board().GetItemByItemId("9200");
+        ASSERT_NE(spring, nullptr);
+        TakePicture("spring");
+        Clock::Shift(TiLiItemInfo::kRest + 1);
+        Frames(70);
+    }
+    spring->Send("ClickPrefaItem");
+    Frames(2);
+    EXPECT_EQ(Board().GetItemNumById("2071"), 6);
+    EXPECT_EQ(Board().GetItemByItemId("9200"), nullptr);
+    EXPECT_TRUE(data.isolaStateInfo->tiLiItemInfos.empty());
+}
+
+TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
+    Board().RemoveAllItemById("5676");
+    Object* boulder = Board().CreateItemByPosition("5678", {});
+    std::string cell = boulder->Get<BaseItem>()->Tile()->localPos;
+    Frames(60);
+    auto blast = [&] {
+        boulder->Send("ClickPrefaItem");
+        ASSERT_NE(boulder->Find("CollectUI"), nullptr);
+        boulder->Find("CollectUI")->Send("ClickCollectEvent");
+        Frames(2);
+    };
+    blast();
+    EXPECT_EQ(data.GetFelledStateInfo(cell)->curStep, 0);
+    Board().CreateItemByPosition("5676", {});
+    Frames(60);
+    blast();
+    // The game ends while the bomb flies.
+    EXPECT_EQ(Board().GetItemNumById("5676"), 0);
+    Enter();
+    Frames(30);
+    boulder = Board().GetItemByLocal(cell);
+    ASSERT_NE(boulder, nullptr);
+    EXPECT_EQ(data.GetFelledStateInfo(cell)->curStep, 1);
+    int items = Board().Count();
+    boulder->Send("ClickPrefaItem");
+    Frames(5);
+    EXPECT_GT(Board().Count(), items);
+    EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
+}
+
+TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
+    for (const char* id : {"5605", "5642", "5605", "5642", "5605"})
+        Board().CreateItemByPosition(id, {});
+    Object* basket = Board().CreateItemByPosition("9299", {});
+    Frames(60);
+    basket->Send("ClickPrefaItem");
+    std::map<std::string, int> before, after;
+    auto count = [&](auto& counts) {
+        for (const auto& [key, tile] : Map().m_openDic) {
+            EXPECT_EQ(key, tile->localPos);
+            ++counts[tile->itemId];
+        }
+    };
+    count(before);
+    basket->Send("ClickUseBtnEvent");
+    Enter();
+    count(after);
+    --before["9299"], ++before[""];
+    std::erase_if(before, [](const auto& entry) { return !entry.second; });
+    EXPECT_EQ(after, before);
+    // Row by row, each kind follows the other.
+    std::map<std::pair<int, int>, std::string> rows;
+    for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return !info.IsObstacle(); })) {
+        const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
+        rows[{-Cell::Of(tile.localPos).y, Cell::Of(tile.localPos).x}] = tile.itemId;
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(rows, {}, [](const auto& entry) { return entry.second; }));
+}
+
+TEST_F(IslandTest, AFishermanAsksForMoreEachTime) {
+    Object* fisher = Board().CreateItemByPosition("5679", {});
+    std::string cell = fisher->Get<BaseItem>()->Tile()->localPos;
+    auto crabs = [&](int count) {
+        while (count--)
+            Board().CreateItemByPosition("5622", {});
+        Frames(60);
+    };
+    Board().RemoveAllItemById("5622");
+    crabs(1);
+    TakePicture("fisher");
+    fisher->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().GetItemNumById("5622"), 1);
+    data.Island()->AddItemToBagInfo(5622, 2);
+    fisher->Send("ClickPrefaItem");
+    // What he gives for them isn't lost when the game ends at once.
+    Enter();
+    EXPECT_EQ(Board().GetItemNumById("5622"), 0);
+    EXPECT_EQ(data.Island()->GetBagItemNum(5622), 1);
+    ASSERT_EQ(data.Island()->landnpcinfos.size(), 1u);
+    int owed = int(data.Island()->landnpcinfos[0]->dropList.size()), items = Board().Count();
+    EXPECT_GE(owed, 3);
+    fisher = Board().GetItemByLocal(cell);
+    fisher->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().Count(), items + owed);
+    EXPECT_TRUE(data.Island()->landnpcinfos.empty());
+    crabs(1);  // with the one in the bag two, but now he wants three
+    fisher->Send("ClickPrefaItem");
+    EXPECT_TRUE(data.Island()->landnpcinfos.empty());
+    crabs(1);
+    fisher->Send("ClickPrefaItem");
+    EXPECT_EQ(data.Island()->landnpcinfos.size(), 1u);
+}
+
+TEST_F(IslandTest, AMendedBridgeLeadsOn) {
+    Object* bridge = Board().CreateItemByPosition("5665", {});
+    Object* planks = Board().CreateItemByPosition("5673", {});
+    Frames(60);
+    TakePicture("bridge");
+    planks->Send("ClickPrefaItem");
+    ASSERT_NE(planks->Find("LandXiufuTips"), nullptr);
+    EXPECT_FALSE(data.MaptypeIsOpen(8));
+    planks->Send("ClickAddBtnEvent");
+    // The planks are still flying.
+    std::string cell = bridge->Get<BaseItem>()->Tile()->localPos;
+    Enter();
+    EXPECT_TRUE(data.MaptypeIsOpen(8));
+    EXPECT_TRUE(data.Island()->FixItemIsFixed("5665"));
+    EXPECT_EQ(Board().GetItemNumById("5673"), 0);
+    EXPECT_NE(Board().GetItemByLocal(cell), nullptr);
+    // It needs no more of them.
+    planks = Board().CreateItemByPosition("5673", {});
+    planks->Send("ClickPrefaItem");
+    EXPECT_EQ(planks->Find("LandXiufuTips"), nullptr);
+}
+
+TEST_F(IslandTest, CargoIsUnpackedAtTheHarbour) {
+    Object* cargo = Board().CreateItemByPosition("5671", {});
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5676", {});
+    int items = Board().Count();
+    cargo->Send("ClickPrefaItem");
+    size_t inside = data.Island()->basedrops.size();
+    EXPECT_GE(inside, 3u);
+    Frames(60);
+    // The cargo itself has left room for one.
+    EXPECT_EQ(data.Island()->basedrops.size(), inside - 1);
+    Enter();
+    Board().RemoveAllItemById("5676");
+    int left = Board().Count();
+    EXPECT_LT(left, items);
+    Scene::Find<LandDBaseItem>()->OnClick({});
+    EXPECT_TRUE(data.Island()->basedrops.empty());
+    EXPECT_EQ(Board().Count(), left + int(inside) - 1);
 }

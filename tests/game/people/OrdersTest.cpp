@@ -117,6 +117,15 @@ TEST_F(OrdersTest, NothingIsTakenForWhatCannotBeCooked) {
     EXPECT_EQ(order->sortIndex, 1);
 }
 
+TEST_F(OrdersTest, WhatCameIntoTheBagElsewhereIsFoundOnReturn) {
+    Rec<OrderInfo> order = Cookable();
+    for (int held : {0, 4}) {  // no friend is on this map to hear of it
+        Game().bagDic["1000"] = held;
+        EXPECT_EQ(Orders::Step("10"), Orders::Nothing);
+        EXPECT_EQ(order->state, held == 4 ? OrderInfo::materialEnough : OrderInfo::materialNotEnough);
+    }
+}
+
 TEST_F(OrdersTest, TimeGoesOnWhileTheGameIsClosedAndNeverBackwards) {
     Orders::Cook(*Cookable());
     Clock::Shift(100);
@@ -322,8 +331,11 @@ TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
     card()->OnClickZhiZuoBtn();
     EXPECT_EQ(Order()->state, OrderInfo::inproduction);
     EXPECT_EQ(Game().bagDic.Count(), 0u);
+    auto pointed = [&] { return card()->Owner().Find("jianTou")->Active(); };
+    EXPECT_FALSE(pointed()) << "beginners aren't led to pay";
     Clock::Shift(Order()->leftTime - 30);
     Frames(130);
+    EXPECT_TRUE(pointed());
     card()->onClickCdBtn();
     EXPECT_EQ(Order()->state, OrderInfo::complete) << "the last half minute is free";
     EXPECT_EQ(player().zuanShi, 100 - 3 * missing);

@@ -267,11 +267,14 @@ TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
     float size = View::Main()->Size();
     board->SeaboardPreView(1, 2);
     Frames(60);
+    TakePicture("coast");
     EXPECT_EQ(plane->Alpha(), 0);
+    EXPECT_EQ(layer(Scene::Find("100")), Layer::feiji) << "the coast is seen through the castle";
     EXPECT_GT(View::Main()->Size(), size);
     board->SeaboardPreView(0, 2);
     Frames(60);
     EXPECT_EQ(plane->Alpha(), 1);
+    EXPECT_EQ(layer(Scene::Find("100")), Layer::Default);
     EXPECT_EQ(View::Main()->Size(), size);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
 }

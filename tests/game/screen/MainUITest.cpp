@@ -264,6 +264,22 @@ TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
     EXPECT_EQ(game.UIInfo.gold, coins + 50) << "the parcel's coins fly when it closes";
 }
 
+TEST_F(MainUITest, WhoIsGreetedAtTheStartIsLeftInPeaceAfterwards) {
+    auto news = std::make_shared<CummunityInfo>();
+    news->end = kNoon + 1000;
+    CommondInfo::cummunityInfos = {news};
+    auto& queue = *Scene::Find<PopupQueue>();
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}});
+    Play(4);
+    ASSERT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
+    Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
+    EventManager::dispatchEvent(EventType::UPDATEACTIVITYEVENT);
+    Play(4);
+    EXPECT_FALSE(queue.IsInDlgList(Letterbox::kNews));
+    EXPECT_FALSE(player().alreadyOpenCummunity) << "they come with the next start";
+    CommondInfo::cummunityInfos.clear();
+}
+
 TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {
     struct Case {
         const char *first, *second;

@@ -11,7 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/ShopModel.h"
 
-// A player on the main map whose lessons are over, and who is no longer surprised by magic, chests and building sites.
+// A player on the main map whose lessons are over, and who is no longer surprised by magic, chests, building sites and islands.
 class MapTest : public GameTest {
 protected:
     void SetUp() override {
@@ -19,7 +19,7 @@ protected:
         Store::SetInt("GuideId", 100);
         Store::SetText("SunShineTime", std::to_string(Clock::Now()));  // no sun gets between the finger and the map
         Enter();
-        player().storyList = {31, 32, 33};
+        player().storyList = {31, 32, 33, 2390};
         GameData::Instance().playInfo.Save();
     }
     // As after a kill: nothing but what has been saved is there.

@@ -317,7 +317,7 @@ protected:
     // Works on a tree or a rock; with nothing left to spend, comes back hours later.
     static bool Fell() {
         for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
-            Object* tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            Ref<Object> tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
             if (!tree)
                 continue;  // the big mine stands on no cell
             LookAt(tree->Position());
@@ -331,7 +331,7 @@ protected:
                 ++m_visits;
             }
             Tap(tree);
-            if (Object* begin = tree->Find("CaiJiTips/view/btn"))
+            if (Object* begin = tree ? tree->Find("CaiJiTips/view/btn") : nullptr)
                 Tap(begin);
             Clock::Shift(m_pause);
             Frames(200);

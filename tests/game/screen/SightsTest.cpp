@@ -40,6 +40,21 @@ TEST_F(SightsTest, WhoHasAnotherLookForTheCastleChooses) {
     EXPECT_EQ(LookOf("100"), "UIIcon/100_1");
 }
 
+TEST_F(SightsTest, AGardenThatIsChosenStandsOutAtOnceAndTheMapMayBeLeft) {
+    Win("104", "104_1");
+    Sight("SeasonLand").ClickChangeBtn();
+    Frames(40);
+    Scene::Find("DecorateDlg/view/list/content/104_1")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find("seasonland_104")->AllDown<Sprite>().front()->GetLayer(), Layer::feiji);
+    Enter();  // while the list is open
+    EXPECT_EQ(Scene::Find("seasonland_104")->AllDown<Sprite>().front()->GetLayer(), Layer::Default);
+}
+
+TEST_F(SightsTest, OnlyTheWindmillWearsItsLookNotTheCloudsBeforeIt) {
+    EXPECT_EQ(LookOf("101"), "UIIcon/101_0_0");
+    EXPECT_EQ(Sight("101").Owner().Find("clouds/cloud")->Get<Sprite>()->PictureName(), "world/fog_cloud0");
+}
+
 TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
     AoxianDecorate::islandsLook.Add(0, [] { return std::string("103_1"); });
     EventManager::dispatchEvent(EventType::MOVETOAOXIAN, 103);
