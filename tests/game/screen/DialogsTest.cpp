@@ -101,6 +101,7 @@ protected:
     void TearDown() override {
         GameTest::TearDown();
         CommondInfo::cummunityInfos.clear();
+        CommondInfo::activityDic.Clear();
         GameData::Instance().emailRewardInfo = nullptr;
     }
 };
@@ -280,6 +281,19 @@ static std::function<void()> WithStars(const std::string& layout) {
     };
 }
 
+// An offer that the calendar brings today. It shows itself the first time.
+static std::function<void()> OnSale(int id, const char* dialog, const char* opener) {
+    return [=] {
+        ActivityServerInfo entry{.activity_number = id, .activity_time = ToText(Clock::Now()), .scope = 1};
+        CommondInfo::activityDic[id] = std::make_shared<ActivityServerInfo>(entry);
+        GameData::Instance().playInfo->playerLevel = 10;
+        TimedEvent::EachSecond();
+        Frames(130);
+        if (!DialogManager::IsOpen(dialog))
+            DialogManager::Call(opener);
+    };
+}
+
 // Those that open themselves, with what they show
 static const std::map<std::string, std::function<void()>> kOpeners{
     {"CummunityPanel", [] {
@@ -299,6 +313,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          PackDlg::Open({"PackDlg", 4073, "shop/bag3", 601, 4074, {{2078, 500}, {2075, 180}, {1740, 2}}, "4.99", "tiliBag", "0,3",
                         Clock::Now() + 80000});
      }},
+    {"XiangouPay", OnSale(130, "XiangouPay", "OpenXiangouDlg")},
+    {"SupervaluePay", OnSale(123, "SupervaluePay", "OpenSupervaluePayDlg")},
     {"TiliBankPay", [] {
          TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
