@@ -2,10 +2,21 @@
 
 #include <algorithm>
 #include <iterator>
+#include <type_traits>
+#include <vector>
 
 template <class List, class What>
 bool Holds(const List& list, const What& what) {
     return std::find(std::begin(list), std::end(list), what) != std::end(list);
+}
+
+// False when it stands there already.
+template <class T>
+bool AddOnce(std::vector<T>& list, const std::type_identity_t<T>& what) {
+    if (Holds(list, what))
+        return false;
+    list.push_back(what);
+    return true;
 }
 
 // The first entry that fits, or an empty one.

@@ -2,15 +2,10 @@
 #include "engine/core/Lists.h"
 #include "game/core/ProgressRecords.h"
 
-static void AddOnce(std::vector<int>& list, FollowType type) {
-    if (!Holds(list, int(type)))
-        list.push_back(int(type));
-}
-
 bool FollowData::IsFollowed(FollowType type) const { return Holds(followlist, int(type)); }
 bool FollowData::IsClaimed(FollowType type) const { return Holds(cliamedlist, int(type)); }
-void FollowData::AddFollowed(FollowType type) { AddOnce(followlist, type); }
-void FollowData::AddCliamed(FollowType type) { AddOnce(cliamedlist, type); }
+void FollowData::AddFollowed(FollowType type) { AddOnce(followlist, int(type)); }
+void FollowData::AddCliamed(FollowType type) { AddOnce(cliamedlist, int(type)); }
 
 bool FollowData::NeedOpenFollow(FollowType type) const {
     constexpr int kMonth = 2592000;

@@ -13,11 +13,6 @@
 constexpr int kRoles = 15;
 constexpr int kStatues = 14;
 
-static void AddOnce(std::vector<std::string>& ids, const std::string& id) {
-    if (!Holds(ids, id))
-        ids.push_back(id);
-}
-
 template <class F>
 static void ForEachId(const std::string& groups, F&& take) {
     if (groups.empty())

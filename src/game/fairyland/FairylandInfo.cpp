@@ -5,11 +5,6 @@
 #include "engine/core/Lists.h"
 #include "game/fairyland/Fairyland.h"
 
-static void AddOnce(std::vector<int>& list, int number) {
-    if (!Holds(list, number))
-        list.push_back(number);
-}
-
 void FairylandInfo::ActivityLevel(const ZuruvLandLevelInfo& levelInfo) {
     activityLevels.push_back(levelInfo.level);
     int part = levelInfo.activePartsId;

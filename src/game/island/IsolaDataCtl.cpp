@@ -89,14 +89,6 @@ int IsolaDataCtl::HowMany(const std::string& itemId) const {
 
 // What is remembered of a cell
 
-template <class T>
-static bool AddOnce(std::vector<T>& list, const T& value) {
-    if (Holds(list, value))
-        return false;
-    list.push_back(value);
-    return true;
-}
-
 Rec<IsolaFelledStateInfo> IsolaDataCtl::GetFelledStateInfo(const std::string& cell) const {
     return First(isolaStateInfo->felledStateList, [&](const auto& info) { return info->localplace == cell; });
 }

@@ -9,11 +9,6 @@
 
 static constexpr int kRanking = 4;
 
-static void AddOnce(std::vector<int>& list, int value) {
-    if (!Holds(list, value))
-        list.push_back(value);
-}
-
 void IsolaDataCtl::AddItemActivity(int itemId, Vec3 place) {
     IsolaStateInfo& info = *isolaStateInfo;
     bool isNew = !GetHasReward(itemId);

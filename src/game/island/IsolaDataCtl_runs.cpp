@@ -75,8 +75,7 @@ void IsolaDataCtl::BeginRun(int event, int64_t start) {
     info.starLevel = info.starNum = 0;
     info.starLastPro = 0;
     info.tiLiShopIsOpen |= run->activityId != LandActivityInfo::kPermanent;
-    if (!Holds(info.openActivityIds, run->activityId))
-        info.openActivityIds.push_back(run->activityId);
+    AddOnce(info.openActivityIds, run->activityId);
     SaveIsolaStateInfo();
     ClearBoard();
     Store::SetInt("landTiliBagTime", 0);
@@ -99,8 +98,7 @@ void IsolaDataCtl::InitFixLandInfo() {
     run->typindex = LandActivityInfo::Wide;
     run->openTime = Clock::Now();
     isolaStateInfo->fixedLandInfo = run;
-    if (!Holds(isolaStateInfo->openActivityIds, run->activityId))
-        isolaStateInfo->openActivityIds.push_back(run->activityId);
+    AddOnce(isolaStateInfo->openActivityIds, run->activityId);
     SaveIsolaStateInfo();
     NetManager::UpGameDataToServer();
 }
@@ -148,11 +146,6 @@ void IsolaDataCtl::UpdateLevel() {
     EventManager::dispatchEvent(EventType::LANDLEVELUP, info.starLevel);
     if (IslandId() == 291 && info.starLevel <= 10)
         AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
-}
-
-static void AddOnce(std::vector<int>& list, int value) {
-    if (!Holds(list, value))
-        list.push_back(value);
 }
 
 void IsolaDataCtl::AddGetNormalReward(int level) { AddOnce(isolaStateInfo->getStarNoramlReward, level); }

@@ -5,12 +5,6 @@
 #include "game/core/Calendar.h"
 #include "game/island/IsolaDataCtl.h"
 
-template <class T>
-static void AddOnce(std::vector<T>& list, const T& value) {
-    if (!Holds(list, value))
-        list.push_back(value);
-}
-
 // The island that stays is open from the first moment until all that it has to give is taken.
 LandActivityState LandActivityInfo::GetInfoState() const {
     using enum LandActivityState;
