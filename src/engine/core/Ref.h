@@ -102,8 +102,6 @@ public:
     }
     template <class U>
     bool operator==(const Ref<U>& other) const { return Get() == other.Get(); }
-    bool operator==(const T* other) const { return Get() == other; }
-    bool operator==(std::nullptr_t) const { return !Get(); }
 
 private:
     const void* m_target = nullptr;
