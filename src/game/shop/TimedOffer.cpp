@@ -21,7 +21,10 @@ bool TimedOffer::Add(TimedOffer offer) {
     const TimedOffer& known = Known()[button] = std::move(offer);
     if (known.popup)
         PopupQueue::AddOpener(known.popup, [&known](const DlgInfo&) { return Stands(known) ? known.open() : nullptr; });
-    return SideButtons::Add({"activitynode", -known.place, button, [&known] { return Stands(known); }});
+    auto stands = [&known] { return Stands(known); };
+    if (known.onIslands)
+        SideButtons::Add({"landbtn", -known.place, button, stands});
+    return SideButtons::Add({"activitynode", -known.place, button, stands});
 }
 
 void TimedOffer::Update() { SideButtons::Update(); }

@@ -14,6 +14,7 @@ struct TimedOffer {
     std::string button;               // a layout of the template "offerbtn"
     int place = 0;                    // the highest comes first
     int popup = 0;
+    bool onIslands = false;           // its button stands there too
     std::function<int64_t()> until;   // 0 while nothing is on sale
     std::function<Object*()> open;
     std::function<std::string()> picture = {};  // where it changes
