@@ -24,7 +24,7 @@ bool TimedOffer::Add(TimedOffer offer) {
     auto stands = [&known] { return Stands(known); };
     if (known.onIslands)
         SideButtons::Add({"landbtn", -known.place, button, stands});
-    return SideButtons::Add({"activitynode", -known.place, button, stands});
+    return SideButtons::Add({known.row, -known.place, button, stands});
 }
 
 void TimedOffer::Update() { SideButtons::Update(); }

@@ -5,7 +5,7 @@
 
 #include "engine/core/Object.h"
 
-// Something that is on sale for a while. A button beside the main map shows it and how long it still stands, and it may come
+// Something that is on sale for a while. A button beside the map shows it and how long it still stands, and it may come
 // by itself once, when nothing else does:
 //     static const bool s_offer = TimedOffer::Add({.button = "picnicBtn", .popup = 70, .until = PicnicEnd, .open = OpenPicnic});
 //     …
@@ -14,11 +14,12 @@ struct TimedOffer {
     std::string button;               // a layout of the template "offerbtn"
     int place = 0;                    // the highest comes first
     int popup = 0;
-    bool onIslands = false;           // its button stands there too
+    bool onIslands = false;           // its button stands beside them too
     std::function<int64_t()> until;   // 0 while nothing is on sale
     std::function<Object*()> open;
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
+    std::string row = "activitynode";           // of a display: those of islands have "landbtn"
 
     static bool Add(TimedOffer offer);
     // Opens it when nothing else is on the screen.
