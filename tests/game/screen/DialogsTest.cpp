@@ -305,6 +305,7 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
         run->openTime = Clock::Now() - 3600 * 50;
         run->gameTime = 3600 * (50 + hours);
         run->headPieceNum = 3;
+        run->isOpen = true;
         auto& info = IsolaDataCtl::Instance().isolaStateInfo = std::make_shared<IsolaStateInfo>();
         info->landActivityInfo = run;
         info->starLevel = 3;
