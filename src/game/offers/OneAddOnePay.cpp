@@ -100,10 +100,11 @@ static const bool s_opener = DialogManager::Add("OpenOneAddOnePayDlg", {
     .layout = "OneAddOnePay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return Offer().EndOfOffer() > Clock::Now() ? "OneAddOnePay" : ""; }});
 
-static const bool s_offer = TimedOffer::Add({.button = "oneAddOnePayBtn", .place = 26, .popup = kPopup, .onIslands = true,
+static const bool s_offer = TimedOffer::Add({.button = "oneAddOnePayBtn", .place = 26, .popup = kPopup,
                                              .until = [] { return Offer().EndOfOffer(); },
                                              .open = [] { return DialogManager::Call("OpenOneAddOnePayDlg"); },
-                                             .waits = [] { return Offer().run->isBuy; }});
+                                             .waits = [] { return Offer().run->isBuy; },
+                                             .rows = {"activitynode", "landbtn"}});
 
 static const bool s_trial = Trial::Add({.id = 80, .key = "activity_test_80", .title = 4116, .picture = "offers/pair",
                                         .cards = [] { return std::vector<Trial::Card>{{PartOf(kSold), kPrice}, {PartOf(kGift), ""}}; },

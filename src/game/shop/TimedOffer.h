@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -14,12 +15,11 @@ struct TimedOffer {
     std::string button;               // a layout of the template "offerbtn"
     int place = 0;                    // the highest comes first
     int popup = 0;
-    bool onIslands = false;           // its button stands beside them too
     std::function<int64_t()> until;   // 0 while nothing is on sale
     std::function<Object*()> open;
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
-    std::string row = "activitynode";           // of a display: those of islands have "landbtn"
+    std::vector<std::string> rows{"activitynode"};  // of the displays that show it; those of islands have "landbtn"
 
     static bool Add(TimedOffer offer);
     // Opens it when nothing else is on the screen.
