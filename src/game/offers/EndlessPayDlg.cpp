@@ -25,6 +25,8 @@ bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layo
 }
 
 void EndlessPayDlg::InitUI() {
+    if (!m_chain->EndOfOffer())
+        return CloseAction();
     m_levelList = m_chain->GetLevelList();
     for (Object* card : m_content->Children())
         m_places.push_back(card->LocalPosition());
