@@ -37,7 +37,10 @@ namespace {
 class OfferBtn : public Component {
 public:
     void UpdateView();
-    void ClickOffer() { Offer().open(); }
+    void ClickOffer() {
+        PopupQueue::DropFromList(Offer().popup);
+        Offer().open();
+    }
 
 private:
     const TimedOffer& Offer() const { return Known().at(Owner().Name()); }

@@ -275,7 +275,7 @@ static void Help(int animal) {
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
-        for (const char* offer : {"mergeBuytime", "boxBuytime"})
+        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "useTiliBuytime"})
             Store::SetInt(offer, Clock::Now() - 60);
         DialogManager::Open(layout, "");
     };
@@ -441,7 +441,9 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},
+    {"PayOage", WithStars("PayOage")},
     {"MergePay", WithStars("MergePay")},
+    {"UseTiliPay", WithStars("UseTiliPay")},
     {"BoxPay", WithStars("BoxPay")},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
