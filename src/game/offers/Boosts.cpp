@@ -2,6 +2,7 @@
 // before the day ends.
 
 #include <deque>
+#include <utility>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -10,6 +11,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
@@ -123,6 +125,7 @@ protected:
         if (!m_quiet)
             TimedEvent::ShowPopup();
     }
+    void BoardStands() override { Apply(); }
     void Forget() override;
 
 private:
@@ -162,8 +165,8 @@ Boost::Boost(const BoostKind& kind)
     : TimedEvent({.ids = kind.ids, .length = kind.length, .window = kind.window, .dialog = OpenerOf(kind), .popup = kind.popup,
                   .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
       kind(kind) {
-    Hooks::eachSecond.Add(51, this, [this] { Apply(); });
     Hooks::gameReady.Add(51, this, [this] { Apply(); });
+    Hooks::playerChanged.Add(51, this, [this] { Apply(); });
     DialogManager::Add(OpenerOf(kind), {.layout = "ReduceBuildTime", .name = kind.name, .again = DialogManager::Again::Nothing,
                                         .pass = [this](Object& dialog, const Value&) { dialog.Get<ReduceBuild>()->boost = this; }});
     if (!kind.packs.empty())
@@ -265,20 +268,36 @@ void ReduceBuild::ClickClose() {
     });
 }
 
+namespace {
 // Everybody's first third worker comes at level 7.
-static void GiveFirstWorker() {
-    constexpr int kLevel = 7;
-    PlayInfo& player = *Player();
-    bool before = player.playerLevel < kLevel;
-    if (before != player.isOpenExtraWorkerFirst || player.playerLevel > kLevel || GameData::Instance().isIsolaLandGuid)
-        return;
-    player.isOpenExtraWorkerFirst = !before;
-    Player().Save();
-    if (!before)
-        Of(kWorker).Give();
-}
+class FirstWorker : public Living {
+public:
+    FirstWorker() {
+        EventManager::Hear(true, this, {{EventType::INITMAINITEMCOMPLETE, &FirstWorker::OnNews}, {EventType::CLOSELEVELDIALOG, &FirstWorker::OnNews}});
+        Hooks::eachSecond.Add(52, this, [this] {
+            if (std::exchange(m_mayCome, false))
+                OpenExtraWorkerUpLevel();
+        });
+    }
+    static FirstWorker& Instance() {
+        static FirstWorker gift;
+        return gift;
+    }
 
-static const bool s_first = [] {
-    Hooks::eachSecond.Add(52, GiveFirstWorker);
-    return true;
-}();
+private:
+    void OnNews(const EventData&) { m_mayCome = true; }
+    static void OpenExtraWorkerUpLevel() {
+        constexpr int kLevel = 7;
+        PlayInfo& player = *Player();
+        bool before = player.playerLevel < kLevel;
+        if (before != player.isOpenExtraWorkerFirst || player.playerLevel > kLevel || GameData::Instance().isIsolaLandGuid)
+            return;
+        player.isOpenExtraWorkerFirst = !before;
+        Player().Save();
+        if (!before)
+            Of(kWorker).Give();
+    }
+    bool m_mayCome = false;
+};
+}
+static const bool s_first = Models::Add<FirstWorker>(46);

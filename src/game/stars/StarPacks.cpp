@@ -7,7 +7,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/PlayerView.h"
+#include "game/core/Seasons.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
 #include "game/stars/StarOffers.h"
@@ -37,13 +37,6 @@ public:
 COMPONENT(StarPay, BaseDialog);
 SETTINGS(StarPay, event);
 
-// The season's chest; none before the first season.
-static int SeasonChest() {
-    static constexpr int kChests[] = {2404, 2409, 2414, 2419, 2424, 2429, 2434};
-    int stage = PlayerView::Now().seasonStage();
-    return stage >= 1 && stage <= int(std::size(kChests)) ? kChests[stage - 1] : 0;
-}
-
 // The chest event has two packs; a run keeps to the one that it was given.
 static int ChestOfRun() {
     constexpr int kBeginners = 10, kPlain = 30;
@@ -53,7 +46,7 @@ static int ChestOfRun() {
         run->boxType = plain ? 1 : 2;
         run.Save();
     }
-    return run->boxType == 2 ? SeasonChest() : 0;
+    return run->boxType == 2 ? Seasons::Chest(0) : 0;
 }
 
 static StarPack PackOf(int event, int chest) {

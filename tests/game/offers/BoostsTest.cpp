@@ -105,9 +105,11 @@ TEST_F(BoostsTest, AThirdWorkerIsLentAndHired) {
     TestStore store;
     auto& workers = player().workers;
     player().playerLevel = 6;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     Play(1.1f);
     ASSERT_EQ(workers.size(), 2u);
     player().playerLevel = 7;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     Play(3);
     EXPECT_EQ(workers.size(), 3u) << "everybody's first one";
     EXPECT_EQ(player().extraWorkerTime, 259200);

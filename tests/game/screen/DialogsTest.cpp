@@ -320,10 +320,17 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
          DialogManager::Call("OpenTiliBankDlg");
      }},
-    {"ExtraTili", [] {
-         Store::SetInt("extraTiliTime", int(Clock::Now()));
-         DialogManager::Open("ExtraTili");
+    {"ReduceBuildTime", [] {
+         OnSale(22, "goldAct", "NoticeOf.goldAct")();
+         Scene::Find("goldAct")->SetName("ReduceBuildTime");
      }},
+    {"FastBuyDlg", OnSale(129, "FastBuyDlg", "OpenFastBuyDlg")},
+    {"ThreeChoseOnePay", [] {
+         Store::SetInt("threeChoseOneType", 2);
+         Store::SetInt("threeChoseOneClosetime", Clock::Now() + 80000);
+         DialogManager::Open("ThreeChoseOnePay");
+     }},
+    {"RandomPayTest", OnSale(96, "RandomPayTest", "OpenRandomPayTest")},
     {"DialogOrder", [] {
          WishForMeals();
          DialogManager::Call("OpenOrderDlg");

@@ -370,7 +370,16 @@ protected:
                     Tap(bit);
                     return true;
                 }
-        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+        // Monuments first, when one of them is wanted.
+        constexpr int kAskMonument = 94016;
+        const auto& open = GlobalManager::mainMapCtl().m_openDic;
+        std::vector tiles(open.begin(), open.end());
+        if (Wants(kAskMonument))
+            std::ranges::stable_partition(tiles, [&](const auto& tile) {
+                Object* item = board.GetItemByLocal(tile.first);
+                return item && item->Get<BaseItem>()->Info()->kindType == ItemInfo::Statue;
+            });
+        for (const auto& [key, tile] : tiles) {
             Ref<Object> item = board.GetItemByLocal(key);
             auto* producer = PartOf<ProducerItem>(item);
             int hint = producer && !tile->limit ? producer->TapHint() : 0;
