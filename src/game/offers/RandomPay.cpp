@@ -1,5 +1,6 @@
 // A trial that the server opens for some players: the gem packs of all days side by side, or a single one of them.
 
+#include <ranges>
 #include <utility>
 
 #include "engine/core/Clock.h"
@@ -96,7 +97,7 @@ void RandomPayTest::InitUI() {
     At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });
     Object* content = Owner().Find("view/list/content");
     Object* model = content->ChildAt(0);
-    for (const auto& row : DayPack::Rows())
+    for (const auto& row : std::views::reverse(DayPack::Rows()))  // the largest come first
         if ((form == kAll || row->id == kTheOne) && !Holds(RandomPay::Instance().bought, row->id))
             AddActivityInfoItem(row, *model->Copy(content));
     model->Destroy();

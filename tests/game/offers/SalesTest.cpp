@@ -152,9 +152,8 @@ TEST_F(SalesTest, ATrialSellsTheGemPacksOfAllDays) {
     };
     size_t all = open();
     EXPECT_GE(all, 9u);
-    Object* first = Scene::Find("RandomPayTest/view/list/content")->ChildAt(0);
-    first->SetName("first");
-    Buy("RandomPayTest/view/list/content/first/buyBtn", "1.99", "2075,150;2078,60;2015,300");
+    Scene::Find("RandomPayTest/view/list/content")->ChildAt(int(all) - 1)->SetName("small");
+    Buy("RandomPayTest/view/list/content/small/buyBtn", "1.99", "2075,150;2078,60;2015,300");
     Close("RandomPayTest");
     EXPECT_EQ(open(), all - 1);
     Store::SetText("activity_test_96", "isbuy");
