@@ -227,8 +227,9 @@ void Boost::Lead() {
 Object* Boost::OpenPack() const {
     int variant = Variant();
     const BoostPack& pack = kind.packs.at(size_t(variant) - 1);
-    return PackDlg::Open({std::string(kind.name) + "Pay", kind.packTitle, std::string(kind.picture) + "_pack", pack.praise, 0, pack.goods, pack.price, kOffer,
-                          ToText(kind.ids[0]) + ":" + ToText(OpenTime()) + "," + ToText(variant), EndOfPack()});
+    return PackDlg::Open({.name = std::string(kind.name) + "Pay", .title = kind.packTitle, .picture = std::string(kind.picture) + "_pack",
+                          .praise = pack.praise, .goods = pack.goods, .price = pack.price, .offer = kOffer,
+                          .data = ToText(kind.ids[0]) + ":" + ToText(OpenTime()) + "," + ToText(variant), .until = EndOfPack()});
 }
 
 void Boost::Sell(int64_t start, int variant) const {
@@ -273,7 +274,8 @@ namespace {
 class FirstWorker : public Living {
 public:
     FirstWorker() {
-        EventManager::Hear(true, this, {{EventType::INITMAINITEMCOMPLETE, &FirstWorker::OnNews}, {EventType::CLOSELEVELDIALOG, &FirstWorker::OnNews}});
+        EventManager::Hear(true, this, {{EventType::INITMAINITEMCOMPLETE, &FirstWorker::OnNews},
+                                        {EventType::CLOSELEVELDIALOG, &FirstWorker::OnNews}});
         Hooks::eachSecond.Add(52, this, [this] {
             if (std::exchange(m_mayCome, false))
                 OpenExtraWorkerUpLevel();

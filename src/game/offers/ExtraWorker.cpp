@@ -31,7 +31,8 @@ static const bool s_goods = Purchases::AddGoods("extraWorker", [](const std::str
     AdManager::GameBuryingPoint("20019");
 });
 
-static const bool s_opener = DialogManager::Add("OpenExtraWorkerDlg", {.layout = "ExtraWorker", .again = DialogManager::Again::Nothing});
+static const bool s_opener =
+    DialogManager::Add("OpenExtraWorkerDlg", {.layout = "ExtraWorker", .again = DialogManager::Again::Nothing});
 
 void ExtraWorker::InitUI() {
     constexpr int kHire = 4052, kHowLong = 4053, kKeepHim = 4092;

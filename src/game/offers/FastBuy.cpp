@@ -59,15 +59,12 @@ COMPONENT(FastBuyDlg, BaseDialog);
 
 static FastBuyDataCtl& Packs() { return FastBuyDataCtl::Instance(); }
 
-// Fruit for pets lies in it as soon as there are pets.
 static std::vector<ItemReawrdInfo> GoodsOf(int cell) {
-    constexpr int kTalentFruit = 12001, kGrowthFruit = 12002;
-    std::vector<ItemReawrdInfo> goods = cell == 0   ? std::vector<ItemReawrdInfo>{{2075, 500}, {2015, 500}, {kTalentFruit, 10}}
-                                        : cell == 1 ? std::vector<ItemReawrdInfo>{{2075, 1000}, {2015, 1000}, {kGrowthFruit, 2}}
-                                                    : std::vector<ItemReawrdInfo>{{Seasons::Chest(), 2}, {1920, 3}, {20003, 1}};
-    if (cell < kSold && !Rewards::IsCounted(goods.back().itemId))
-        goods.pop_back();
-    return goods;
+    switch (cell) {
+    case 0: return Sold::Useful({{2075, 500}, {2015, 500}, {12001, 10}});
+    case 1: return Sold::Useful({{2075, 1000}, {2015, 1000}, {12002, 2}});
+    default: return {{Seasons::Chest(), 2}, {1920, 3}, {20003, 1}};
+    }
 }
 
 void FastBuyDataCtl::Take(int cell) {

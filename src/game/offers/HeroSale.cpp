@@ -5,6 +5,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/rows/HeroSaleInfo.h"
@@ -29,7 +30,13 @@ struct ActiveInfo {
 
 class HeroSale : public Living {
 public:
-    HeroSale() { EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask}); }
+    HeroSale() {
+        EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask});
+        Hooks::eachSecond.Add(55, this, [this] {
+            if (Running() && EndOfOffer() <= Clock::Now())
+                Remove(Running()->heroId);
+        });
+    }
     static HeroSale& Instance() {
         static HeroSale sale;
         return sale;
@@ -43,9 +50,11 @@ public:
     void Remove(const std::string& heroId) {
         std::erase_if(activeList, [&](const auto& sale) { return sale->heroId == heroId; });
         activeList.Save();
+        TimedOffer::Update();
     }
 
-    Saved<std::vector<Rec<ActiveInfo>>> activeList{"ActiveList", WhenMissing::CreateEmpty, {26, "activeInfoList", "", WhenAbsent::Clear}};
+    Saved<std::vector<Rec<ActiveInfo>>> activeList{
+        "ActiveList", WhenMissing::CreateEmpty, {26, "activeInfoList", "", WhenAbsent::Clear}};
 
 private:
     void ReciveTask(const EventData& event);
@@ -77,8 +86,8 @@ static Object* Open() {
     if (!row)
         return nullptr;
     return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .picture = GameModelManager::Instance().IconOf(row->roleId),
-                          .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr), .price = "4.99", .offer = kOffer,
-                          .data = row->roleId, .until = HeroSale::Instance().EndOfOffer()});
+                          .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr),
+                          .price = "4.99", .offer = kOffer, .data = row->roleId, .until = HeroSale::Instance().EndOfOffer()});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& heroId) {
@@ -86,9 +95,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& he
         Sold::Give(Rewards::Read(row->rewardstr));
     HeroSale::Instance().Remove(heroId);
     AdManager::GameBuryingPoint("962");
-    TimedOffer::Update();
 });
 
-static const bool s_offer = TimedOffer::Add({.button = "herosalebtn", .place = 35, .popup = kPopup,
-                                             .until = [] { return HeroSale::Instance().EndOfOffer(); }, .open = Open,
-                                             .picture = [] { return GameModelManager::Instance().IconOf(HeroSale::Instance().Running()->heroId); }});
+static const bool s_offer = TimedOffer::Add({
+    .button = "herosalebtn", .place = 35, .popup = kPopup, .until = [] { return HeroSale::Instance().EndOfOffer(); }, .open = Open,
+    .picture = [] { return GameModelManager::Instance().IconOf(HeroSale::Instance().Running()->heroId); }});

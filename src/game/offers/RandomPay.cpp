@@ -76,7 +76,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     TimedOffer::Update();
 });
 
-static const bool s_opener = DialogManager::Add("OpenRandomPayTest", {.layout = "RandomPayTest", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+static const bool s_opener =
+    DialogManager::Add("OpenRandomPayTest", {.layout = "RandomPayTest", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 static const bool s_offer = TimedOffer::Add({.button = "randomPay_96", .place = 5, .until = EndOfOffer,
                                              .open = [] { return DialogManager::Call("OpenRandomPayTest"); }});

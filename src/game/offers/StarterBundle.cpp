@@ -24,8 +24,9 @@ static int64_t EndOfOffer() {
 
 static Object* Open() {
     constexpr int kTitle = 933, kLucky = 605, kAboutEnergy = 269;
-    return PackDlg::Open({.name = "StarterBundle", .title = kTitle, .picture = "offers/starter", .praise = kLucky, .words = kAboutEnergy,
-                          .goods = kGoods, .price = kPrice, .offer = kOffer, .until = EndOfOffer(), .former = "US$ 12.99"});
+    return PackDlg::Open({.name = "StarterBundle", .title = kTitle, .picture = "offers/starter", .praise = kLucky,
+                          .words = kAboutEnergy, .goods = kGoods, .price = kPrice, .offer = kOffer, .until = EndOfOffer(),
+                          .former = "US$ 12.99"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
@@ -35,7 +36,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
     TimedOffer::Update();
 });
 
-static const bool s_offer = TimedOffer::Add({.button = "starterBundle", .place = 34, .popup = kPopup, .until = EndOfOffer, .open = Open});
+static const bool s_offer =
+    TimedOffer::Add({.button = "starterBundle", .place = 34, .popup = kPopup, .until = EndOfOffer, .open = Open});
 
 namespace {
 // It begins with a task of the story, and is brought up once more after each start of the game.
@@ -44,6 +46,7 @@ public:
     StarterBundle() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &StarterBundle::OnTask});
         Hooks::eachSecond.Add(54, this, [this] { Look(); });
+        Hooks::playerChanged.Add(54, this, [this] { m_shown = false; });
     }
     static StarterBundle& Instance() {
         static StarterBundle offer;

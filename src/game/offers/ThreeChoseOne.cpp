@@ -28,7 +28,8 @@ struct Wish {
 class ThreeChoseOne : public TimedEvent {
 public:
     ThreeChoseOne()
-        : TimedEvent({.ids = {121}, .length = kLength, .window = kLength, .level = 1, .mayBegin = [] { return Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
+        : TimedEvent({.ids = {121}, .length = kLength, .window = kLength, .level = 1,
+                      .mayBegin = [] { return Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
                       .begins = EventType::OPENTHREECHOSEONE, .ends = EventType::CLOSETHREECHOSEONE}) {}
     static ThreeChoseOne& Instance() {
         static ThreeChoseOne offer;
@@ -70,7 +71,7 @@ static std::vector<ItemReawrdInfo> GoodsOf(int type, int pack) {
     for (auto& one : goods)
         if (one.itemId == kSeasonChest)
             one.itemId = Seasons::Chest();
-    return goods;
+    return Sold::Useful(goods);
 }
 
 // One of the three: then the offer is over.
@@ -84,8 +85,11 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     TimedOffer::Update();
 });
 
+static const bool s_opener =
+    DialogManager::Add("OpenThreeChoseOne", {.layout = "ThreeChoseOnePay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
 static const bool s_offer = TimedOffer::Add({.button = "threeChoseOne", .place = 26, .popup = kPopup, .until = EndOfOffer,
-                                             .open = [] { return DialogManager::IsOpen("ThreeChoseOnePay") ? nullptr : DialogManager::Open("ThreeChoseOnePay"); }});
+                                             .open = [] { return DialogManager::Call("OpenThreeChoseOne"); }});
 
 void ThreeChoseOnePay::InitUI() {
     At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });

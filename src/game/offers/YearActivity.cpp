@@ -34,7 +34,8 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
     EventManager::dispatchEvent(EventType::CLOSEYEARACTIVITY);
 });
 
-static const bool s_offer = TimedOffer::Add({.button = "yearActivityBtn", .place = 36, .popup = kPopup, .until = EndOfOffer, .open = Open});
+static const bool s_offer =
+    TimedOffer::Add({.button = "yearActivityBtn", .place = 36, .popup = kPopup, .until = EndOfOffer, .open = Open});
 
 // True when it begins now.
 static bool UpdateYearActivityOpen() {

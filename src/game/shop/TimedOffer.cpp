@@ -55,7 +55,8 @@ Task OfferBtn::Follow(Ref<Object> dialog) {
     picture->SetLocalPosition({});
     picture->SetLocalScale(kLarge);
     ScaleTo(picture, 0.8f, kSeconds);
-    MoveLocal(picture, Vec3(canvas->ToLocal(Owner().Position())), kSeconds).SetEase(Ease::InQuad).OnEnd([picture] { picture->Destroy(); });
+    Vec3 place(canvas->ToLocal(Owner().Position()));
+    MoveLocal(picture, place, kSeconds).SetEase(Ease::InQuad).OnEnd([picture] { picture->Destroy(); });
 }
 
 static Object* OpenByItself(const TimedOffer& offer) {

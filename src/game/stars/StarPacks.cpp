@@ -53,7 +53,8 @@ static StarPack PackOf(int event, int chest) {
     switch (event) {
         case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}};
         case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{kStamina, 300}, {kGems, 420}}};
-        case StarEvent::Stamina: return {kGreat, "character_completion_package_6.99", "20028", {{kCoins, 700}, {kGems, 150}, {kStamina, 500}}};
+        case StarEvent::Stamina:
+            return {kGreat, "character_completion_package_6.99", "20028", {{kCoins, 700}, {kGems, 150}, {kStamina, 500}}};
         default:
             if (chest)
                 return {kSunny, "4.99", "20004", {{kStamina, 300}, {chest, 3}}};
