@@ -9,6 +9,7 @@
 #include "game/core/Seasons.h"
 #include "game/events/TimedEvent.h"
 #include "game/net/Purchases.h"
+#include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
@@ -73,6 +74,19 @@ static std::vector<ItemReawrdInfo> GoodsOf(int type, int pack) {
             one.itemId = Seasons::Chest();
     return Sold::Useful(goods);
 }
+
+static std::vector<Trial::Card> CardsOf(int type) {
+    std::vector<Trial::Card> cards;
+    for (int pack = 0; pack < kPacks; ++pack)
+        cards.push_back({GoodsOf(type, pack), kWishes[type - 1][pack].price});
+    return cards;
+}
+
+// Who tries it may have all three.
+static bool AddTrial(const char* key, int type) {
+    return Trial::Add({.id = 85, .key = key, .title = 8179, .picture = "offers/wishes", .cards = [=] { return CardsOf(type); }, .length = kLength});
+}
+static const bool s_trials = AddTrial("activity_test_85_1", 1) && AddTrial("activity_test_85_2", 2);
 
 // One of the three: then the offer is over.
 static int64_t EndOfOffer() { return Store::Int(kType) ? Store::Int64(kEnd) : 0; }

@@ -11,6 +11,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
+#include "game/offers/Trial.h"
 #include "game/shop/PackDlg.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
@@ -36,6 +37,10 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
 
 static const bool s_offer =
     TimedOffer::Add({.button = "yearActivityBtn", .place = 36, .popup = kPopup, .until = EndOfOffer, .open = Open});
+
+static const bool s_trial = Trial::Add({.id = 97, .key = "activity_test_97", .title = 307, .picture = "offers/anniversary",
+                                        .cards = [] { return std::vector<Trial::Card>{{kGoods, "anniversary_gift_pack"}}; },
+                                        .length = 604800});
 
 // True when it begins now.
 static bool UpdateYearActivityOpen() {

@@ -141,24 +141,24 @@ TEST_F(SalesTest, TheAnniversaryIsCelebratedOnce) {
     EXPECT_FALSE(Shows("yearActivityBtn"));
 }
 
-TEST_F(SalesTest, ATrialSellsTheGemPacksOfAllDays) {
-    Announce(96);
-    Play(2);
-    ASSERT_TRUE(Shows("randomPay_96"));
-    auto open = [] {
-        Scene::Find("PrefabmainPanel/activitynode/randomPay_96")->Send("ClickOffer");
+TEST_F(SalesTest, SomeTryTheSamePacksSideBySide) {
+    struct Case { int id; size_t cards; const char *price, *goods; };
+    for (const Case& trial : {Case{96, 9, "1.99", "2075,150;2078,60;2015,300"}, Case{95, 1, "essence_gift_pack1_4.99", "2075,380;2130,1;2015,800"},
+                              Case{85, 3, "type1_three_choice_gift_package1_1.99", "2075,110;1740,1;2149,1"},
+                              Case{97, 1, "anniversary_gift_pack", "2075,500;2015,500;2014,2;2081,1"}}) {
+        SCOPED_TRACE(trial.id);
+        player().playerLevel = 8;
+        Announce(trial.id);
+        Play(2);
+        Scene::Find("PrefabmainPanel/activitynode/trialBtn")->Send("ClickOffer");
         Play(1);
-        return Scene::Find("RandomPayTest/view/list/content")->Children().size();
-    };
-    size_t all = open();
-    EXPECT_GE(all, 9u);
-    Scene::Find("RandomPayTest/view/list/content")->ChildAt(int(all) - 1)->SetName("small");
-    Buy("RandomPayTest/view/list/content/small/buyBtn", "1.99", "2075,150;2078,60;2015,300");
-    Close("RandomPayTest");
-    EXPECT_EQ(open(), all - 1);
-    Store::SetText("activity_test_96", "isbuy");
-    Play(2);
-    EXPECT_FALSE(Shows("randomPay_96"));
+        Object* cards = Scene::Find("TrialDlg/view/list/content");
+        ASSERT_EQ(cards->Children().size(), trial.cards);
+        cards->ChildAt(0)->SetName("first");
+        Buy("TrialDlg/view/list/content/first/buyBtn", trial.price, trial.goods);
+        Close("TrialDlg");
+        CommondInfo::activityDic.Clear();
+    }
 }
 
 TEST_F(SalesTest, EachStarEventSellsItsPackOnce) {

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "../GameTest.h"
+#include "../offers/PetCards.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -32,11 +33,12 @@
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/offers/JumpCdPay.h"
 #include "game/offers/OneAddOnePay.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
-#include "game/producers/DxCompPay.h"
+#include "game/offers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
 #include "game/producers/GetRedAnimalDlg.h"
 #include "game/producers/HowtoUngradeDlg.h"
@@ -163,6 +165,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
     {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
+    {"RoleAwakePay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "54"; })},
     {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
@@ -344,6 +347,25 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"XiangouPay", OnSale(130, "XiangouPay", "OpenXiangouDlg")},
     {"SupervaluePay", OnSale(123, "SupervaluePay", "OpenSupervaluePayDlg")},
+    {"TrialDlg", [] {
+         ActivityServerInfo entry{.activity_number = 81, .activity_time = ToText(Clock::Now()), .scope = 1};
+         CommondInfo::activityDic[81] = std::make_shared<ActivityServerInfo>(entry);
+         DialogManager::Call("OpenTrialDlg");
+     }},
+    {"EndlessPayPet", [] {
+         PetCards cards;
+         OnSale(128, "EndlessPayPet", "OpenEndlessPayPetDlg")();
+         Frames(2);
+     }},
+    {"JumpCdPay", [] {
+         JumpCdPayDataCtl::Instance().run = nullptr;
+         JumpCdPayDataCtl::Instance().JumpCdPayIsBuy();
+         DialogManager::Call("OpenJumpCdPayDlg");
+     }},
+    {"JumpCdOverPay", [] {
+         JumpCdPayDataCtl::Instance().Bought(2);
+         DialogManager::Call("OpenJumpCdOverPayDlg");
+     }},
     {"OneAddOnePay", [] {
          OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
          OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
@@ -365,7 +387,6 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          Store::SetInt("threeChoseOneClosetime", Clock::Now() + 80000);
          DialogManager::Open("ThreeChoseOnePay");
      }},
-    {"RandomPayTest", OnSale(96, "RandomPayTest", "OpenRandomPayTest")},
     {"DialogOrder", [] {
          WishForMeals();
          DialogManager::Call("OpenOrderDlg");
