@@ -29,7 +29,7 @@ protected:
         Object* pay = Scene::Find(button);
         ASSERT_TRUE(pay) << button;
         pay->Get<PayButton>()->ClickPay();
-        store.Pay(button, "p", product);
+        store.Pay("order" + ToText(++m_orders), "p", product);
         EXPECT_EQ(Owned(), expected);
         Play(1);
         Close("NewGetRewardDlg");
@@ -40,6 +40,9 @@ protected:
     }
     static constexpr int kEnergy = 1955;
     TestStore store;
+
+private:
+    int m_orders = 0;
 };
 }
 
