@@ -25,6 +25,8 @@ void PackDlg::InitUI() {
     Owner().Find("view/tag")->SetActive(m_pack.praise);
     At<Image>("view/icon").SetPicture(m_pack.picture);
     Rewards::Show(Owner().Find("view/goods"), m_pack.goods, 0.3f);
+    Owner().Find("view/former")->SetActive(!m_pack.former.empty());
+    TextAt("view/former/text")->SetText(m_pack.former);
     At<Countdown>("view/time").Until(m_pack.until, [this] { CloseAction(); });
     At<PayButton>("view/buyBtn").Sell(m_pack.price, m_pack.offer, [this] { CloseAction(); }, m_pack.data);
 }

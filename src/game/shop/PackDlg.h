@@ -13,6 +13,7 @@ struct Pack {
     std::string price;        // its key
     std::string offer, data;  // as its model has registered it
     int64_t until = 0;
+    std::string former = {};  // a price that was higher
 };
 
 // Shows a pack: what is in it, what it costs, and how long it still stands.

@@ -281,7 +281,7 @@ static void Help(int animal) {
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
-        for (const char* offer : {"mergeBuytime", "boxBuytime"})
+        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "orderBuytime", "useTiliBuytime"})
             Store::SetInt(offer, Clock::Now() - 60);
         DialogManager::Open(layout, "");
     };
@@ -377,9 +377,15 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
          DialogManager::Call("OpenTiliBankDlg");
      }},
-    {"ExtraTili", [] {
-         Store::SetInt("extraTiliTime", int(Clock::Now()));
-         DialogManager::Open("ExtraTili");
+    {"ReduceBuildTime", [] {
+         OnSale(22, "goldAct", "NoticeOf.goldAct")();
+         Scene::Find("goldAct")->SetName("ReduceBuildTime");
+     }},
+    {"FastBuyDlg", OnSale(129, "FastBuyDlg", "OpenFastBuyDlg")},
+    {"ThreeChoseOnePay", [] {
+         Store::SetInt("threeChoseOneType", 2);
+         Store::SetInt("threeChoseOneClosetime", Clock::Now() + 80000);
+         DialogManager::Open("ThreeChoseOnePay");
      }},
     {"DialogOrder", [] {
          WishForMeals();
@@ -498,8 +504,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},
+    {"PayOage", WithStars("PayOage")},
     {"MergePay", WithStars("MergePay")},
+    {"UseTiliPay", WithStars("UseTiliPay")},
     {"BoxPay", WithStars("BoxPay")},
+    {"OrderPay", WithStars("OrderPay")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},
     {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
