@@ -158,10 +158,8 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
-    Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
     for (;;) {
         IsDayFresh();
-        home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();
