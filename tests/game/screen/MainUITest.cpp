@@ -121,9 +121,9 @@ TEST_F(MainUITest, WhoWasPastTheOrdersGetsThemAllTheSame) {
     EXPECT_TRUE(player().FunIsOpen(PlayInfo::Orders));
     TaskModel::Instance().MainTaskComplete(kFirstOrder);
     Play(3);
-    auto* story = Scene::Find<StoryDialogNew>();
+    Ref<StoryDialogNew> story = Scene::Find<StoryDialogNew>();
     ASSERT_TRUE(story);
-    for (int tap = 0; tap < 4 && !story->Owner().Dying(); ++tap) {
+    while (story) {
         story->OnClickStep();
         Play(1);
     }
