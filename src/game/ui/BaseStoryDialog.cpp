@@ -16,6 +16,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/SpeakerInfo.h"
 
@@ -92,7 +93,7 @@ std::vector<std::string> BaseStoryDialog::TasksAtItsEnd() const {
     if (first == m_storyList.end() || (*first)->taskIds.empty())
         return {};
     auto tasks = Split((*first)->taskIds, ',');
-    std::erase_if(tasks, [](const std::string& id) { return !TaskModel::RowOf(ToInt(id)); });
+    std::erase_if(tasks, [](const std::string& id) { return !TaskModel::RowOf(ToInt(id)) || Stories::WentOnAfter(id); });
     return tasks;
 }
 
