@@ -58,6 +58,8 @@ static const bool s_buttons = [] {
 }();
 
 void SuperMineDesc::InitUI() {
+    if (!run)
+        return CloseAction();
     struct Words { int item, what, hurry; };
     static constexpr Words kWords[] = {{1754, 1451, 1452}, {1755, 1459, 1460}, {1756, 1461, 1462}, {1757, 1463, 1464}, {0, 1454, 1455}};
     const Words& words = *std::ranges::find_if(kWords, [&](const Words& row) { return row.item == run->itemId || row.item == 0; });
