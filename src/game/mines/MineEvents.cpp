@@ -41,7 +41,10 @@ MineEvents::MineEvents() {
     MineraItem::workedOut.Add(0, [this](const Run& run) { WorkedOut(run); });
 }
 
-void MineEvents::OnBoard(const EventData&) { m_board = &ItemCreateManager::Instance()->Owner(); }
+void MineEvents::OnBoard(const EventData&) {
+    if (auto* board = ItemCreateManager::Instance())  // an island tells it, too
+        m_board = &board->Owner();
+}
 
 MineEvents::Run MineEvents::GetMineInfoById(int mineId) const {
     return First(mineInfoList, [=](const Run& run) { return run->mineId == mineId; });

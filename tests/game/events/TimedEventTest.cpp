@@ -23,7 +23,10 @@ public:
                   "fairInfo", {990, "fairInfo"}) {}
     bool HasReward() const override { return run->loaves > 0; }
 
+    int visits = 0;
+
 protected:
+    void BoardStands() override { ++visits; }
     void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
 };
 
@@ -102,4 +105,18 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     EXPECT_FALSE(fair.run) << "nor does the next start find it";
     Announce(Ago(0));
     EXPECT_TRUE(fair.IsOpen()) << "the next one";
+}
+
+TEST_F(TimedEventTest, KeepsToTheMainMap) {
+    Announce(Ago(0));
+    fair.visits = 0;
+    Enter();
+    Frames(60);
+    EXPECT_EQ(fair.visits, 1);
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
+    EXPECT_EQ(fair.visits, 2);
+    Scene::Load("ZoomScene");
+    Frames(2);
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);  // of another map's board
+    EXPECT_EQ(fair.visits, 2);
 }
