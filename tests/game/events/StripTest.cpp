@@ -3,17 +3,10 @@
 #include <cstdlib>
 
 #include "EventTest.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "Plans.h"
 #include "game/ui/SideColumn.h"
-#include "server/Calendar.h"
 
 namespace {
-struct Plans {
-    std::vector<Rec<PlannedEvent>> events;
-    RECORD(Plans, events);
-};
-
 class StripTest : public EventTest {
 protected:
     void SetUp() override {
@@ -31,11 +24,8 @@ protected:
 }
 
 TEST_F(StripTest, HasRoomForEverythingAtOnce) {
-    std::string text;
-    ASSERT_TRUE(ReadFile("content/server/events.json", text));
-    Rec<Plans> plans = FromJson<Plans>("{\"events\":" + text + "}");
-    for (const auto& plan : plans->events)
-        if (plan->ready && plan->activity_number != 30)
+    for (const auto& plan : PlannedEvents())
+        if (plan->activity_number != 30)
             Announce(plan->activity_number, 0, plan->activity_param);
     Announce(30);  // it would keep others away
     while (!Scene::Find<PopupQueue>()->DliListIsNull())

@@ -3,8 +3,7 @@
 #include <map>
 
 #include "EventTest.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "Plans.h"
 #include "game/balloons/BalloonEvent.h"
 #include "game/board/BaseItem.h"
 #include "game/chapters/IsolaGradeEvent.h"
@@ -23,23 +22,12 @@
 #include "game/spending/TiLiActivity.h"
 #include "game/stars/StarEvent.h"
 #include "game/ui/Rewards.h"
-#include "server/Calendar.h"
 
 namespace {
-struct Plans {
-    std::vector<Rec<PlannedEvent>> events;
-    RECORD(Plans, events);
-};
-
 class YearTest : public EventTest {
 protected:
     void SetUp() override {
         EventTest::SetUp();
-        std::string text;
-        ASSERT_TRUE(ReadFile("content/server/events.json", text));
-        Rec<Plans> plans = FromJson<Plans>("{\"events\":" + text + "}");
-        ASSERT_NE(plans, nullptr);
-        planned = plans->events;
         player().playerLevel = 20;
         player().roleLevel = 9;
         player().storyList.push_back(190);
@@ -57,8 +45,6 @@ protected:
     void ReadCalendar() {
         CommondInfo::activityDic.Clear();
         for (const auto& plan : planned) {
-            if (!plan->ready)
-                continue;
             auto entry = std::make_shared<ActivityServerInfo>();
             entry->activity_number = plan->activity_number;
             entry->scope = 1;
@@ -189,7 +175,7 @@ protected:
         }
     }
 
-    std::vector<Rec<PlannedEvent>> planned;
+    std::vector<Rec<PlannedEvent>> planned = PlannedEvents();
     const int64_t born = kNoon;
     std::map<TimedEvent*, Run> seen;
     Ledger earned, owed;
@@ -212,7 +198,7 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
     for (TimedEvent* event : TimedEvent::All())
         if (!event->GetPlan().ids.empty()) {
             int id = event->GetPlan().ids.front();
-            bool ready = std::ranges::any_of(planned, [=](const auto& plan) { return plan->activity_number == id && plan->ready; });
+            bool ready = std::ranges::any_of(planned, [=](const auto& plan) { return plan->activity_number == id; });
             if (!ready || ways.contains(id))  // some of the others have conditions of their own
                 EXPECT_EQ(seen[event].runs > 1, ready) << "event " << id << " ran " << seen[event].runs << " times";
         }
