@@ -2,6 +2,7 @@
 
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/ui/PopupQueue.h"
 
 namespace {
@@ -119,4 +120,24 @@ TEST_F(TimedEventTest, KeepsToTheMainMap) {
     Frames(2);
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);  // of another map's board
     EXPECT_EQ(fair.visits, 2);
+}
+
+TEST_F(TimedEventTest, FestivalsDressTheMap) {
+    constexpr int kChristmas = 61;
+    int& look = GameData::Instance().isChristmas;
+    auto snowman = [] {
+        Frames(61);
+        Enter();
+        return Scene::Find("mainbg/snowman") != nullptr;
+    };
+    auto entry = std::make_shared<ActivityServerInfo>();
+    entry->activity_time = Ago(kHour);
+    entry->activity_param = "21";
+    entry->scope = 1;
+    CommondInfo::activityDic[kChristmas] = entry;
+    EXPECT_TRUE(snowman());
+    Clock::Shift(21 * 24 * kHour);
+    EXPECT_FALSE(snowman());
+    EXPECT_EQ(look, 0);
+    EXPECT_EQ(Store::Int64("christmasClosetime"), 0);
 }
