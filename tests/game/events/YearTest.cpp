@@ -7,6 +7,7 @@
 #include "game/balloons/BalloonEvent.h"
 #include "game/board/BaseItem.h"
 #include "game/chapters/IsolaGradeEvent.h"
+#include "game/costumes/DressEvent.h"
 #include "game/drinks/MakeDrinkEvent.h"
 #include "game/fireworks/FireworksEvent.h"
 #include "game/forge/ForgeEvent.h"
@@ -118,6 +119,7 @@ protected:
         {101, [] { StarEvent::Of(101).Add(4000, {}); }},
         {102, [] { StarEvent::Of(102).Add(4000, {}); }},
         {103, [] { StarEvent::Of(103).Add(4000, {}); }},
+        {151, [] { DressEvent::Instance().AddPoints(150); }},
         {106, [] { StarEvent::Of(105).Add(4000, {}); }},
         {107, [] { StarEvent::Of(107).Add(4000, {}); }},
     };
