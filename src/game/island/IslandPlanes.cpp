@@ -5,6 +5,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/LandDNpcItem.h"
 #include "game/land/FeiJIItem.h"
 
 // An island ends, and takes with it what is there. Only its own things go there.
@@ -37,4 +38,7 @@ Deliveries* IsolaItemCreateCtl::Parcels() const {
     return &island;
 }
 
-void IsolaItemCreateCtl::IsComplete() { FeiJIItem::CreateFeiJi(); }
+void IsolaItemCreateCtl::IsComplete() {
+    LandDNpcItem::UpdateWaiting(*this);
+    FeiJIItem::CreateFeiJi();
+}

@@ -6,18 +6,19 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandDialogs.h"
+#include "game/island/LandPlotPanel.h"
 #include "game/island/LandStateDlg.h"
+#include "game/island/LandStatueItem.h"
+#include "game/island/LandStories.h"
 #include "game/shop/TiLiShop.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/StoryDialogNew.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
 
@@ -41,32 +42,12 @@ static const bool s_shop = TiLiShop::Add({
     .icon = "itemIcon/2071",
     .packPause = 43200});
 
-static void PlayStory(int id) {
-    if (!Stories::IsWritten(id))
-        return;
-    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
-    story->UpdateBySotryId(id);
-    story->closeCallBack = Stories::Ended;
-}
-
-// An island begins with its story; one that was broken off is told again.
-static void TellStory(const LandActivityInfo& island) {
-    if (int left = Store::Int("storyId"))
-        return PlayStory(left);
-    if (std::exchange(Data().isolaStateInfo->firstEnter, 1))
-        return;
-    Data().SaveIsolaStateInfo();
-    if (island.typindex >= LandActivityInfo::Costumes)
-        PlayStory(island.activityId * 100);
-}
-
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
-    if (island)
-        TellStory(*island);
+    LandStories::Begin();
     Sounds::PlayMusic("bgm");
     Data().inLevelState = false;  // whoever left before the last level's dialog was closed
     Data().UpdateLevel();
@@ -88,10 +69,27 @@ void IsolaMapUI::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi},
         {EventType::LANDLEVELUP, &IsolaMapUI::OnLevelUpEvent},
+        {EventType::PLAYSTORY, &IsolaMapUI::OnPlayStoryEvent},
+        {EventType::OPENNPCEXCHANGEEVENT, &IsolaMapUI::OnOpenNpcExchange},
+        {EventType::LANDCOMPLETEPLOTEVENT, &IsolaMapUI::OnCompletePlotEvent},
+        {EventType::OPENLANDACTIVITYSTORYEVENT, &IsolaMapUI::OnPlayStoryEvent},
     });
 }
 
 void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
+
+void IsolaMapUI::OnPlayStoryEvent(const EventData& event) { LandStories::OpenStoryDlg(event.data.To<int>()); }
+
+void IsolaMapUI::OnOpenNpcExchange(const EventData& event) {
+    LandDialogs::OpenDiaogByName("LandNpcExchangPanel", LandDialogs::Trade, [index = event.data.To<int>() - 1] {
+        return DialogManager::Call("OpenLandExchangePanel", index);
+    });
+}
+
+void IsolaMapUI::OnCompletePlotEvent(const EventData& event) {
+    LandStatueItem::AddPiece();
+    LandPlotPanel::Show(event.data.To<int>());
+}
 
 void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;

@@ -25,6 +25,9 @@ private:
     void Hear(bool on);
     void OnTooLittleTiLi(const EventData&) { OpenStrengthShop(); }
     void OnLevelUpEvent(const EventData& event);
+    void OnPlayStoryEvent(const EventData& event);
+    void OnOpenNpcExchange(const EventData& event);
+    void OnCompletePlotEvent(const EventData& event);
     Task TickTime();
     static int UpdateRecoverTiLi();
 
