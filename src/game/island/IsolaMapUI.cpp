@@ -2,23 +2,25 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
-#include "game/island/LandDialogs.h"
-#include "game/island/LandPlotPanel.h"
+#include "game/island/LandActivityOpenCtl.h"
 #include "game/island/LandStateDlg.h"
-#include "game/island/LandStatueItem.h"
 #include "game/island/LandStories.h"
+#include "game/island/LandTiliBag.h"
 #include "game/shop/TiLiShop.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
 
@@ -41,6 +43,11 @@ static const bool s_shop = TiLiShop::Add({
     .give = IsolaMapUI::AddTiLiNum,
     .icon = "itemIcon/2071",
     .packPause = 43200});
+
+void IsolaMapUI::OnCreate() {
+    Owner().Add<PopupQueue>();
+    m_landInfo = Data().Island();
+}
 
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
@@ -69,26 +76,21 @@ void IsolaMapUI::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi},
         {EventType::LANDLEVELUP, &IsolaMapUI::OnLevelUpEvent},
-        {EventType::PLAYSTORY, &IsolaMapUI::OnPlayStoryEvent},
-        {EventType::OPENNPCEXCHANGEEVENT, &IsolaMapUI::OnOpenNpcExchange},
-        {EventType::LANDCOMPLETEPLOTEVENT, &IsolaMapUI::OnCompletePlotEvent},
-        {EventType::OPENLANDACTIVITYSTORYEVENT, &IsolaMapUI::OnPlayStoryEvent},
+        {EventType::LANDACTIVITYISEND, &IsolaMapUI::OnAddRewardEvent},
     });
+}
+
+void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
+    if (!LandTiliBag::OfferNew())
+        OpenStrengthShop();
 }
 
 void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
 
-void IsolaMapUI::OnPlayStoryEvent(const EventData& event) { LandStories::OpenStoryDlg(event.data.To<int>()); }
-
-void IsolaMapUI::OnOpenNpcExchange(const EventData& event) {
-    LandDialogs::OpenDiaogByName("LandNpcExchangPanel", LandDialogs::Trade, [index = event.data.To<int>() - 1] {
-        return DialogManager::Call("OpenLandExchangePanel", index);
-    });
-}
-
-void IsolaMapUI::OnCompletePlotEvent(const EventData& event) {
-    LandStatueItem::AddPiece();
-    LandPlotPanel::Show(event.data.To<int>());
+// The island is gone: nothing on it can be touched any more while coins and gems fly.
+void IsolaMapUI::OnAddRewardEvent(const EventData&) {
+    showTopMask(false, 0);
+    After(&Owner(), 1, [] { BaseDialog::ChangToScene("MainScene"); });
 }
 
 void IsolaMapUI::UpdateCounters() {
@@ -157,9 +159,12 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
     Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
-    for (;;) {
+    Object* gift = Owner().Find("tilibox/redPoint");   // the shop's first pack costs nothing
+    while (!m_landInfo || !m_landInfo->isColse) {
         IsDayFresh();
+        LandActivityOpenCtl::EachSecond();
         home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
+        gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();

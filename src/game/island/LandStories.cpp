@@ -15,6 +15,8 @@
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
+constexpr int kEntered = 1;  // the island still has to explain itself
+
 // Stories that fit every island. In these the island's own people speak as number 0.
 static Table<StoryInfo> s_stories("storyList", "IsolaExcel");
 
@@ -52,8 +54,9 @@ static void Close(int storyId) {
     if (storyId == kFirstPlot)
         Data().AddPlotId(1);
     auto island = Data().Island();
-    if (island && island->typindex >= LandActivityInfo::Costumes && storyId == OpeningOf(*island))
-        DialogManager::Call("LandTypeCDesc");
+    bool isNew = Data().isolaStateInfo->firstEnter == kEntered;
+    if (isNew && island && island->typindex >= LandActivityInfo::Costumes && storyId == OpeningOf(*island))
+        DialogManager::Call("OpenLandDesc");
 }
 
 static void Tell(int storyId, const std::vector<BaseStoryDialog::Offer>& tasks = {}) {
@@ -82,10 +85,15 @@ void LandStories::Begin() {
     auto island = Data().Island();
     if (!island)
         return;
-    bool isNew = !std::exchange(Data().isolaStateInfo->firstEnter, 1);
-    if (isNew)
+    int& firstEnter = Data().isolaStateInfo->firstEnter;
+    bool isNew = !firstEnter, tellsMore = island->typindex >= LandActivityInfo::Costumes;
+    if (isNew) {
+        firstEnter = kEntered;
         Data().SaveIsolaStateInfo();
+    }
     if (int left = Store::Int("storyId"))
         Tell(left);
-    Follow(isNew && island->typindex >= LandActivityInfo::Costumes ? OpeningOf(*island) : 0, 0);
+    Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
+    if (isNew && !tellsMore)
+        LandDialogs::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
 }
