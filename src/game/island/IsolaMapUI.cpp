@@ -20,7 +20,6 @@
 #include "game/island/LandTiliBag.h"
 #include "game/shop/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/PopupQueue.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
 
@@ -45,7 +44,6 @@ static const bool s_shop = TiLiShop::Add({
     .packPause = 43200});
 
 void IsolaMapUI::OnCreate() {
-    Owner().Add<PopupQueue>();
     m_landInfo = Data().Island();
 }
 
