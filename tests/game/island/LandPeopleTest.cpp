@@ -2,6 +2,7 @@
 
 #include "IslandVisit.h"
 #include "engine/draw/Label.h"
+#include "game/core/ShopModel.h"
 #include "game/island/LandNpcItem.h"
 
 namespace {
@@ -158,6 +159,8 @@ TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
         Make("5660");
     }
     EXPECT_EQ(data.isolaStateInfo->statueRewardIdList, std::vector{701});
+    ASSERT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.size(), 1u) << "one like it comes home";
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList[0]->itemList, std::vector<std::string>{"5661"});
 }
 
 TEST_F(LandPeopleTest, TheBagShowsWhatIsInIt) {
