@@ -24,6 +24,9 @@ Shaper::Shaper(const std::string& content, const Plan& plan) : m_plan(plan), m_r
     for (auto& [part, things] : m_things)
         std::erase_if(things, [](char thing) { return std::string("vdi").find(thing) != std::string::npos; });  // what is mended, and who asks
     m_things['1'] += isSmall ? "1" : "23";  // the statue, or two who trade
+    if (isSmall)
+        for (char part : {'2', '3', '4', '5'})
+            m_things[part] += "44";  // its eight pieces
 }
 
 std::string Shaper::Draw() {
