@@ -142,6 +142,35 @@ TEST_F(LandPeopleTest, WhatIsThereAlreadyCountsForATask) {
     EXPECT_TRUE(given[0]->Done());
 }
 
+TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
+    Arrive(LandActivityInfo::Wide);
+    data.isolaStateInfo->openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8};
+    data.SaveIsolaStateInfo();
+    Map().m_openDic.Clear();
+    Enter();
+    Object* captain = Board().GetItemByItemId("5685");
+    ASSERT_TRUE(captain);
+    EXPECT_FALSE(captain->Active());
+    EXPECT_TRUE(Board().GetItemByItemId("5681"));
+    data.Island()->AddItemToBagInfo(5631, 2);
+    data.Island()->AddItemToBagInfo(5632, 1);
+    Board().GetItemByItemId("5684")->Send("ClickPrefaItem");
+    EXPECT_FALSE(Board().GetItemByItemId("5684"));
+    EXPECT_FALSE(Board().GetItemByItemId("5681"));
+    Enter();
+    EXPECT_TRUE(Board().GetItemByItemId("5685")->Active());
+    EXPECT_EQ(data.Island()->GetTotalBagNum(), 0);
+    // A key opens the treasure, once.
+    Make("5672");
+    Object* treasure = Board().GetItemByItemId("5683");
+    treasure->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(data.Island()->BaoZangIsOpen(treasure->Get<BaseItem>()->Tile()->localPos));
+    int keys = Board().GetItemNumById("5672");
+    treasure->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().GetItemNumById("5672"), keys);
+}
+
 TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
     Arrive(LandActivityInfo::Stars);
     Object* piece = Make("5660");
