@@ -100,6 +100,8 @@ std::string Copies::Made(const std::string& list) {
     Row owners = isIslands ? Row{"activityId", "activityid", "landId"} : Row{};
     if (list.ends_with("activityShopList.csv"))
         owners = {"type"};
+    if (list.ends_with("sunShineList.csv"))
+        owners = {"sceneType"};
     auto isOwner = [&](const std::string& name) { return std::ranges::find(owners, name) != owners.end(); };
     bool ofItems = std::ranges::none_of(names, isOwner);
     if (ofItems)
@@ -146,7 +148,7 @@ std::vector<Row> Copies::OfIslands(std::map<int, std::vector<Row>>& rows, const 
             continue;
         for (const Row& row : std::vector<Row>(rows[plan.like])) {
             Row copy = Moved(row, plan.like, plan.island);
-            for (std::string_view name : {"activityId", "activityid", "landId", "type", "sceneId"})
+            for (std::string_view name : {"activityId", "activityid", "landId", "type", "sceneId", "sceneType"})
                 if (size_t cell = Column(names, name); cell < copy.size() && copy[cell] == ToText(plan.like))
                     copy[cell] = ToText(plan.island);
             for (const auto& [name, value] : {std::pair{"rewardTypeA", plan.rewardTypeA}, {"rewardTypeB", plan.rewardTypeB},

@@ -16,6 +16,7 @@
 #include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandActivityOpenCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandStateDlg.h"
 #include "game/island/LandTiliBag.h"
 #include "game/shop/TiLiShop.h"
@@ -76,7 +77,7 @@ void IsolaMapUI::OnFirstFrame() {
         Data().SaveIsolaStateInfo();
     if (island)
         TellStory(*island);
-    Sounds::PlayMusic("bgm");
+    Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     Data().inLevelState = false;  // whoever left before the last level's dialog was closed
     Data().UpdateLevel();
 }
