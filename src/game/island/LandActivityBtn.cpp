@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
@@ -37,6 +39,7 @@ void LandActivityBtn::UpdateView() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     if (!island)
         return;
+    Owner().Find("icon")->Get<Image>()->SetPicture("UIIcon/land_" + ToText(island->activityId) + "_enter_icon");
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
     Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? Data().LevelPart() : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(Data().StarsText());

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -75,6 +76,7 @@ void LandEnterItem::ShowByScene() {
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
         Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+        Owner().Find("view/island")->Get<Image>()->SetPicture("UIIcon/land_icon_" + ToText(island->activityId));
     }
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);
