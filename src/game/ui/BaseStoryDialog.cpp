@@ -105,7 +105,7 @@ void BaseStoryDialog::ShowTaskBox(std::vector<std::string> taskIds) {
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
     DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
-    box->Find("panel")->SetSize({580, 128 + 106 * float(m_taskIds.size())});
+    box->Find("panel")->SetSize({740, 128 + 106 * float(m_taskIds.size())});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
         item->SetActive(i < m_taskIds.size());
