@@ -113,7 +113,7 @@ void BaseStoryDialog::ShowTaskBox(const std::vector<Offer>& tasks) {
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
     DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
-    box->Find("panel")->SetSize({580, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
+    box->Find("panel")->SetSize({740, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
         item->SetActive(i < tasks.size());
