@@ -23,7 +23,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/StoryDialogNew.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -138,6 +138,8 @@ void IsolaMapUI::ClickAddTiLi() {
 }
 
 void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
+
+void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
 
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 

@@ -16,6 +16,7 @@ public:
     void ClickAddTiLi();
     void ClickJumpBtn();
     void OpenLandStarDlg();
+    void OpenSettingDlg();
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);

@@ -3,6 +3,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -33,6 +34,7 @@ void LandActivityEnd::ClickCloseEvent() {
     if (Closing())
         return;
     auto [coins, gems] = Data().EndRun();
+    SideButtons::Update();
     Rewards::Fly({{2015, coins}}, At<Object>("view/pay/coins").Position());
     Rewards::Fly({{2075, gems}}, At<Object>("view/pay/gems").Position());
     CloseAction();

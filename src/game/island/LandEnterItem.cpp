@@ -12,12 +12,18 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/EnterSceneItem.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/ZooJumpPanel.h"
 
 constexpr int kHeardOf = 6;  // the player's level; one later they can be reached
 constexpr int kStory = 2390;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static void OpenFirst() {
+    Data().InitFixLandInfo();
+    SideButtons::Update();
+}
 
 // Whoever closed the game during the story hears it again, and whoever did so at its end has the island all the same.
 static void TellOfIslands() {
@@ -30,7 +36,7 @@ static void TellOfIslands() {
         game.isIsolaLandGuid = true;
         Stories::Play(kStory);
     } else if (Store::Int("storyId") != kStory) {
-        Data().InitFixLandInfo();
+        OpenFirst();
     }
 }
 
@@ -43,7 +49,7 @@ static bool CanBeSeen() {
 static const bool s_way = [] {
     Hooks::eachSecond.Add(0, TellOfIslands);
     Stories::AddSequel(kStory, [] {
-        Data().InitFixLandInfo();
+        OpenFirst();
         ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
     });
     return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen});
