@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -22,6 +23,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int kGems = 2075;
+constexpr int kFreeRow = 2;  // the level from which the first island gives its golden row away
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
@@ -96,6 +98,8 @@ void LandActivityDlg::InitUI() {
         At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this] { Refresh(); });
     ShowPedestal();
     Refresh();
+    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
+        Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"))->Destroy(10);
     // The bar goes on from where it was last seen.
     float part = Data().LevelPart();
     m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
@@ -142,7 +146,7 @@ void LandActivityDlg::ClickTaiziFaDaJin() {
 // On the island that stays the golden row is a gift, from the second level on.
 void LandActivityDlg::Refresh() {
     constexpr int kFree = 430, kLocked = 450, kBuy = 591;
-    bool opens = !IsPermanent() || Info().starLevel >= 2;
+    bool opens = !IsPermanent() || Info().starLevel >= kFreeRow;
     m_track->Refresh();
     m_track->SetProgress(float(Info().starLevel) + Data().LevelPart());
     TextAt("view/state/points/num")->SetText(Data().StarsText());
@@ -191,7 +195,7 @@ void LandActivityDlg::OpenBuyVou() {
     if (Closing() || Info().isBuy)
         return;
     if (IsPermanent())
-        return Info().starLevel >= 2 ? Unlock("20201") : void();
+        return Info().starLevel >= kFreeRow ? Unlock("20201") : void();
     std::vector<ItemReawrdInfo> goods;
     for (const auto& row : m_starRewardList)
         goods.push_back(Data().StarGift(*row, true));
