@@ -32,6 +32,7 @@
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/offers/OneAddOnePay.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
@@ -343,6 +344,12 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"XiangouPay", OnSale(130, "XiangouPay", "OpenXiangouDlg")},
     {"SupervaluePay", OnSale(123, "SupervaluePay", "OpenSupervaluePayDlg")},
+    {"OneAddOnePay", [] {
+         OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
+         OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
+         DialogManager::Call("OpenOneAddOnePayDlg");
+     }},
+    {"EndlessPayDlg", OnSale(122, "EndlessPayDlg", "OpenEndlessPayDlg")},
     {"TiliBankPay", [] {
          TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
