@@ -20,11 +20,6 @@ constexpr int kStory = 2390;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-static void OpenFirst() {
-    Data().InitFixLandInfo();
-    SideButtons::Update();
-}
-
 // Whoever closed the game during the story hears it again, and whoever did so at its end has the island all the same.
 static void TellOfIslands() {
     constexpr int kIslands = 13;
@@ -36,7 +31,7 @@ static void TellOfIslands() {
         game.isIsolaLandGuid = true;
         Stories::Play(kStory);
     } else if (Store::Int("storyId") != kStory) {
-        OpenFirst();
+        Data().InitFixLandInfo();
     }
 }
 
@@ -49,7 +44,8 @@ static bool CanBeSeen() {
 static const bool s_way = [] {
     Hooks::eachSecond.Add(0, TellOfIslands);
     Stories::AddSequel(kStory, [] {
-        OpenFirst();
+        Data().InitFixLandInfo();
+        SideButtons::Update();
         ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
     });
     return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen});
