@@ -25,7 +25,7 @@ protected:
         Map().m_openDic.Dict::Clear();
         data.InitFixLandInfo();
         data.isolaStateInfo->tiLiNum = 75;
-        data.isolaStateInfo->firstEnter = 1;
+        data.isolaStateInfo->firstEnter = 2;
         data.SaveIsolaStateInfo();
         Enter();
     }
