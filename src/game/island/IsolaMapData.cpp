@@ -111,3 +111,10 @@ const IsolaMapData::Land& IsolaMapData::Read(int island) {
     auto known = read.find(island);
     return known != read.end() ? known->second : read.emplace(island, ReadLand(island)).first->second;
 }
+
+std::string IsolaMapData::PictureOf(int island) {
+    for (const Sight& sight : SightsOf(island))
+        if (sight.isHarbour)
+            return "isle/" + sight.picture;
+    return "land/islet";
+}

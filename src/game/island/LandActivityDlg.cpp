@@ -15,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandActivityOpenCtl.h"
 #include "game/net/AdManager.h"
 #include "game/shop/BuyLandStarTicketDlg.h"
@@ -77,6 +78,7 @@ static const bool s_opener =
 void LandActivityDlg::InitUI() {
     if (!m_landInfo)
         return CloseAction();
+    At<Image>("view/islet").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
     m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
     std::vector<TrackStep> steps;

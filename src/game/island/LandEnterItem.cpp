@@ -4,12 +4,14 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/EnterSceneItem.h"
 #include "game/ui/SideButtons.h"
@@ -68,6 +70,7 @@ void LandEnterItem::ShowByScene() {
     bool open = IsOpen(), ends = open && island->gameTime > 0;
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
+        Owner().Find("view/islet")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
         Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
     }
     EnterSceneItem::ShowByScene();
