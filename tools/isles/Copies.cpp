@@ -142,7 +142,7 @@ std::vector<Row> Copies::OfItems(const std::map<int, std::vector<Row>>& rows, co
 std::vector<Row> Copies::OfIslands(std::map<int, std::vector<Row>>& rows, const Row& names) {
     std::vector<Row> made;
     for (const Plan& plan : m_plans) {
-        if (rows.contains(plan.island))
+        if (rows.contains(plan.island) || !plan.like)
             continue;
         for (const Row& row : std::vector<Row>(rows[plan.like])) {
             Row copy = Moved(row, plan.like, plan.island);

@@ -596,6 +596,7 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         SCOPED_TRACE(language + std::to_string(width));
         Speak(language);
         Window::Resize(width, 750);
+        Frames(1);
         EXPECT_GE(VisitAll(Layouts::All()), 30);
         width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
     }
