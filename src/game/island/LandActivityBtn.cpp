@@ -9,6 +9,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"

@@ -198,7 +198,7 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
         run->openTime = Clock::Now();
         run->gameTime = 3 * 86400;
         data.isolaStateInfo->landActivityInfo = run;
-        data.isolaStateInfo->firstEnter = 1;
+        data.isolaStateInfo->firstEnter = 2;
         Scene::Load(IsolaDataCtl::SceneOf(*run));
         Frames(30);
         auto& board = *Scene::Find<IsolaItemCreateCtl>();
