@@ -1,21 +1,12 @@
 // What planes bring to an island.
 
-#include "engine/core/Strings.h"
 #include "game/core/Deliveries.h"
-#include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/land/FeiJIItem.h"
 
-// An island ends, and takes with it what is there. Only its own things go there.
-static bool IsOfIslands(const std::string& itemId) {
-    constexpr int kFirst = 2001, kLast = 2025;  // families
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
-    int family = item ? ToInt(item->itemType) : 0;
-    return family >= kFirst && family <= kLast;
-}
-
 namespace {
+// An island ends, and takes with it what is there. Only its own things go there.
 class ToTheIsland : public Deliveries {
 public:
     std::vector<Rec<FeiJiInfo>>& List() override { return IsolaDataCtl::Instance().isolaStateInfo->feijiList; }
@@ -23,7 +14,7 @@ public:
     void Add(const Rec<FeiJiInfo>& info) override {
         auto home = std::make_shared<FeiJiInfo>();
         for (const std::string& itemId : std::exchange(info->itemList, {}))
-            (IsOfIslands(itemId) ? info : home)->itemList.push_back(itemId);
+            (IsolaDataCtl::IsOfIslands(itemId) ? info : home)->itemList.push_back(itemId);
         if (!home->itemList.empty())
             Main().Add(home);
         if (!info->itemList.empty())

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 
 static const bool s_model = Models::Add<IsolaDataCtl>(60);
@@ -42,8 +43,11 @@ int IsolaDataCtl::GetTotalsScore(int island) {
 }
 
 Rec<LandActivitySellInfo> IsolaDataCtl::GetLandActivitySellInfo(int island, int level) {
-    return IsolaExcelData::landSellList.First(
-        [=](const auto& row) { return row.activityId == island && row.conditionLevel == level; });
+    for (int id : {island, 0})  // its own packs, or those of every island
+        if (auto pack = IsolaExcelData::landSellList.First(
+                [=](const auto& row) { return row.activityId == id && row.conditionLevel == level; }))
+            return pack;
+    return nullptr;
 }
 
 Rec<LandFixInfo> IsolaDataCtl::GetFixInfo(const std::string& itemId) {
@@ -85,6 +89,13 @@ int IsolaDataCtl::HowMany(const std::string& itemId) const {
         return tile.itemId == itemId && tile.IsOpen() && !tile.limit
                && !First(isolaStateInfo->buildList, [&](const auto& site) { return site->localPos == tile.localPos; });
     }));
+}
+
+bool IsolaDataCtl::IsOfIslands(const std::string& itemId) {
+    constexpr int kFirst = 2001, kLast = 2025;  // families
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    int family = item ? ToInt(item->itemType) : 0;
+    return family >= kFirst && family <= kLast;
 }
 
 // What is remembered of a cell

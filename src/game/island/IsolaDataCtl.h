@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/core/Math.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
 #include "game/island/IsolaStateInfo.h"
 
@@ -27,14 +28,21 @@ public:
     void InitFixLandInfo();
     bool IsolaIsOpen() const;
     static std::string SceneOf(const LandActivityInfo& run) { return "LandActivity" + std::to_string(run.activityId) + "Scene"; }
-    // The visit is over, and the next island starts afresh. What was found on any of them stays.
-    void CloseRun();
+    // The visit is over: what waited on the star track and what is left on the board is paid, and the next island starts
+    // afresh. What was found on any of them stays. Gives the coins and gems for the board.
+    std::pair<int, int> EndRun();
 
     // Stars
     void AddStarNum(int num);
     void UpdateLevel();
     void AddGetNormalReward(int level);
     void AddGetBuyReward(int level);
+    // A level's gift. Once time is up, what would be of use on the island alone is paid in coins.
+    ItemReawrdInfo StarGift(const LandStarLevelInfo& row, bool paid) const;
+    bool StarGiftWaits(int level, bool paid) const;
+    // Of the next level: the part that is done, and "3/12"
+    float LevelPart() const;
+    std::string StarsText() const;
     void InitLandSellInfo();
     // Coins and gems for what is left on the board when a visit ends
     std::pair<int, int> CountEndReward() const;
@@ -109,6 +117,8 @@ public:
     static int GetTotalsScore(int island);
     static Rec<LandActivitySellInfo> GetLandActivitySellInfo(int island, int level);
     static List<MapTileInfo>& GetMapConfigData(int island);
+    // A thing that is found and used on islands alone
+    static bool IsOfIslands(const std::string& itemId);
     static Rec<LandFixInfo> GetFixInfo(const std::string& itemId);
     static List<LandFixInfo> GetFixItems(const std::string& needId);
     static Rec<ExchangNpcInfo> GetNpcDExchangInfo(int itemId);
@@ -120,6 +130,7 @@ public:
 private:
     int IslandId() const;
     int HowMany(const std::string& itemId) const;
+    void CloseRun();
     static void ClearBoard();
     bool OpenFromCalendar(int event);
     void BeginRun(int event, int64_t start);

@@ -7,11 +7,14 @@
 #include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Calendar.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/events/GiftTrack.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/ui/Rewards.h"
 
 using enum LandActivityState;
 
@@ -108,10 +111,25 @@ bool IsolaDataCtl::IsolaIsOpen() const {
     return island && !island->isColse && (island->GetInfoState() == OPEN || island->GetInfoState() == END);
 }
 
+std::pair<int, int> IsolaDataCtl::EndRun() {
+    constexpr int kCoins = 2015, kGems = 2075;
+    if (!Island() || Island()->GetInfoState() != END)
+        return {};
+    auto [coins, gems] = CountEndReward();
+    std::vector<ItemReawrdInfo> rest{{kCoins, coins}, {kGems, gems}};
+    for (const auto& row : GetLandStarLevelList(IslandId()))
+        for (bool paid : {false, true})
+            if (StarGiftWaits(row->level, paid))
+                rest.push_back(StarGift(*row, paid));
+    CloseRun();
+    Rewards::Grant(rest);
+    EventManager::dispatchEvent(EventType::LANDACTIVITYISEND);
+    return {coins, gems};
+}
+
 void IsolaDataCtl::CloseRun() {
     const IsolaStateInfo& old = *isolaStateInfo;
-    if (auto island = Island())
-        island->isColse = true;
+    Island()->isColse = true;
     auto fresh = std::make_shared<IsolaStateInfo>();
     fresh->activityItemList = old.activityItemList;
     fresh->getRewardItemList = old.getRewardItemList;
@@ -150,6 +168,31 @@ void IsolaDataCtl::UpdateLevel() {
 
 void IsolaDataCtl::AddGetNormalReward(int level) { AddOnce(isolaStateInfo->getStarNoramlReward, level); }
 void IsolaDataCtl::AddGetBuyReward(int level) { AddOnce(isolaStateInfo->getStarBuyReward, level); }
+
+ItemReawrdInfo IsolaDataCtl::StarGift(const LandStarLevelInfo& row, bool paid) const {
+    constexpr int kCoins = 2015, kWorth = 5;
+    std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
+    int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
+    if (IsOfIslands(itemId) && Island()->GetInfoState() == END)
+        return {kCoins, kWorth * count};
+    return {ToInt(itemId), count};
+}
+
+bool IsolaDataCtl::StarGiftWaits(int level, bool paid) const {
+    const IsolaStateInfo& info = *isolaStateInfo;
+    return level <= info.starLevel && !Holds(paid ? info.getStarBuyReward : info.getStarNoramlReward, level) && (!paid || info.isBuy);
+}
+
+float IsolaDataCtl::LevelPart() const {
+    auto next = GetLandStarLevelInfo(isolaStateInfo->starLevel + 1, IslandId());
+    return next && next->needStar ? std::min(float(isolaStateInfo->starNum) / float(next->needStar), 0.99f) : 0;
+}
+
+std::string IsolaDataCtl::StarsText() const {
+    constexpr int kComplete = 4015;
+    auto next = GetLandStarLevelInfo(isolaStateInfo->starLevel + 1, IslandId());
+    return next ? ToText(isolaStateInfo->starNum) + "/" + ToText(next->needStar) : CommonUtils::SetLanguageText(kComplete);
+}
 
 void IsolaDataCtl::InitLandSellInfo() {
     auto info = std::make_shared<LandSellInfo>();

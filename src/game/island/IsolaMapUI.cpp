@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -14,9 +15,12 @@
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandActivityOpenCtl.h"
 #include "game/island/LandStateDlg.h"
+#include "game/island/LandTiliBag.h"
 #include "game/shop/TiLiShop.h"
-#include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/StoryDialogNew.h"
 
 COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
@@ -60,6 +64,11 @@ static void TellStory(const LandActivityInfo& island) {
         PlayStory(island.activityId * 100);
 }
 
+void IsolaMapUI::OnCreate() {
+    Owner().Add<PopupQueue>();
+    m_landInfo = Data().Island();
+}
+
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
@@ -88,10 +97,22 @@ void IsolaMapUI::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi},
         {EventType::LANDLEVELUP, &IsolaMapUI::OnLevelUpEvent},
+        {EventType::LANDACTIVITYISEND, &IsolaMapUI::OnAddRewardEvent},
     });
 }
 
+void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
+    if (!LandTiliBag::OfferNew())
+        OpenStrengthShop();
+}
+
 void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
+
+// The island is gone: nothing on it can be touched any more while coins and gems fly.
+void IsolaMapUI::OnAddRewardEvent(const EventData&) {
+    showTopMask(false, 0);
+    After(&Owner(), 1, [] { BaseDialog::ChangToScene("MainScene"); });
+}
 
 void IsolaMapUI::UpdateCounters() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
@@ -159,9 +180,12 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
     Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
-    for (;;) {
+    Object* gift = Owner().Find("tilibox/redPoint");   // the shop's first pack costs nothing
+    while (!m_landInfo || !m_landInfo->isColse) {
         IsDayFresh();
+        LandActivityOpenCtl::EachSecond();
         home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
+        gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();

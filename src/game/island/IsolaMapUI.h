@@ -2,12 +2,14 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/Label.h"
+#include "game/island/LandActivityInfo.h"
 #include "game/screen/BaseMainUI.h"
 
 // An island's display: its stamina, which comes back by the clock as long as there is room for more, the player's coins and
 // gems, and the stars of its track.
 class IsolaMapUI : public BaseMainUI {
 public:
+    void OnCreate() override;
     void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
@@ -23,11 +25,13 @@ protected:
 
 private:
     void Hear(bool on);
-    void OnTooLittleTiLi(const EventData&) { OpenStrengthShop(); }
+    void OnTooLittleTiLi(const EventData&);
     void OnLevelUpEvent(const EventData& event);
+    void OnAddRewardEvent(const EventData&);
     Task TickTime();
     static int UpdateRecoverTiLi();
 
+    Rec<LandActivityInfo> m_landInfo;  // the visit
     Ref<Text> tiliTf = Child("tilibox/num");
     Ref<Text> countTiLiTf = Child("tilibox/fresh/time");
     Ref<Text> goldTf = Child("goldBox/num");

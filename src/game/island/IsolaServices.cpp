@@ -13,10 +13,13 @@
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
+// What comes when no island is there waits for the next one.
 static void AddStamina(int count) {
-    if (!Data().IsolaIsOpen())
-        return;
-    Data().isolaStateInfo->SetTiliNum(Data().isolaStateInfo->tiLiNum + count);
+    IsolaStateInfo& info = *Data().isolaStateInfo;
+    if (Data().IsolaIsOpen())
+        info.SetTiliNum(info.tiLiNum + count);
+    else
+        info.extendTili += count;
     Data().SaveIsolaStateInfo();
 }
 

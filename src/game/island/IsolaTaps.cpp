@@ -15,6 +15,7 @@
 #include "game/land/Pickups.h"
 #include "game/net/AdManager.h"
 #include "game/screen/QuestionDlg.h"
+#include "game/ui/DialogManager.h"
 
 constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000;
 constexpr int kCancel = 1350, kYes = 1190, kWatch = 460;
@@ -105,7 +106,7 @@ static bool PackUp(BaseItem& tapped) {
 }
 
 static bool ExplainBomb(BaseItem&) {
-    Hooks::showTip(kWhatBombsDo);
+    DialogManager::Open("LandTypeThreeDesc");
     return false;
 }
 

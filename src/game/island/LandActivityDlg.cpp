@@ -1,78 +1,82 @@
-// An island's star track: the gifts of its levels, and the button that leads there from the main map.
+// An island's star track with the gifts of its levels, and the way to the island.
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/widgets/Slider.h"
+#include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/events/GiftTrack.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandActivityOpenCtl.h"
 #include "game/net/AdManager.h"
-#include "game/ui/BaseDialog.h"
+#include "game/shop/BuyLandStarTicketDlg.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/PayButton.h"
 #include "game/ui/RewardTrack.h"
-#include "game/ui/SideButtons.h"
+#include "game/ui/Rewards.h"
 
-constexpr int kComplete = 4015;
+constexpr int kGems = 2075;
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
 
-static int NeededStars() {
-    auto island = Data().Island();
-    auto next = island ? IsolaDataCtl::GetLandStarLevelInfo(Info().starLevel + 1, island->activityId) : nullptr;
-    return next ? next->needStar : 0;
-}
-
-static std::string StarsText() {
-    int needed = NeededStars();
-    return needed ? ToText(Info().starNum) + "/" + ToText(needed) : CommonUtils::SetLanguageText(kComplete);
-}
-
-static float LevelPart() {
-    int needed = NeededStars();
-    return needed ? std::min(float(Info().starNum) / float(needed), 0.99f) : 0;
-}
-
 namespace {
-// Its gifts are things of the island: they are handed over there.
+// What stands on an island's pedestal: its last level gives it.
+struct Pedestal {
+    int island, itemId;
+};
+
 class LandActivityDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void ClickGoBtn() { ChangToScene(IsolaDataCtl::SceneOf(*Data().Island())); }
+    void PanelInit() override;
+    void ClickGoBtn();
     void ClickGetReward();
     void OpenBuyVou();
+    void OpenJieshao() { DialogManager::Call("OpenLandDesc"); }
+    void ClickTaiziFaDaJin();
+    void ClickClose();
 
 private:
+    bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
+    bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
     RewardCell::State StateOf(int level, bool paid) const;
+    void ShowPedestal();
     void Refresh();
     void Unlock(const char* point);
+    void OpenDiscountBuy();
 
+    Rec<LandActivityInfo> m_landInfo = Data().Island();
+    std::vector<Rec<LandStarLevelInfo>> m_starRewardList;
     bool m_isThere = Scene::Name().starts_with("LandActivity");
     Ref<RewardTrack> m_track = Child("view/track");
 };
+
+// The rest of a level, for gems, when time is up.
+class LandDiscountBuy : public BaseDialog {};
 }
-COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou);
+COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickTaiziFaDaJin, ClickClose);
+COMPONENT(LandDiscountBuy, BaseDialog);
+
+static const Pedestal kPedestals[] = {{601, 2492}, {602, 2481}, {603, 2482}, {604, 2483}, {605, 2484}, {606, 2486}, {607, 2488},
+                                      {608, 2490}, {609, 2491}, {612, 2497}, {613, 2499}, {614, 2557}, {701, 2485}};
 
 static const bool s_opener =
     DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
 
 void LandActivityDlg::InitUI() {
-    auto island = Data().Island();
-    if (!island)
+    if (!m_landInfo)
         return CloseAction();
-    TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(island->activityId))));
-    auto reward = [](const auto& ids, const auto& counts) {
-        return ItemReawrdInfo{ToInt(GiftTrack::ForSeason(ids)), ToInt(GiftTrack::ForSeason(counts))};
-    };
+    TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
+    m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
     std::vector<TrackStep> steps;
-    for (const auto& row : IsolaDataCtl::GetLandStarLevelList(island->activityId))
-        steps.push_back({reward(row->rewardList1, row->rewardListNum1), reward(row->rewardList2, row->rewadListNum2)});
+    for (const auto& row : m_starRewardList)
+        steps.push_back({Data().StarGift(*row, false), Data().StarGift(*row, true)});
     m_track->state = [this](int step, bool paid) { return StateOf(step + 1, paid); };
     m_track->take = [this](int step, bool paid) {
         if (paid)
@@ -84,51 +88,103 @@ void LandActivityDlg::InitUI() {
     };
     m_track->unlock = [this] { OpenBuyVou(); };
     m_track->SetSteps(steps);
-    if (island->gameTime)
-        At<Countdown>("view/state/time").Until(island->openTime + island->gameTime);
-    At<Object>("view/state/time").SetActive(island->gameTime > 0);
-    At<PayButton>("view/btns/buyBtn").SellFor({2075, 500}, [this] { Unlock("20202"); });
+    At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
+    if (m_landInfo->gameTime)
+        At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this] { Refresh(); });
+    ShowPedestal();
     Refresh();
+    // The bar goes on from where it was last seen.
+    float part = Data().LevelPart();
+    m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
+    Info().starLastPro = part;
+    Data().SaveIsolaStateInfo();
 }
 
+// What is made on the island itself is handed over there.
 RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
     if (paid && !Info().isBuy)
         return RewardCell::Locked;
-    if (Holds(paid ? Info().getStarBuyReward : Info().getStarNoramlReward, level))
-        return RewardCell::Taken;
-    return m_isThere && level <= Info().starLevel ? RewardCell::Ready : RewardCell::Waiting;
+    if (!Data().StarGiftWaits(level, paid))
+        return level <= Info().starLevel ? RewardCell::Taken : RewardCell::Waiting;
+    int gift = Data().StarGift(*m_starRewardList.at(size_t(level - 1)), paid).itemId;
+    return m_isThere || !IsolaDataCtl::IsOfIslands(ToText(gift)) ? RewardCell::Ready : RewardCell::Waiting;
+}
+
+void LandActivityDlg::ShowPedestal() {
+    auto* stands = std::ranges::find(kPedestals, m_landInfo->activityId, &Pedestal::island);
+    bool any = stands != std::end(kPedestals);
+    At<Object>("view/taizi").SetActive(any);
+    if (any)
+        At<Image>("view/taizi/item").SetPicture(GameModelManager::Instance().IconOf(ToText(stands->itemId)));
+}
+
+void LandActivityDlg::ClickTaiziFaDaJin() {
+    DialogManager::Call("OpenLandHourRewardPanel", std::ranges::find(kPedestals, m_landInfo->activityId, &Pedestal::island)->itemId);
 }
 
 // On the island that stays the golden row is a gift, from the second level on.
 void LandActivityDlg::Refresh() {
-    constexpr int kFree = 430, kLocked = 450;
-    bool stays = Data().Island()->activityId == LandActivityInfo::kPermanent, opens = Info().starLevel >= 2;
+    constexpr int kFree = 430, kLocked = 450, kBuy = 591;
+    bool opens = !IsPermanent() || Info().starLevel >= 2;
     m_track->Refresh();
-    m_track->SetProgress(float(Info().starLevel) + LevelPart());
-    TextAt("view/state/points/num")->SetText(StarsText());
+    m_track->SetProgress(float(Info().starLevel) + Data().LevelPart());
+    TextAt("view/state/points/num")->SetText(Data().StarsText());
     At<Object>("view/btns/goBtn").SetActive(!m_isThere);
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/freeBtn").SetActive(stays && !Info().isBuy);
-    At<Button>("view/btns/freeBtn").SetInteractive(opens);
-    TextAt("view/btns/freeBtn/row/text")->SetText(CommonUtils::SetLanguageText(opens ? kFree : kLocked));
-    At<Object>("view/btns/buyBtn").SetActive(!stays && !Info().isBuy);
+    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy);
+    At<Button>("view/btns/buyBtn").SetInteractive(opens);
+    TextAt("view/btns/buyBtn/row/text")->SetText(CommonUtils::SetLanguageText(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+}
+
+void LandActivityDlg::ClickGoBtn() {
+    constexpr int kFinished = 5103;
+    if (IsOver())
+        Hooks::showTip(kFinished);
+    else
+        ChangToScene(IsolaDataCtl::SceneOf(*m_landInfo));
 }
 
 // Nobody leaves the last level of the first island without the golden row, which costs nothing there.
 void LandActivityDlg::ClickGetReward() {
-    if (Info().starLevel >= IsolaStateInfo::kLastLevel && Data().Island()->activityId == LandActivityInfo::kPermanent)
+    if (Info().starLevel >= IsolaStateInfo::kLastLevel && IsPermanent())
         OpenBuyVou();
     m_track->TakeAll();
 }
 
+// Who leaves it when time is up has taken all that was left, and is led on.
+void LandActivityDlg::ClickClose() {
+    if (Closing())
+        return;
+    if (m_landInfo && IsOver()) {
+        m_track->TakeAll();
+        Info().hasBuydisCount = true;
+        Data().SaveIsolaStateInfo();
+    }
+    CloseAction([] {
+        Data().UpdateLevel();
+        LandActivityOpenCtl::EachSecond();
+    });
+}
+
+// The golden row
+
 void LandActivityDlg::OpenBuyVou() {
+    constexpr int kPrice = 500;
     if (Closing() || Info().isBuy)
         return;
-    if (Data().Island()->activityId != LandActivityInfo::kPermanent)
-        At<PayButton>("view/btns/buyBtn").ClickPay();
-    else if (Info().starLevel >= 2)
-        Unlock("20201");
+    if (IsPermanent())
+        return Info().starLevel >= 2 ? Unlock("20201") : void();
+    std::vector<ItemReawrdInfo> goods;
+    for (const auto& row : m_starRewardList)
+        goods.push_back(Data().StarGift(*row, true));
+    auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
+    ticket->InitItemList(goods);
+    ticket->Price().SellFor({kGems, kPrice}, [self = Ref<LandActivityDlg>(this), ticket] {
+        if (self)
+            self->Unlock("20202");
+        ticket->CloseAction();
+    });
 }
 
 void LandActivityDlg::Unlock(const char* point) {
@@ -138,28 +194,29 @@ void LandActivityDlg::Unlock(const char* point) {
     Refresh();
 }
 
-// The way there
+// The next level, when time is up
 
-namespace {
-class LandActivityBtn : public Component {
-public:
-    void UpdateView();
-    void ClickBtnEvent() { DialogManager::Call("OpenLandStarDlg"); }
-};
+void LandActivityDlg::PanelInit() {
+    if (m_landInfo && IsOver() && !Info().hasBuydisCount && Info().starLevel < int(m_starRewardList.size()))
+        After(&Owner(), 0.2f, [this] { OpenDiscountBuy(); });
 }
-COMPONENT(LandActivityBtn, Component, UpdateView, ClickBtnEvent);
 
-static const bool s_button = SideButtons::Add({"activitynode", 0, "LandEnterBtn", [] { return Data().IsolaIsOpen(); }});
-
-void LandActivityBtn::UpdateView() {
-    auto island = Data().Island();
-    Owner().Find("redPoint")->SetActive(!island->enterred || !Info().AllRewardHasGet());
-    Owner().Find("bar")->Get<Slider>()->SetValue(NeededStars() ? LevelPart() : 1);
-    Owner().Find("bar/text")->Get<Text>()->SetText(StarsText());
-    Owner().Find("time")->SetActive(island->gameTime > 0);
-    if (island->gameTime) {
-        auto* time = Owner().Find("time")->Get<Countdown>();
-        time->format = TimeUtil::FormaTimeToEntrance;
-        time->Until(island->openTime + island->gameTime, SideButtons::Update);
-    }
+// A gem for five stars
+void LandActivityDlg::OpenDiscountBuy() {
+    constexpr int kStars = 5, kLeast = 10, kMost = 300;
+    const LandStarLevelInfo& next = *m_starRewardList.at(size_t(Info().starLevel));
+    std::vector<ItemReawrdInfo> goods{Data().StarGift(next, false)};
+    if (Info().isBuy)
+        goods.push_back(Data().StarGift(next, true));
+    int missing = next.needStar - Info().starNum;
+    auto* offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
+    Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
+    offer->Owner().Find("view/buyBtn")->Get<PayButton>()->SellFor(
+        {kGems, std::clamp((missing + kStars - 1) / kStars, kLeast, kMost)}, [self = Ref<LandActivityDlg>(this), offer] {
+            ++Info().starLevel;
+            Data().SaveIsolaStateInfo();
+            if (self)
+                self->Refresh();
+            offer->CloseAction();
+        });
 }

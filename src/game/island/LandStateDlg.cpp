@@ -5,6 +5,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandSellPacks.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -43,17 +44,25 @@ static void PointAtTrack() {
         SideButtons::PointAt(display->Find("star"), 10);
 }
 
-// The track is shown at its beginning and at its end.
+// What a level brings besides. The track is shown at its beginning and at its end.
+static void Follow(int level) {
+    constexpr int kStaminaSailsAlong = 7;
+    if (level == 1 || level == IsolaStateInfo::kLastLevel)
+        DialogManager::Call("OpenLandStarDlg");
+    else if (!LandSellPacks::LevelReached(level) && level == kStaminaSailsAlong)
+        DialogManager::Call("OpenEnergyTransform");
+    if (level == 2)
+        PointAtTrack();
+    SideButtons::Update();
+}
+
 void LandStateDlg::ClickClose() {
     if (Closing())
         return;
     Hooks::rewardFlies(gift.itemId == kStamina ? "2071" : ToText(gift.itemId), At<Object>("view/reward").Position(), gift.itemNum);
     CloseAction([level = level] {
         Data().inLevelState = false;
-        if (level == 1 || level == IsolaStateInfo::kLastLevel)
-            DialogManager::Call("OpenLandStarDlg");
-        else if (level == 2)
-            PointAtTrack();
+        Follow(level);
         Data().UpdateLevel();
     });
 }

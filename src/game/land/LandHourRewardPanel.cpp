@@ -12,6 +12,11 @@
 
 COMPONENT(LandHourRewardPanel, BaseDialog);
 
+static const bool s_opener = DialogManager::Add("OpenLandHourRewardPanel", {
+    .layout = "LandHourRewardPanel", .pass = [](Object& panel, const Value& itemId) {
+        panel.Get<LandHourRewardPanel>()->SetLimitInfo(GameModelManager::Instance().GetHourLimiInfo(itemId.To<int>()), nullptr);
+    }});
+
 void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<LimitItemInfo>& info) {
     constexpr int kLeft = 658;
     auto& tables = GameModelManager::Instance();
@@ -19,11 +24,12 @@ void LandHourRewardPanel::SetLimitInfo(const Rec<HourLimiInfo>& row, const Rec<L
     if (Rec<ItemInfo> item = tables.GetItemInfoById(itemId))
         TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
     Owner().Find("view/item")->Get<Image>()->SetPicture(tables.IconOf(itemId));
-    int left = std::max(0, row->lastsdays - info->changTimes);
+    int left = std::max(0, row->lastsdays - (info ? info->changTimes : 0));
     TextAt("view/proTf")->SetText(CommonUtils::SetLanguageText(kLeft) + ToText(left) + "/" + ToText(row->lastsdays));
     Object* time = Owner().Find("view/time");
-    time->SetActive(left > 0);
-    time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), {});
+    time->SetActive(info && left > 0);
+    if (info)
+        time->Get<Countdown>()->Until(Clock::Now() + std::max<int64_t>(0, info->GetLeftTime()), {});
     Object* list = Owner().Find("view/content");
     Object* model = list->ChildAt(0);
     for (const std::string& reward : row->GetRewardList())

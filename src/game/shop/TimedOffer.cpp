@@ -21,7 +21,7 @@ bool TimedOffer::Add(TimedOffer offer) {
     const TimedOffer& known = Known()[button] = std::move(offer);
     if (known.popup)
         PopupQueue::AddOpener(known.popup, [&known](const DlgInfo&) { return Stands(known) ? known.open() : nullptr; });
-    return SideButtons::Add({"activitynode", -known.place, button, [&known] { return Stands(known); }});
+    return SideButtons::Add({known.row, -known.place, button, [&known] { return Stands(known); }});
 }
 
 void TimedOffer::Update() { SideButtons::Update(); }

@@ -5,7 +5,7 @@
 
 #include "engine/core/Object.h"
 
-// Something that is on sale for a while. A button beside the main map shows it and how long it still stands, and it may come
+// Something that is on sale for a while. A button beside the map shows it and how long it still stands, and it may come
 // by itself once, when nothing else does:
 //     static const bool s_offer = TimedOffer::Add({.button = "picnicBtn", .popup = 70, .until = PicnicEnd, .open = OpenPicnic});
 //     …
@@ -18,6 +18,7 @@ struct TimedOffer {
     std::function<Object*()> open;
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
+    std::string row = "activitynode";           // of a display: those of islands have "landbtn"
 
     static bool Add(TimedOffer offer);
     // Opens it when nothing else is on the screen.

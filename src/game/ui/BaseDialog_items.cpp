@@ -47,6 +47,8 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     };
     if (id == 3244) {
         DialogManager::Call("OpenZooHourReward", itemId);
+    } else if (GameModelManager::Instance().GetHourLimiInfo(id)) {
+        DialogManager::Call("OpenLandHourRewardPanel", id);
     } else if (info->kindType == ItemInfo::Chest) {
         if (auto* contents = DialogManager::Open<BoxDescDialog>("DialogBoxDesc"))
             contents->UpdateDescItem(itemId);

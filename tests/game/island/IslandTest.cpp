@@ -107,7 +107,7 @@ TEST_F(IslandTest, GiftsOfTheStarTrackAreHandedOverOnTheIslandOnce) {
         Frames(40);
         for (const char* step : {"ClickGetReward", "OpenBuyVou", "ClickGetReward", "ClickGetReward"})
             Scene::Find("LandActivityDlg")->Send(step);
-        Scene::Find("LandActivityDlg")->Send("CickBtnCloseEvent");
+        Scene::Find("LandActivityDlg")->Send("ClickClose");
         Frames(200);
     };
     claim();

@@ -118,7 +118,9 @@ TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
     Info().openMapTypeList = {1, 2};
     Info().tiLiNum = 45;
     EXPECT_EQ(data.CountEndReward(), std::pair(67, 181));
-    data.CloseRun();
+    data.Island()->gameTime = 1;
+    Clock::Shift(1);
+    data.EndRun();
     EXPECT_TRUE(data.Island()->isColse);
     EXPECT_TRUE(data.ItemIsActivity(5601));
     EXPECT_EQ(Info().extendTili, 0);  // much of the island was never found

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <functional>
+
+// Stamina that goes on from one island to the next: for whoever has found everything there.
+class LandEnergy {
+public:
+    // Hands over what was left.
+    static void ShowExtendEnergy(std::function<void()> closed);
+};
