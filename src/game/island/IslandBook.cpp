@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 
 COMPONENT(IsolaAtlasPanel, PictureBook);
