@@ -53,7 +53,7 @@ TEST_F(MineEventsTest, OneWhoseDialogWasNeverClosedIsThereAfterTheNextStart) {
     Play(3);
     ASSERT_TRUE(Dialog());
     Enter();
-    Play(3);
+    Quiet();
     EXPECT_TRUE(Mine());
 }
 
