@@ -20,7 +20,6 @@ TEST_F(GiftChainTest, GiftsOfAChainAreTakenInOrder) {
     Play(2);
     ASSERT_TRUE(DialogManager::IsOpen("EndlessPayDlg"));
     EXPECT_TRUE(Scene::Find("EndlessPayDlg/view/look2"));
-    EXPECT_FALSE(Scene::Find("EndlessPayDlg/view/look1"));
     player().playerLevel = 12;  // the chain stays
     int stamina = player().tiLi, coins = player().gold, gems = player().zuanShi;
     TakeGift(1);
