@@ -60,7 +60,11 @@ void MainUI::UpdateOpenFun() {
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 
-void MainUI::OpenTiliShowEvent(const EventData&) { OpenStrengthShop(); }
+// A newcomers' gift may have more for less.
+void MainUI::OpenTiliShowEvent(const EventData&) {
+    if (!DialogManager::Call("OpenTiLiGift"))
+        OpenStrengthShop();
+}
 
 void MainUI::ClickAddTiLi() {
     constexpr int kOpensLater = 360;

@@ -45,9 +45,10 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
-// By a dialog, a lesson, or what waits for something outside the game.
+// By a dialog, a lesson, the magnet, or what waits for something outside the game.
 static bool Covers(const Object* part) {
-    return part->Shown() && (part->Get<BaseDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask");
+    return part->Shown() && (part->Get<BaseDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask" ||
+                             part->Name() == "MagentPanel");
 }
 
 bool PopupQueue::MapCovered() {

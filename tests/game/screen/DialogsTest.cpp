@@ -12,6 +12,7 @@
 #include "engine/draw/Window.h"
 #include "game/accounts/CummunityPanel.h"
 #include "game/balloons/BalloonEvent.h"
+#include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/buffdrop/BuffDropEvent.h"
 #include "game/chapters/IsolaGradeEvent.h"
@@ -91,8 +92,10 @@ protected:
         GameTest::SetUp();
         NetManager::SetServer("http://127.0.0.1:1/", "", "");
         Store::SetInt("GuideId", 100);
+        Store::SetInt("isBuyGrowthFund", 0);
         auto& game = GameData::Instance();
         game.ReadLocalData();
+        game.playInfo->firstImPage = {1, 1, 1};
         game.playInfo->playerLevel = 8;
         game.playInfo->roleLevel = 2;
         game.playInfo->playerName = "Goldilocks";
@@ -372,6 +375,23 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenOneAddOnePayDlg");
      }},
     {"EndlessPayDlg", OnSale(122, "EndlessPayDlg", "OpenEndlessPayDlg")},
+    {"FirstImpulse", [] {
+         PlayInfo& player = *GameData::Instance().playInfo;
+         player.firstImpulseTime = Clock::Now();
+         player.firstImPage = {0, 0, 0};
+         DialogManager::Call("OpenFirstImpulse");
+     }},
+    {"GrowthFund", [] {
+         GameData::Instance().playInfo->playerLevel = 9;
+         Store::SetInt("isBuyGrowthFund", 1);
+         Store::SetInt("growthFundGetNum", 1);
+         DialogManager::Call("OpenGrowthFund");
+     }},
+    {"UnlockYun", [] { DialogManager::Call("OpenUnlockYun", 8); }},
+    {"MagnetPay", [] { DialogManager::Call("OpenMagnetPay", 1); }},
+    {"FinishNowDlg", [] {
+         EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
+     }},
     {"TiliBankPay", [] {
          TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
