@@ -9,13 +9,12 @@
 #include "game/core/Seasons.h"
 #include "game/events/TimedEvent.h"
 #include "game/net/Purchases.h"
+#include "game/offers/OfferCard.h"
 #include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/PayButton.h"
-#include "game/ui/Rewards.h"
 
 constexpr int kPopup = 49, kPacks = 3, kLength = 2 * 86400, kSeasonChest = 0, kStoryBefore = 170;
 constexpr const char *kOffer = "threeChoseOne", *kEnd = "threeChoseOneClosetime", *kType = "threeChoseOneType";
@@ -110,10 +109,9 @@ void ThreeChoseOnePay::InitUI() {
     int type = Store::Int(kType) == 1 ? 1 : 2;
     for (int pack = 0; pack < kPacks; ++pack) {
         const Wish& wish = kWishes[type - 1][pack];
-        std::string card = "view/" + ToText(pack) + "/";
-        Rewards::Show(Owner().Find(card + "goods"), GoodsOf(type, pack), 0.2f + 0.1f * float(pack));
-        TextAt(card + "former/text")->SetText(CommonUtils::GetPriceText(wish.former));
-        At<PayButton>(card + "buyBtn").Sell(wish.price, kOffer, [this] { CloseAction(); },
-                                            ToText(Store::Int64(kEnd)) + "," + ToText(type) + "," + ToText(pack));
+        TextAt("view/former" + ToText(pack) + "/text")->SetText(CommonUtils::GetPriceText(wish.former));
+        auto& card = At<OfferCard>("view/" + ToText(pack));
+        card.Show(GoodsOf(type, pack));
+        card.Sell(wish.price, kOffer, ToText(Store::Int64(kEnd)) + "," + ToText(type) + "," + ToText(pack), [this] { CloseAction(); });
     }
 }
