@@ -132,6 +132,27 @@ TEST_F(MainUITest, WhoWasPastTheOrdersGetsThemAllTheSame) {
     EXPECT_FALSE(tasks.Has(kFirstOrder)) << "once";
 }
 
+TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
+    constexpr const char* kInvitation = "tasks/18010";
+    EXPECT_FALSE(Shows(kInvitation));
+    player().roleLevel = 2;
+    game.playInfo.Save();
+    Enter();
+    ASSERT_TRUE(Shows(kInvitation));
+    Scene::Find(std::string("PrefabmainPanel/") + kInvitation)->Get<Button>()->Click();
+    Play(1);
+    Scene::Find("taskdialog/view/xunzhao")->Get<Button>()->Click();
+    Play(1);
+    ASSERT_TRUE(Scene::Find("FollowPanel"));
+    Scene::Find("FollowPanel")->Send("ClickFollow");
+    Scene::Find("FollowPanel")->Destroy();
+    Play(3);
+    ASSERT_TRUE(Scene::Find("TaskCompDlg"));
+    Scene::Find("TaskCompDlg")->Send("ClickBtnEvent");
+    Enter();
+    EXPECT_FALSE(Shows(kInvitation));
+}
+
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_FALSE(Shows("btns/SetBtn"));
     EXPECT_FALSE(Shows("workbox"));
