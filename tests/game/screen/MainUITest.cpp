@@ -235,6 +235,14 @@ TEST_F(MainUITest, ArrowsPointAtWhatIsNew) {
     EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/gongnengList/tujian")->Position().x, 0.01f);
     Play(5);
     EXPECT_FALSE(arrow());
+    player().playerLevel = 8;
+    game.playInfoCtl.AddOpenFun(5);
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    Play(1);
+    ASSERT_TRUE(arrow()) << "another worker can be hired";
+    EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/workbox")->Position().x, 0.01f);
+    TakePicture("workers");
+    Play(10);
     for (int time : {1, 2}) {
         EventManager::dispatchEvent(EventType::SHOWTILITIPS);
         EXPECT_TRUE(Shows("tiliTips")) << time;
