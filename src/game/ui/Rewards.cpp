@@ -91,7 +91,7 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
 
 // A long list gets its cells over a few frames: the last ones pop up much later.
 static void AddCells(Object* row, Object* model, const std::vector<ItemReawrdInfo>& rewards, size_t shown, float delay) {
-    constexpr size_t kInAFrame = 25;
+    constexpr size_t kInAFrame = 15;
     size_t end = std::min(rewards.size(), shown + kInAFrame);
     for (; shown < end; ++shown) {
         Object* cell = model->Copy(row);

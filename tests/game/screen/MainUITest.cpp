@@ -132,6 +132,27 @@ TEST_F(MainUITest, WhoWasPastTheOrdersGetsThemAllTheSame) {
     EXPECT_FALSE(tasks.Has(kFirstOrder)) << "once";
 }
 
+TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
+    constexpr const char* kInvitation = "tasks/18010";
+    EXPECT_FALSE(Shows(kInvitation));
+    player().roleLevel = 2;
+    game.playInfo.Save();
+    Enter();
+    ASSERT_TRUE(Shows(kInvitation));
+    Scene::Find(std::string("PrefabmainPanel/") + kInvitation)->Get<Button>()->Click();
+    Play(1);
+    Scene::Find("taskdialog/view/xunzhao")->Get<Button>()->Click();
+    Play(1);
+    ASSERT_TRUE(Scene::Find("FollowPanel"));
+    Scene::Find("FollowPanel")->Send("ClickFollow");
+    Scene::Find("FollowPanel")->Destroy();
+    Play(3);
+    ASSERT_TRUE(Scene::Find("TaskCompDlg"));
+    Scene::Find("TaskCompDlg")->Send("ClickBtnEvent");
+    Enter();
+    EXPECT_FALSE(Shows(kInvitation));
+}
+
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_FALSE(Shows("btns/SetBtn"));
     EXPECT_FALSE(Shows("workbox"));
@@ -214,6 +235,14 @@ TEST_F(MainUITest, ArrowsPointAtWhatIsNew) {
     EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/gongnengList/tujian")->Position().x, 0.01f);
     Play(5);
     EXPECT_FALSE(arrow());
+    player().playerLevel = 8;
+    game.playInfoCtl.AddOpenFun(5);
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    Play(1);
+    ASSERT_TRUE(arrow()) << "another worker can be hired";
+    EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/workbox")->Position().x, 0.01f);
+    TakePicture("workers");
+    Play(10);
     for (int time : {1, 2}) {
         EventManager::dispatchEvent(EventType::SHOWTILITIPS);
         EXPECT_TRUE(Shows("tiliTips")) << time;
