@@ -5,6 +5,7 @@
 #include "EventTest.h"
 #include "Plans.h"
 #include "game/balloons/BalloonEvent.h"
+#include "game/beast/BeastPrinceEvent.h"
 #include "game/board/BaseItem.h"
 #include "game/chapters/IsolaGradeEvent.h"
 #include "game/costumes/DressEvent.h"
@@ -110,6 +111,7 @@ protected:
         {30, [] { MissionEvent::Of(30).AddPoints(20); }},
         {32, [] { BalloonEvent::Instance().AddPoints(300); }},
         {34, [] { RescueEvent::Of(34).AddPoints(250); }},
+        {35, [] { BeastPrinceEvent::Instance().AddPoints(300); }},
         {36, [] { FishEvent::Instance().AddPoints(200); }},
         {37, [] { IsolaActEvent::Instance().AddPoints(200); }},
         {38, [] { MissionEvent::Of(38).AddPoints(20); }},
