@@ -35,7 +35,11 @@ struct DressStateInfo {
     int openTaskTimes = 0;
     std::vector<int> hasRewardList;
     std::vector<Rec<DressTaskInfo>> taskInfoList;
-    RECORD(DressStateInfo, dressId, openTime, costTiLi, openTaskTimes, hasRewardList, taskInfoList);
+    // Of two packs one is on sale, later the other
+    std::string selltype;
+    int sellTime = 0;
+    std::string isOpenPay;  // which of them came first, then "over"
+    RECORD(DressStateInfo, dressId, openTime, costTiLi, openTaskTimes, hasRewardList, taskInfoList, selltype, sellTime, isOpenPay);
 };
 
 struct DressInfo {
@@ -67,6 +71,7 @@ public:
     bool Do(Rec<DressTaskInfo> errand);
     void FindWardrobe() const;
     void AddPoints(int points);
+    const Rec<DressStateInfo>& Run() const { return info->dressStateInfo; }
 
     Saved<Rec<DressInfo>> info{"dressInfo", WhenMissing::CreateEmpty, {38, "dressInfo"}};
 
@@ -80,7 +85,6 @@ protected:
     void SaveTrack() override;
 
 private:
-    const Rec<DressStateInfo>& Run() const { return info->dressStateInfo; }
     bool HasCostume() const { return Run() && Run()->dressId; }
     void UpdateTask();
     void RandomTaskInfo();

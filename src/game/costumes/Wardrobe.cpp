@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/rows/DressListInfo.h"
 #include "game/people/RoleAni.h"
@@ -39,7 +40,11 @@ static const bool s_worn = [] {
         Rec<DressListInfo> dress = WornBy(ToInt(roleId));
         return dress ? dress->spineurl : "";
     });
-    constexpr int kFirst = 1510, kLast = 1570;
+    PlayerView::Now().dressHead = [](const std::string& roleId) {
+        Rec<DressListInfo> dress = WornBy(ToInt(roleId));
+        return dress && dress->type ? dress->headIcon : "";
+    };
+    constexpr int kFirst = 1500, kLast = 1990;  // as many as there may ever be
     for (int dress = kFirst; dress <= kLast; dress += 10)
         Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
     return true;

@@ -109,3 +109,24 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     wardrobe->Find("view/cards")->ChildAt(1)->Get<Button>()->Click();
     EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "it isn't won yet";
 }
+
+TEST_F(CostumesTest, APackComesWithTheFourthGiftAndTheOtherWithTheSixth) {
+    Begin();
+    auto gifts = party.Gifts();
+    party.AddPoints(gifts[3].needed - 1);
+    EXPECT_EQ(party.Run()->selltype, "");
+    party.AddPoints(1);
+    std::string first = party.Run()->selltype;
+    EXPECT_NE(first, "");
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/DressPay"));
+    TakePicture("dresspay");
+    Close("Canvas/DressPay");
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabmainPanel/activitynode/dressPayBtn"));
+    party.AddPoints(gifts[5].needed);
+    EXPECT_NE(party.Run()->selltype, first);
+    EXPECT_NE(party.Run()->selltype, "");
+    Clock::Shift(86400);
+    Play(2);
+    EXPECT_FALSE(Scene::Find("Canvas/PrefabmainPanel/activitynode/dressPayBtn"));
+}

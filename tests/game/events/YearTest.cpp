@@ -5,11 +5,13 @@
 #include "EventTest.h"
 #include "Plans.h"
 #include "game/balloons/BalloonEvent.h"
+#include "game/beast/BeastPrinceEvent.h"
 #include "game/board/BaseItem.h"
 #include "game/chapters/IsolaGradeEvent.h"
 #include "game/costumes/DressEvent.h"
 #include "game/drinks/MakeDrinkEvent.h"
 #include "game/fireworks/FireworksEvent.h"
+#include "game/fishing/FishEvent.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -109,6 +111,8 @@ protected:
         {30, [] { MissionEvent::Of(30).AddPoints(20); }},
         {32, [] { BalloonEvent::Instance().AddPoints(300); }},
         {34, [] { RescueEvent::Of(34).AddPoints(250); }},
+        {35, [] { BeastPrinceEvent::Instance().AddPoints(300); }},
+        {36, [] { FishEvent::Instance().AddPoints(200); }},
         {37, [] { IsolaActEvent::Instance().AddPoints(200); }},
         {38, [] { MissionEvent::Of(38).AddPoints(20); }},
         {39, [] { RescueEvent::Of(39).AddPoints(250); }},
