@@ -76,6 +76,7 @@ void LandActivityDlg::InitUI() {
     if (!m_landInfo)
         return CloseAction();
     TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
+    At<Image>("view/land").SetPicture("UIIcon/land_icon_" + ToText(m_landInfo->activityId));
     m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
     std::vector<TrackStep> steps;
     for (const auto& row : m_starRewardList)
