@@ -19,11 +19,17 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
     for (std::string sign; signs >> sign;)
         if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])))
             m_things[sign[0]] += sign[1];
-    if (m_parts == kWide)
+    if (m_parts == kWide) {
+        for (const char* sign : {"18", "26", "29", "45", "77"})  // its people, and a treasure
+            m_things[sign[0]] += sign[1];
         return;
+    }
     for (auto& [part, things] : m_things)  // nothing to be mended, and nobody who asks for it
-        std::erase_if(things, [](char thing) { return std::string_view("vdi").find(thing) != std::string_view::npos; });
+        std::erase_if(things, [](char thing) { return std::string_view("vdiu").find(thing) != std::string_view::npos; });
     m_things['1'] += m_parts == kSmall ? "1" : "23";  // the statue, or two who trade
+    if (m_parts == kSmall)
+        for (char part : {'2', '3', '4', '5'})
+            m_things[part] += "44";  // its eight pieces
 }
 
 std::string Shaper::Draw() {

@@ -20,6 +20,9 @@
 #include "game/events/TrailReward.h"
 #include "game/fireworks/FireworksEvent.h"
 #include "game/forge/ForgeEvent.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/LandMainTaskComplete.h"
+#include "game/island/LandTaskDialog.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/DecorateDlg.h"
 #include "game/land/LandHourRewardPanel.h"
@@ -489,7 +492,30 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 
+// What an island's people say and want
+static void Live(const char* layout) {
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+    data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    data.InitFixLandInfo();
+    data.Island()->typindex = LandActivityInfo::Costumes;
+    data.UpdateNpcTask(1);
+    data.UpdateNpcTask(2);
+    auto task = data.UpdateMainTaskInfo(0).front();
+    if (layout == std::string("LandTaskDialog"))
+        return LandTaskDialog::OpenFor(task->taskId);
+    Object* dialog = DialogManager::Open(layout, "");
+    if (auto* done = dialog->Get<LandMainTaskComplete>())
+        done->m_maintaskstate = task;
+}
+
+static const std::set<std::string> kOfIslands{"LandNpcExchangPanel", "LandTaskDialog", "LandTaskComplete", "LandMainTaskReward",
+                                              "LandAllTaskComplete", "LandPlotPanel"};
+
 static Object* OpenFilled(const std::string& name) {
+    if (kOfIslands.contains(name)) {
+        Live(name.c_str());
+        return Scene::Find(name);
+    }
     if (auto opener = kOpeners.find(name); opener != kOpeners.end()) {
         opener->second();
         return Scene::Find(name);
