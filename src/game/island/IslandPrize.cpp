@@ -13,12 +13,12 @@
 #include "game/core/Hooks.h"
 #include "game/island/IslandBook.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandDialogs.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/GetHeadPanel.h"
-#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -52,23 +52,20 @@ IslandPrize::IslandPrize(int island) {
     }
 }
 
-constexpr int kPrize = 302;  // popup
-
 void IslandPrize::Offer() {
     auto island = Data().Island();
-    auto* queue = Scene::Find<PopupQueue>();
     auto book = Data().GetTuJianList(island ? island->activityId : 0);
-    if (queue && !book.empty() && Data().GetTuJianComplete(book) == int(book.size()) && !IslandPrize(island->activityId).isOwned)
-        queue->AddDlgToList({kPrize, kPrize});
-}
-
-static const bool s_offer = [] {
-    AoxianDecorate::islandsLook.Add(0, [] { return Config() ? Config()->rewardTypeA : ""; });
-    return PopupQueue::AddOpener(kPrize, [](const DlgInfo&) -> Object* {
-        auto island = Data().Island();
-        IslandPrize prize(island ? island->activityId : 0);
+    if (book.empty() || Data().GetTuJianComplete(book) < int(book.size()) || IslandPrize(island->activityId).isOwned)
+        return;
+    LandDialogs::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
+        IslandPrize prize(island->activityId);
         return prize.isOwned ? nullptr : DialogManager::Open(prize.dialog);
     });
+}
+
+static const bool s_look = [] {
+    AoxianDecorate::islandsLook.Add(0, [] { return Config() ? Config()->rewardTypeA : ""; });
+    return true;
 }();
 
 // A dialog for each of them: how much is still missing, and the prize itself when nothing is

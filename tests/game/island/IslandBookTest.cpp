@@ -68,8 +68,14 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_FALSE(IslandPrize(kIsland).isOwned);
     for (const auto& row : book)
         data.AddItemActivity(ToInt(row->itemId), {});
-    Frames(120);
-    Object* prize = Scene::Find("LandDressPanel");
+    Object* prize = nullptr;
+    for (int i = 0; i < 20 && !prize; ++i) {  // finished tasks are celebrated first
+        Frames(60);
+        prize = Scene::Find("LandDressPanel");
+        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
+            if (!prize)
+                dialog->CickBtnCloseEvent();
+    }
     ASSERT_NE(prize, nullptr);
     prize->Send("ClickGoBtn");
     prize->Send("ClickGoBtn");
