@@ -19,11 +19,17 @@ Shaper::Shaper(const std::string& content, const Plan& plan) : m_plan(plan), m_r
     for (std::string sign; signs >> sign;)
         if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])))
             m_things[sign[0]] += sign[1];
-    if (isWide)
+    if (isWide) {
+        for (const char* sign : {"18", "26", "29", "45", "77"})  // its people, and a treasure
+            m_things[sign[0]] += sign[1];
         return;
+    }
     for (auto& [part, things] : m_things)
-        std::erase_if(things, [](char thing) { return std::string("vdi").find(thing) != std::string::npos; });  // what is mended, and who asks
+        std::erase_if(things, [](char thing) { return std::string("vdiu").find(thing) != std::string::npos; });  // what is mended, and who asks
     m_things['1'] += isSmall ? "1" : "23";  // the statue, or two who trade
+    if (isSmall)
+        for (char part : {'2', '3', '4', '5'})
+            m_things[part] += "44";  // its eight pieces
 }
 
 std::string Shaper::Draw() {

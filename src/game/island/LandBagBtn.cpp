@@ -23,7 +23,10 @@ static const bool s_button = SideButtons::Add({"landbag", 1, "LandBagBtn", [] {
 namespace {
 class LandBagBtn : public Component {
 public:
-    void OnShow() override { Hear(true); }
+    void OnShow() override {
+        Hear(true);
+        UpdateItemNums();
+    }
     void OnHide() override { Hear(false); }
     void UpdateItemNums();
     void ClickBtnEvent();

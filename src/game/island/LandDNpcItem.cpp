@@ -117,8 +117,9 @@ void LandDNpcItem::NpcExhcange() {
     if (dropId == 0) {
         std::string leaves = exchangNpcInfo->yuandiId ? ToText(exchangNpcInfo->yuandiId) : "";
         Owner().Send("DestroyItem");
-        if (!leaves.empty())
-            board.CreateItemByIdLocal(leaves, cell);
+        Object* left = leaves.empty() ? nullptr : board.CreateItemByIdLocal(leaves, cell);
+        if (left && !std::exchange(island->npcexchangguid, true))
+            left->Send("ShowJianTou", 3.f);
         UpdateWaiting(board);
     } else {
         auto drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
@@ -140,25 +141,23 @@ void LandDNpcItem::NpcExhcange() {
 
 // Changes what has waited until somebody was gone, and shows who waits until all others are.
 void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
+    auto isThere = [&](const ExchangNpcInfo& person) {
+        return board.GetItemByItemId(ToText(person.itemId)) || Data().WaitsUnderClouds(ToText(person.itemId));
+    };
     for (const char* family : {"2017", "2018"}) {
         auto person = Data().GetNpcDInfoByType(family);
-        if (!person || board.GetItemByItemId(ToText(person->itemId)) || Data().WaitsUnderClouds(ToText(person->itemId)))
+        if (!person || isThere(*person))
             continue;
         for (Object* item : board.GetItemListByItemType(family))
             if (auto change = GameModelManager::Instance().GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
                 board.ChangeItem(item, change->nItemId);
     }
-    Object* last = nullptr;
-    bool isTime = true;
-    for (Object* item : board.GetItemListByItemType("2010")) {
-        auto row = IsolaDataCtl::GetNpcDExchangInfo(ToInt(item->Get<BaseItem>()->Info()->itemId));
-        int type = row ? row->type : 0;
-        isTime &= type == Treasure || type == Last || type == Repeating;
-        if (type == Last)
-            last = item;
-    }
-    if (last)
-        last->SetActive(isTime);
+    for (const auto& person : IsolaExcelData::exchangNpcInfos.Rows())
+        if (Object* last = person->type == Last ? board.GetItemByItemId(ToText(person->itemId)) : nullptr)
+            last->SetActive(!IsolaExcelData::exchangNpcInfos.First([&](const ExchangNpcInfo& other) {
+                bool goes = other.type != Treasure && other.type != Last && other.type != Repeating;
+                return goes && other.activityid == person->activityid && isThere(other);
+            }));
 }
 
 void LandDNpcItem::DropItem() {

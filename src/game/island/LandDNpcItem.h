@@ -13,6 +13,7 @@ public:
     // changes (families 2017 and 2018). The last one comes when nobody else is left who goes.
     enum Type { First = 1, Second = 2, Treasure = 3, Last = 4, Repeating = 6 };
 
+    void OnFirstFrame() override { UpdateWaiting(Board()); }
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void ClickPrefaItem() override;
     int TapHint() const override;

@@ -29,9 +29,16 @@ static const bool s_button = SideButtons::Add({"landtasks", 1, "landtasknode", [
 void LandMainTaskList::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::UPDATELANDMAINTASKEVENT, &LandMainTaskList::OnNews},
-        {EventType::LANDMAINTASKREMOVEEVENT, &LandMainTaskList::OnNews},
+        {EventType::LANDMAINTASKREMOVEEVENT, &LandMainTaskList::OnRemoveMainTaskEvent},
         {EventType::RECIVETASKCOMPLETE, &LandMainTaskList::OnNews},
     });
+}
+
+// One step closer to the gift
+void LandMainTaskList::OnRemoveMainTaskEvent(const EventData&) {
+    constexpr float kArrow = 10;
+    UpdateView();
+    SideButtons::PointAt(Owner().Find("completereward"), kArrow);
 }
 
 void LandMainTaskList::OnShow() {

@@ -22,5 +22,6 @@ public:
 private:
     void Hear(bool on);
     void OnNews(const EventData&) { UpdateView(); }
+    void OnRemoveMainTaskEvent(const EventData&);
     void UpdateTaskItem(Object& row, const LandMainTaskState& task);
 };

@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
@@ -14,7 +15,6 @@
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/LandStories.h"
 #include "game/ui/DialogManager.h"
-#include "game/ui/Rewards.h"
 
 COMPONENT(LandStatueItem, BaseItem);
 
@@ -86,7 +86,10 @@ void LandStatueItem::AddPiece() {
     if (island->headPieceNum < LandActivityInfo::kStatueParts)
         return;
     Data().AddStatueRewardId();
-    Rewards::Grant({{row->rewardId, 1}});
+    // One like it comes home with the player.
+    auto home = std::make_shared<FeiJiInfo>();
+    home->Load(ToText(row->rewardId), 1);
+    Deliveries::Main().Add(home);
 }
 
 void LandStatueItem::Fly(const std::string& picture, Vec3 from) {

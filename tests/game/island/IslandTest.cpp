@@ -150,14 +150,8 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
 }
 
 TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
-    auto& traders = IsolaExcelData::exchangNpcInfos.Rows();
-    auto trader = std::make_shared<ExchangNpcInfo>();
-    trader->itemId = 5603;
-    trader->needItemId = "5672";
-    traders.push_back(trader);
-    Board().RemoveAllItemById("5603");
     Object* key = Board().CreateItemByPosition("5672", {});
-    Ref<Object> chests[] = {Board().CreateItemByPosition("5603", {}), Board().CreateItemByPosition("5603", {})};
+    Ref<Object> chests[] = {Board().CreateItemByPosition("5683", {}), Board().CreateItemByPosition("5683", {})};
     Frames(60);
     auto chosen = [&] {
         key->Send("ClickPrefaItem");
@@ -178,7 +172,6 @@ TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
     EXPECT_EQ(chosen(), 1 - first);
     data.Island()->AddToOpenBaoZang(chests[1 - first]->Get<BaseItem>()->Tile()->localPos);
     EXPECT_EQ(chosen(), -1);
-    std::erase(traders, trader);
 }
 
 TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
@@ -319,7 +312,7 @@ TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
     EXPECT_EQ(after, before);
     // Row by row, each kind follows the other.
     std::map<std::pair<int, int>, std::string> rows;
-    for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return !info.IsObstacle(); })) {
+    for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return !info.IsObstacle() && info.itemType != "2019"; })) {
         const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
         rows[{-Cell::Of(tile.localPos).y, Cell::Of(tile.localPos).x}] = tile.itemId;
     }

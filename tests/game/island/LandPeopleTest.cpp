@@ -2,6 +2,8 @@
 
 #include "IslandVisit.h"
 #include "engine/draw/Label.h"
+#include "game/core/ShopModel.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandNpcItem.h"
 
 namespace {
@@ -140,6 +142,35 @@ TEST_F(LandPeopleTest, WhatIsThereAlreadyCountsForATask) {
     EXPECT_TRUE(given[0]->Done());
 }
 
+TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
+    Arrive(LandActivityInfo::Wide);
+    data.isolaStateInfo->openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8};
+    data.SaveIsolaStateInfo();
+    Map().m_openDic.Clear();
+    Enter();
+    Object* captain = Board().GetItemByItemId("5685");
+    ASSERT_TRUE(captain);
+    EXPECT_FALSE(captain->Active());
+    EXPECT_TRUE(Board().GetItemByItemId("5681"));
+    data.Island()->AddItemToBagInfo(5631, 2);
+    data.Island()->AddItemToBagInfo(5632, 1);
+    Board().GetItemByItemId("5684")->Send("ClickPrefaItem");
+    EXPECT_FALSE(Board().GetItemByItemId("5684"));
+    EXPECT_FALSE(Board().GetItemByItemId("5681"));
+    Enter();
+    EXPECT_TRUE(Board().GetItemByItemId("5685")->Active());
+    EXPECT_EQ(data.Island()->GetTotalBagNum(), 0);
+    // A key opens the treasure, once.
+    Make("5672");
+    Object* treasure = Board().GetItemByItemId("5683");
+    treasure->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(data.Island()->BaoZangIsOpen(treasure->Get<BaseItem>()->Tile()->localPos));
+    int keys = Board().GetItemNumById("5672");
+    treasure->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().GetItemNumById("5672"), keys);
+}
+
 TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
     Arrive(LandActivityInfo::Stars);
     Object* piece = Make("5660");
@@ -158,6 +189,44 @@ TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
         Make("5660");
     }
     EXPECT_EQ(data.isolaStateInfo->statueRewardIdList, std::vector{701});
+    ASSERT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.size(), 1u) << "one like it comes home";
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList[0]->itemList, std::vector<std::string>{"5661"});
+}
+
+// On whichever island: things that exist there, and somebody to bring them to.
+TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
+    data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    auto visit = data.isolaStateInfo->landActivityInfo = std::make_shared<LandActivityInfo>();
+    auto exists = [](int item) { return GameModelManager::Instance().GetItemInfoById(ToText(item)) != nullptr; };
+    ASSERT_GE(IsolaExcelData::landConfigList.Rows().size(), 60u);
+    for (const auto& config : IsolaExcelData::landConfigList.Rows()) {
+        int id = visit->activityId = config->activityId;
+        SCOPED_TRACE(id);
+        visit->typindex = id < 500 ? LandActivityInfo::Stars : id < 600 ? LandActivityInfo::Costumes : id < 700 ? LandActivityInfo::Trades : LandActivityInfo::Wide;
+        std::map<std::string, int> lies;
+        for (const auto& [part, cells] : IsolaMapData::Of(id))
+            for (const auto& cell : cells)
+                ++lies[cell->itemId];
+        if (visit->typindex == LandActivityInfo::Stars) {
+            EXPECT_GE(lies[ToText(config->needId)], LandActivityInfo::kStatueParts);
+            EXPECT_EQ(lies[ToText(config->rewardId)], 1);
+            EXPECT_TRUE(data.GetCurLandMainTaskInfos().empty());
+            continue;
+        }
+        EXPECT_GE(data.GetCurLandMainTaskInfos().size(), 8u);
+        for (const auto& task : data.GetCurLandMainTaskInfos()) {
+            EXPECT_TRUE(exists(task->icon)) << task->taskid;
+            EXPECT_TRUE(task->taskType != LandMainTaskState::Repair || lies[ToText(task->icon)]) << task->taskid;
+        }
+        if (visit->typindex == LandActivityInfo::Wide)
+            continue;
+        EXPECT_EQ(lies[ToText(config->npc1id)], 1);
+        EXPECT_EQ(lies[ToText(config->npc2id)], 1);
+        for (int trade = 1; auto row = data.GetLandExchangTaskInfo(trade); ++trade)
+            for (const auto& things : {row->GetNeedItems(), row->GetRewardItems()})
+                for (const auto& thing : things)
+                    EXPECT_TRUE(exists(thing.itemId)) << trade;
+    }
 }
 
 TEST_F(LandPeopleTest, TheBagShowsWhatIsInIt) {
