@@ -32,7 +32,7 @@ public:
     };
 
     struct Look {
-        std::string sea = "world/water", weather, tune = "bgm";  // a picture, a layout, a sound
+        std::string sea = "world/water", weather, tune = "bgm_island";  // a picture, a layout, a sound
     };
 
     // Its parts, by their number; none when there is no such island.

@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandActivityOpenCtl.h"
 #include "game/island/LandStateDlg.h"
 #include "game/island/LandStories.h"
@@ -49,7 +50,7 @@ void IsolaMapUI::OnFirstFrame() {
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
     LandStories::Begin();
-    Sounds::PlayMusic("bgm");
+    Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     Data().inLevelState = false;  // whoever left before the last level's dialog was closed
     Data().UpdateLevel();
 }
