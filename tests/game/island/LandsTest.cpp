@@ -74,7 +74,7 @@ protected:
         run->openTime = Clock::Now();
         run->gameTime = 9 * 86400;
         data.isolaStateInfo->landActivityInfo = run;
-        data.isolaStateInfo->firstEnter = 1;
+        data.isolaStateInfo->firstEnter = 2;
         data.isolaStateInfo->tiLiNum = 75;
         Scene::Load(IsolaDataCtl::SceneOf(*run));
         Frames(30);
