@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/core/GameModelManager.h"
@@ -9,6 +10,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
 #include "game/island/LandMainTaskList.h"
+#include "game/island/LandTaskDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/StoryDialogNew.h"
@@ -36,16 +38,26 @@ static int OpeningOf(const LandActivityInfo& island) {
     return Stories::IsWritten(own) ? own : kAnyIsland;
 }
 
+using Wishes = IsolaDataCtl::List<LandMainTaskState>;
+
 // The first tasks are given once.
-static std::vector<BaseStoryDialog::Offer> Give(int frontId) {
-    std::vector<BaseStoryDialog::Offer> offers;
+static Wishes Give(int frontId) {
     auto island = Data().Island();
-    if (!island || (!frontId && island->completetasknum))
-        return offers;
-    for (const auto& task : Data().UpdateMainTaskInfo(frontId))
+    return !island || (!frontId && island->completetasknum) ? Wishes() : Data().UpdateMainTaskInfo(frontId);
+}
+
+static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
+    std::vector<BaseStoryDialog::Offer> offers;
+    for (const auto& task : tasks)
         if (auto row = Data().GetMainTaskInfo(task->taskId))
             offers.push_back({LandMainTaskList::PictureOf(*row), task->totalNnum, LandMainTaskList::NameOf(*row)});
     return offers;
+}
+
+// Whoever is to go somewhere is shown where.
+static void ShowPlace(const Wishes& tasks) {
+    if (auto task = First(tasks, [](const auto& given) { return given->taskType >= LandMainTaskState::Place; }))
+        LandTaskDialog::LeadTo(task->taskId);
 }
 
 static void Close(int storyId) {
@@ -59,7 +71,7 @@ static void Close(int storyId) {
         DialogManager::Call("OpenLandDesc");
 }
 
-static void Tell(int storyId, const std::vector<BaseStoryDialog::Offer>& tasks = {}) {
+static void Tell(int storyId, const Wishes& tasks = {}) {
     if (!Stories::IsWritten(storyId) && LinesOf(storyId).empty())
         return;
     Store::SetInt("storyId", storyId);
@@ -67,8 +79,11 @@ static void Tell(int storyId, const std::vector<BaseStoryDialog::Offer>& tasks =
         auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
         auto lines = LinesOf(storyId);
         story->UpdateBySotryId(storyId, lines.empty() ? GameModelManager::Instance().listStory() : lines);
-        story->giveTasks = [=] { return tasks; };
-        story->closeCallBack = Close;
+        story->giveTasks = [=] { return Offers(tasks); };
+        story->closeCallBack = [=](int id) {
+            Close(id);
+            ShowPlace(tasks);
+        };
         return &story->Owner();
     });
 }

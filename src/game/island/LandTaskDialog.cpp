@@ -65,9 +65,7 @@ void LandTaskDialog::InitDesc() {
     cells.ChildAt(0)->SetActive(false);
 }
 
-// What the task is about, or the best that the player has of what leads there
-Object* LandTaskDialog::Target() const {
-    constexpr int kPlace = 4;
+static Object* TargetOf(int taskId) {
     auto row = Data().GetMainTaskInfo(taskId);
     auto* board = ItemCreateFactory::Shown();
     if (!row || !board)
@@ -76,7 +74,7 @@ Object* LandTaskDialog::Target() const {
         auto* trader = LandNpcItem::Find(1);
         return trader ? &trader->Owner() : nullptr;
     }
-    if (row->taskType == kPlace || row->taskType == LandMainTaskState::Repair)
+    if (row->taskType >= LandMainTaskState::Place)
         return board->GetItemByItemId(ToText(row->icon));
     for (const std::string& id : Split(row->descstr, ',') | std::views::reverse)
         if (Object* item = board->GetItemByItemId(id))
@@ -84,10 +82,14 @@ Object* LandTaskDialog::Target() const {
     return nullptr;
 }
 
-void LandTaskDialog::ClickSearchBtn() {
-    if (Object* target = Target()) {
+void LandTaskDialog::LeadTo(int taskId) {
+    if (Object* target = TargetOf(taskId)) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, target->Position());
         target->Send("ShowJianTou", 3.f);
     }
+}
+
+void LandTaskDialog::ClickSearchBtn() {
+    LeadTo(taskId);
     CloseAction();
 }

@@ -6,6 +6,8 @@
 class LandTaskDialog : public BaseDialog {
 public:
     static void OpenFor(int taskId);
+    // To what a task is about, or to the best that the player has of what leads there
+    static void LeadTo(int taskId);
     void InitUI() override;
     void ClickSearchBtn();
 
@@ -13,5 +15,4 @@ public:
 
 private:
     void InitDesc();
-    Object* Target() const;
 };

@@ -1,12 +1,5 @@
-#include "../GameTest.h"
-#include "engine/core/Scene.h"
-#include "game/board/BaseItem.h"
-#include "game/board/GameMapInfoManager.h"
-#include "game/core/GameData.h"
+#include "IslandVisit.h"
 #include "game/core/ShopModel.h"
-#include "engine/core/Strings.h"
-#include "game/island/IsolaDataCtl.h"
-#include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/island/LandDBaseItem.h"
@@ -16,9 +9,10 @@
 
 namespace {
 
-class IslandTest : public GameTest {
+class IslandTest : public IslandVisit {
 protected:
     void SetUp() override {
+<<<<<<< HEAD
         GameTest::SetUp();
         GameData::Instance().ReadLocalData();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
@@ -28,24 +22,11 @@ protected:
         data.isolaStateInfo->firstEnter = 2;
         data.SaveIsolaStateInfo();
         Enter();
+=======
+        IslandVisit::SetUp();
+        Arrive(LandActivityInfo::Wide);
+>>>>>>> 788c37317d6c93b989fca9cd609d13f511058e34
     }
-    void TearDown() override {
-        data.isolaStateInfo.Clear();
-        Map().m_openDic.Clear();
-        GameTest::TearDown();
-    }
-    // As after a kill: from what is saved.
-    void Enter() {
-        data.isolaStateInfo.Read();
-        Map().ClearIdleList();
-        Map().m_openDic.Read();
-        Scene::Load("LandActivity701Scene");
-        Frames(30);
-    }
-    static GameMapInfoManager& Map() { return GlobalManager::isolaMapCtl(); }
-    static IsolaItemCreateCtl& Board() { return *Scene::Find<IsolaItemCreateCtl>(); }
-
-    IsolaDataCtl& data = IsolaDataCtl::Instance();
 };
 
 }
