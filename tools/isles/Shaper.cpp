@@ -11,7 +11,7 @@ static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
 
 Shaper::Shaper(const std::string& content, const Plan& plan)
     : m_plan(plan), m_parts(plan.island >= 700 ? kWide : plan.island < 500 ? kSmall : kMiddling), m_random(unsigned(plan.island)) {
-    m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 21) + (plan.shape.empty() ? 0 : 4);
+    m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 21) + (plan.shape.empty() ? 0 : 6);
     m_height = m_width - 1;
     std::string text;
     ReadFile(LandFile(content, plan.like), text);
@@ -93,7 +93,7 @@ void Shaper::LayLand() {
             float coast = 0.018f * (std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]));
             auto away = [=](const Middle& middle) { return std::hypot(u - middle.x, v - middle.y) / middle.size; };
             auto nearest = std::ranges::min_element(middles, {}, away);
-            bool isLake = hasLake && std::hypot(u - heart.x, v - heart.y) < 0.07f;
+            bool isLake = hasLake && std::hypot(u - heart.x, v - heart.y) < 0.055f;
             if (away(*nearest) + coast / nearest->size < 1 && !isLake)
                 m_signs[{x, y}] = {nearest->part, '.'};
         }
@@ -101,20 +101,29 @@ void Shaper::LayLand() {
 
 // As one sees it on the screen, where right is x and up is y, from -1 to 1.
 static bool IsIn(const std::string& shape, float x, float y) {
-    float away = std::hypot(x, y), turn = std::atan2(x, y);
+    float away = std::hypot(x, y), turn = std::atan2(x, y), side = std::abs(x);
+    auto disc = [](float from, float to, float size) { return std::hypot(from, to) < size; };
     if (shape == "heart") {
         float a = x * 1.75f, b = y * 1.75f + 0.12f, c = a * a + b * b - 1;
         return c * c * c < a * a * b * b * b;
     }
     if (shape == "moon")
-        return away < 0.68f && std::hypot(x - 0.32f, y - 0.2f) > 0.42f;
+        return away < 0.68f && !disc(x - 0.32f, y - 0.2f, 0.42f);
     if (shape == "ring")
         return away < 0.68f && away > 0.26f;
-    int points = shape == "star" ? 5 : 6;
+    if (shape == "drop")
+        return disc(x, y + 0.14f, 0.5f) || (y > 0 && side < (0.72f - y) * 0.72f);
+    if (shape == "cloud")
+        return disc(x, y - 0.12f, 0.44f) || disc(side - 0.44f, y + 0.06f, 0.32f) || (side < 0.5f && y < 0 && y > -0.36f);
+    if (shape == "turtle")
+        return disc(x, y * 1.15f, 0.5f) || disc(x - 0.6f, y - 0.06f, 0.17f) || disc(side - 0.36f, std::abs(y) - 0.42f, 0.17f);
+    if (shape == "wings")
+        return disc(side - 0.38f, y - 0.2f, 0.34f) || disc(side - 0.3f, y + 0.3f, 0.26f) || (side < 0.09f && std::abs(y) < 0.62f);
+    int points = shape == "star" ? 5 : shape == "clover" ? 4 : 6;
     return away < 0.52f + (shape == "flower" ? 0.14f : 0.2f) * std::cos(float(points) * turn);
 }
 
-// Its parts move until they are about equally large.
+// Its parts move until each has its share.
 void Shaper::LayShape(std::vector<Middle> middles) {
     auto at = [this](Cell cell) { return std::pair((float(cell.x) + 0.5f) / float(m_width), (float(cell.y) + 0.5f) / float(m_height)); };
     auto cells = Where([&](Cell cell) {
@@ -128,7 +137,9 @@ void Shaper::LayShape(std::vector<Middle> middles) {
     middles.resize(std::min<size_t>(middles.size(), kWide - 1));
     auto nearest = [&](Cell cell) {
         auto [u, v] = at(cell);
-        return std::ranges::min_element(middles, {}, [=](const Middle& middle) { return std::hypot(u - middle.x, v - middle.y); });
+        return std::ranges::min_element(middles, {}, [=](const Middle& middle) {
+            return std::hypot(u - middle.x, v - middle.y) * (middle.part == '1' ? 0.82f : 1);  // the beach needs most room
+        });
     };
     for (int round = 0; round < 6; ++round) {
         std::map<char, Middle> sums;

@@ -112,9 +112,4 @@ const IsolaMapData::Land& IsolaMapData::Read(int island) {
     return known != read.end() ? known->second : read.emplace(island, ReadLand(island)).first->second;
 }
 
-std::string IsolaMapData::PictureOf(int island) {
-    for (const Sight& sight : SightsOf(island))
-        if (sight.isHarbour)
-            return "isle/" + sight.picture;
-    return "land/islet";
-}
+std::string IsolaMapData::PictureOf(int island) { return "UIIcon/land_icon_" + ToText(island); }

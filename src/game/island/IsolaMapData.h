@@ -39,7 +39,7 @@ public:
     static const LandAreas::Areas& Of(int island) { return Read(island).parts; }
     static const std::vector<Sight>& SightsOf(int island) { return Read(island).sights; }
     static const Look& LookOf(int island) { return Read(island).look; }
-    // The island in small, with its harbour
+    // The island in small
     static std::string PictureOf(int island);
 
 private:

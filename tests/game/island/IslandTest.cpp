@@ -12,20 +12,8 @@ namespace {
 class IslandTest : public IslandVisit {
 protected:
     void SetUp() override {
-<<<<<<< HEAD
-        GameTest::SetUp();
-        GameData::Instance().ReadLocalData();
-        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        Map().m_openDic.Dict::Clear();
-        data.InitFixLandInfo();
-        data.isolaStateInfo->tiLiNum = 75;
-        data.isolaStateInfo->firstEnter = 2;
-        data.SaveIsolaStateInfo();
-        Enter();
-=======
         IslandVisit::SetUp();
         Arrive(LandActivityInfo::Wide);
->>>>>>> 788c37317d6c93b989fca9cd609d13f511058e34
     }
 };
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "../GameTest.h"
@@ -45,6 +46,8 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
                     lying.insert(cell->itemId);
             }
         EXPECT_GT(lying.size(), 15u) << island;
+        const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
+        EXPECT_GE(std::ranges::count_if(beach, [](const auto& cell) { return cell->itemId.empty(); }), 18) << "no room to merge on " << island;
         for (const auto& row : IsolaDataCtl::Instance().GetTuJianList(island))
             lying.insert(row->itemId);
         for (const std::string& id : lying) {
