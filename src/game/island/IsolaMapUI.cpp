@@ -14,15 +14,15 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
-#include "game/island/LandActivityOpenCtl.h"
 #include "game/island/IsolaMapData.h"
+#include "game/island/LandActivityOpenCtl.h"
 #include "game/island/LandStateDlg.h"
 #include "game/island/LandStories.h"
 #include "game/island/LandTiliBag.h"
 #include "game/shop/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -43,10 +43,6 @@ static const bool s_shop = TiLiShop::Add({
     .give = IsolaMapUI::AddTiLiNum,
     .icon = "itemIcon/2071",
     .packPause = 43200});
-
-void IsolaMapUI::OnCreate() {
-    m_landInfo = Data().Island();
-}
 
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
@@ -116,6 +112,8 @@ void IsolaMapUI::ClickAddTiLi() {
 }
 
 void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
+
+void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
 
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 

@@ -61,6 +61,7 @@ TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
     data.AddStarNum(20);
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Frames(60);

@@ -486,7 +486,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
     {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
     {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
-    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 701)},
+    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
     {"LandEnergyTransform", Sail("LandEnergyTransform")},
     {"EnertyExtentd", Sail("EnertyExtentd")},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
