@@ -24,8 +24,8 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
             m_things[sign[0]] += sign[1];
         return;
     }
-    for (auto& [part, things] : m_things)
-        std::erase_if(things, [](char thing) { return std::string("vdiu").find(thing) != std::string::npos; });  // what is mended, and who asks
+    for (auto& [part, things] : m_things)  // nothing to be mended, and nobody who asks for it
+        std::erase_if(things, [](char thing) { return std::string_view("vdiu").find(thing) != std::string_view::npos; });
     m_things['1'] += m_parts == kSmall ? "1" : "23";  // the statue, or two who trade
     if (m_parts == kSmall)
         for (char part : {'2', '3', '4', '5'})
@@ -90,11 +90,11 @@ void Shaper::LayLand() {
     for (int y = 1; y < m_height - 1; ++y)
         for (int x = 1; x < m_width - 1; ++x) {
             float u = (float(x) + 0.5f) / float(m_width), v = (float(y) + 0.5f) / float(m_height);
-            float coast = 0.018f * (std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]));
+            float waves = std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]);
             auto away = [=](const Middle& middle) { return std::hypot(u - middle.x, v - middle.y) / middle.size; };
             auto nearest = std::ranges::min_element(middles, {}, away);
             bool isLake = hasLake && std::hypot(u - heart.x, v - heart.y) < 0.055f;
-            if (away(*nearest) + coast / nearest->size < 1 && !isLake)
+            if (away(*nearest) + 0.018f * waves / nearest->size < 1 && !isLake)
                 m_signs[{x, y}] = {nearest->part, '.'};
         }
 }
@@ -125,7 +125,9 @@ static bool IsIn(const std::string& shape, float x, float y) {
 
 // Its parts move until each has its share.
 void Shaper::LayShape(std::vector<Middle> middles) {
-    auto at = [this](Cell cell) { return std::pair((float(cell.x) + 0.5f) / float(m_width), (float(cell.y) + 0.5f) / float(m_height)); };
+    auto at = [this](Cell cell) {
+        return std::pair((float(cell.x) + 0.5f) / float(m_width), (float(cell.y) + 0.5f) / float(m_height));
+    };
     auto cells = Where([&](Cell cell) {
         auto [u, v] = at(cell);
         return IsIn(m_plan.shape, (u + v - 1) * 1.25f, u - v);
@@ -182,39 +184,48 @@ void Shaper::PutSights() {
     }
     for (char swims : std::string("@~&=+?$~+=")) {
         auto sea = Where([&](Cell cell) {
-            return !m_signs.contains(cell) && std::ranges::none_of(kSides, [&](Cell side) { return m_signs.contains(cell + side); });
+            auto isLand = [&](Cell side) { return m_signs.contains(cell + side); };
+            return !isLand({}) && std::ranges::none_of(kSides, isLand);
         });
         if (!sea.empty())
             m_signs[AnyOf(sea)] = {'.', swims};
     }
 }
 
-// Of one kind up to three lie together, so that there is something to merge at first sight.
+// Of one kind up to three lie together, so that there is something to merge at first sight. People stand in the open: no
+// cloud over the next part hides them.
 void Shaper::PutThings() {
     for (auto& [part, things] : m_things) {
-        auto free = [&, part = part](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part; };
+        auto isPart = [&, part = part](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
+        auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
         std::ranges::sort(things);
         char last = 0;
         int together = 0;
-        Cell at;
         for (char thing : things) {
-            std::vector<Cell> beside;
-            if (thing == last && together % 3)
-                beside = Where([&](Cell cell) {
-                    return free(cell) && std::ranges::any_of(kSides, [&](Cell side) {
-                        auto sign = m_signs.find(cell + side);
-                        return sign != m_signs.end() && sign->second == std::string{part, thing};
-                    });
-                });
-            if (beside.empty())
-                beside = Where([&](Cell cell) {
-                    return free(cell) && std::ranges::all_of(kSides, [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); });
-                });
-            if (beside.empty())
-                beside = Where(free);
-            if (beside.empty())
+            auto isOpen = [&](Cell cell) {
+                return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
+                       std::ranges::all_of(kSides, [&](Cell side) { return free(cell + side); });
+            };
+            auto isBeside = [&, part = part](Cell cell) {
+                auto isLike = [&](Cell side) { return isPart(cell + side) && m_signs[cell + side][1] == thing; };
+                return free(cell) && std::ranges::any_of(kSides, isLike);
+            };
+            auto hasRoom = [&](Cell cell) {
+                auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
+                return free(cell) && std::ranges::all_of(kSides, isEmpty);
+            };
+            std::vector<Cell> cells;
+            if (std::isdigit(static_cast<unsigned char>(thing)))
+                cells = Where(isOpen);
+            else if (thing == last && together % 3)
+                cells = Where(isBeside);
+            if (cells.empty())
+                cells = Where(hasRoom);
+            if (cells.empty())
+                cells = Where(free);
+            if (cells.empty())
                 break;
-            m_signs[AnyOf(beside)][1] = thing;
+            m_signs[AnyOf(cells)][1] = thing;
             together = thing == last ? together + 1 : 1;
             last = thing;
         }

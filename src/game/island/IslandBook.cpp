@@ -30,13 +30,11 @@ static const bool s_entries = [] {
     return true;
 }();
 
-bool IsolaAtlasPanel::Waits(const Rec<TuJianInfo>& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }
+static bool Waits(const Rec<TuJianInfo>& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }
 
-void IsolaAtlasPanel::Open(int island, const std::string& enterDlgPath) {
-    if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel")) {
+void IsolaAtlasPanel::Open(int island) {
+    if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
         book->activityId = island;
-        book->enterDlgPath = enterDlgPath;
-    }
 }
 
 void IsolaAtlasPanel::InitUI() {
@@ -211,5 +209,5 @@ void IslandPage::UpdateItem(int island) {
     Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
     Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");
     Owner().Find("complete")->SetActive(found == all);
-    Owner().Find("red")->SetActive(std::ranges::any_of(book, [](const auto& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }));
+    Owner().Find("red")->SetActive(std::ranges::any_of(book, Waits));
 }

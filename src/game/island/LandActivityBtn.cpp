@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Object.h"
-#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
@@ -40,7 +39,7 @@ void LandActivityBtn::UpdateView() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     if (!island)
         return;
-    Owner().Find("icon")->Get<Image>()->SetPicture("UIIcon/land_" + ToText(island->activityId) + "_enter_icon");
+    Owner().Find("icon")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
     Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? Data().LevelPart() : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(Data().StarsText());

@@ -78,8 +78,8 @@ void LandEnterItem::ShowByScene() {
     bool open = IsOpen(), ends = open && island->gameTime > 0;
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
-        Owner().Find("view/islet")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
         Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+        Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);

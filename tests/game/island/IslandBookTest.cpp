@@ -68,7 +68,12 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_FALSE(IslandPrize(kIsland).isOwned);
     for (const auto& row : book)
         data.AddItemActivity(ToInt(row->itemId), {});
-    Frames(120);
+    Frames(60);
+    for (int i = 0; i < 9 && !Scene::Find("LandDressPanel"); ++i) {  // tasks that are done by that come first
+        for (BaseDialog* other : Scene::FindAll<BaseDialog>())
+            other->CloseAction();
+        Frames(60);
+    }
     Object* prize = Scene::Find("LandDressPanel");
     ASSERT_NE(prize, nullptr);
     prize->Send("ClickGoBtn");

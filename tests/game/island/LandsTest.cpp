@@ -77,7 +77,7 @@ protected:
         run->openTime = Clock::Now();
         run->gameTime = 9 * 86400;
         data.isolaStateInfo->landActivityInfo = run;
-        data.isolaStateInfo->firstEnter = 1;
+        data.isolaStateInfo->firstEnter = 2;
         data.isolaStateInfo->tiLiNum = 75;
         Scene::Load(IsolaDataCtl::SceneOf(*run));
         Frames(30);
@@ -184,6 +184,40 @@ TEST_F(IslandPlayer, ReachesTheLastStarInTime) {
         EXPECT_EQ(data.isolaStateInfo->starLevel, IsolaStateInfo::kLastLevel) << island;
         RecordProperty("hours" + ToText(island), hour);
         TakePicture("played" + ToText(island));
+    }
+}
+
+// Everything that has happened is on the disk when the game ends, wherever that is.
+TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
+    GameData::Instance().playInfo->isOverShowCollectTili = true;
+    auto& cells = GlobalManager::isolaMapCtl().m_openDic;
+    auto remembered = [&] {
+        std::string all = ToJson(*data.isolaStateInfo);
+        for (int i = 0; i < 4; ++i) {  // what is missing is read as something empty
+            auto info = FromJson<IsolaStateInfo>(all);
+            info->buyTiLiList.clear();  // the shop's clock runs on
+            all = ToJson(*info);
+        }
+        for (const auto& [key, cell] : cells)
+            all += "\n" + ToJson(*cell);
+        return all;
+    };
+    for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
+        Visit(island, kind);
+        for (int end = 0; end < 12; ++end) {
+            SCOPED_TRACE(ToText(island) + ", " + ToText(end));
+            for (int i = Random::Range(0, 12); i >= 0 && (Close() || Merge() || OpenClouds() || Take() || Fell()); --i)
+                continue;
+            Frames(Random::Range(0, 40));
+            std::string before = remembered();
+            data.isolaStateInfo.Read();
+            GlobalManager::isolaMapCtl().ClearIdleList();
+            cells.Read();
+            EXPECT_EQ(remembered(), before);
+            Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+            Frames(30);
+            Clock::Shift(1800);
+        }
     }
 }
 
