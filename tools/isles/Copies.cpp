@@ -106,12 +106,16 @@ std::string Copies::Made(const std::string& list) {
     bool ofItems = std::ranges::none_of(names, isOwner);
     if (ofItems)
         owners = {"itemId", "dropId", "baoxiangId", "boxId"};
+    if (list == "ItemExcel/storyList.csv")
+        owners = {"id"};
     auto owner = std::ranges::find_if(names, isOwner);
     if (owner == names.end())
         return "";
     std::map<int, std::vector<Row>> rows;
     while (csv.Next(row))
         rows[ToInt(row[size_t(owner - names.begin())])].push_back(row);
+    if (list == "ItemExcel/storyList.csv")
+        return Line(names) + Stories(rows);
     std::string made;
     for (const Row& copy : ofItems ? OfItems(rows, names) : OfIslands(rows, names))
         made += Line(copy);
@@ -154,6 +158,24 @@ void Copies::AddMotions(const std::map<int, std::vector<Row>>& rows, std::vector
                 Row& copy = made.emplace_back(old->second.front());
                 copy[0] = ToText(item);
             }
+}
+
+// Whoever sets foot on an island without a story of its own hears that of its theme: "tell 12 99282", who speaks and what.
+std::string Copies::Stories(const std::map<int, std::vector<Row>>& written) const {
+    constexpr int firstWithStory = 500;
+    std::string made;
+    for (const Plan& plan : m_plans) {
+        int story = plan.island * 100, line = 0;
+        if (plan.island < firstWithStory || written.contains(story))
+            continue;
+        std::ifstream theme(m_content + "/islands/themes/" + plan.theme + ".txt");
+        for (std::string word, speaker, text; theme >> word;)
+            if (word == "tell" && theme >> speaker >> text) {
+                ++line;
+                made += ToText(story) + "," + ToText(line) + "," + speaker + "," + (line % 2 ? "1" : "2") + "," + text + ",0,,,0.85,1,0,0\n";
+            }
+    }
+    return made;
 }
 
 std::vector<Row> Copies::OfIslands(std::map<int, std::vector<Row>>& rows, const Row& names) {

@@ -24,8 +24,8 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
             m_things[sign[0]] += sign[1];
         return;
     }
-    for (auto& [part, things] : m_things)
-        std::erase_if(things, [](char thing) { return std::string("vdiu").find(thing) != std::string::npos; });  // what is mended, and who asks
+    for (auto& [part, things] : m_things)  // nothing to be mended, and nobody who asks for it
+        std::erase_if(things, [](char thing) { return std::string_view("vdiu").find(thing) != std::string_view::npos; });
     m_things['1'] += m_parts == kSmall ? "1" : "23";  // the statue, or two who trade
     if (m_parts == kSmall)
         for (char part : {'2', '3', '4', '5'})
@@ -90,11 +90,11 @@ void Shaper::LayLand() {
     for (int y = 1; y < m_height - 1; ++y)
         for (int x = 1; x < m_width - 1; ++x) {
             float u = (float(x) + 0.5f) / float(m_width), v = (float(y) + 0.5f) / float(m_height);
-            float coast = 0.018f * (std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]));
+            float waves = std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]);
             auto away = [=](const Middle& middle) { return std::hypot(u - middle.x, v - middle.y) / middle.size; };
             auto nearest = std::ranges::min_element(middles, {}, away);
             bool isLake = hasLake && std::hypot(u - heart.x, v - heart.y) < 0.055f;
-            if (away(*nearest) + coast / nearest->size < 1 && !isLake)
+            if (away(*nearest) + 0.018f * waves / nearest->size < 1 && !isLake)
                 m_signs[{x, y}] = {nearest->part, '.'};
         }
 }
@@ -125,7 +125,9 @@ static bool IsIn(const std::string& shape, float x, float y) {
 
 // Its parts move until each has its share.
 void Shaper::LayShape(std::vector<Middle> middles) {
-    auto at = [this](Cell cell) { return std::pair((float(cell.x) + 0.5f) / float(m_width), (float(cell.y) + 0.5f) / float(m_height)); };
+    auto at = [this](Cell cell) {
+        return std::pair((float(cell.x) + 0.5f) / float(m_width), (float(cell.y) + 0.5f) / float(m_height));
+    };
     auto cells = Where([&](Cell cell) {
         auto [u, v] = at(cell);
         return IsIn(m_plan.shape, (u + v - 1) * 1.25f, u - v);
@@ -182,7 +184,8 @@ void Shaper::PutSights() {
     }
     for (char swims : std::string("@~&=+?$~+=")) {
         auto sea = Where([&](Cell cell) {
-            return !m_signs.contains(cell) && std::ranges::none_of(kSides, [&](Cell side) { return m_signs.contains(cell + side); });
+            auto isLand = [&](Cell side) { return m_signs.contains(cell + side); };
+            return !isLand({}) && std::ranges::none_of(kSides, isLand);
         });
         if (!sea.empty())
             m_signs[AnyOf(sea)] = {'.', swims};
@@ -208,7 +211,8 @@ void Shaper::PutThings() {
                 });
             if (beside.empty())
                 beside = Where([&](Cell cell) {
-                    return free(cell) && std::ranges::all_of(kSides, [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); });
+                    auto hasRoom = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
+                    return free(cell) && std::ranges::all_of(kSides, hasRoom);
                 });
             if (beside.empty())
                 beside = Where(free);

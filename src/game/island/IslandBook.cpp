@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 
 COMPONENT(IsolaAtlasPanel, PictureBook);
@@ -29,13 +30,11 @@ static const bool s_entries = [] {
     return true;
 }();
 
-bool IsolaAtlasPanel::Waits(const Rec<TuJianInfo>& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }
+static bool Waits(const Rec<TuJianInfo>& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }
 
-void IsolaAtlasPanel::Open(int island, const std::string& enterDlgPath) {
-    if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel")) {
+void IsolaAtlasPanel::Open(int island) {
+    if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
         book->activityId = island;
-        book->enterDlgPath = enterDlgPath;
-    }
 }
 
 void IsolaAtlasPanel::InitUI() {
@@ -204,11 +203,11 @@ void IslandPage::UpdateItem(int island) {
     auto book = Data().GetTuJianList(island);
     int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
     Image* picture = Owner().Find("activityImg")->Get<Image>();
-    picture->SetPicture("UIIcon/land_icon_" + ToText(island));
+    picture->SetPicture(IsolaMapData::PictureOf(island));
     picture->SetLook(found ? Look::Normal : Look::Grey);
     Owner().Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(100000 + island));
     Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
     Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");
     Owner().Find("complete")->SetActive(found == all);
-    Owner().Find("red")->SetActive(std::ranges::any_of(book, [](const auto& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }));
+    Owner().Find("red")->SetActive(std::ranges::any_of(book, Waits));
 }

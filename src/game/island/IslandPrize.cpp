@@ -13,12 +13,12 @@
 #include "game/core/Hooks.h"
 #include "game/island/IslandBook.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandDialogs.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/GetHeadPanel.h"
-#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
@@ -52,23 +52,20 @@ IslandPrize::IslandPrize(int island) {
     }
 }
 
-constexpr int kPrize = 302;  // popup
-
 void IslandPrize::Offer() {
     auto island = Data().Island();
-    auto* queue = Scene::Find<PopupQueue>();
     auto book = Data().GetTuJianList(island ? island->activityId : 0);
-    if (queue && !book.empty() && Data().GetTuJianComplete(book) == int(book.size()) && !IslandPrize(island->activityId).isOwned)
-        queue->AddDlgToList({kPrize, kPrize});
-}
-
-static const bool s_offer = [] {
-    AoxianDecorate::islandsLook.Add(0, [] { return Config() ? Config()->rewardTypeA : ""; });
-    return PopupQueue::AddOpener(kPrize, [](const DlgInfo&) -> Object* {
-        auto island = Data().Island();
-        IslandPrize prize(island ? island->activityId : 0);
+    if (book.empty() || Data().GetTuJianComplete(book) < int(book.size()) || IslandPrize(island->activityId).isOwned)
+        return;
+    LandDialogs::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
+        IslandPrize prize(island->activityId);
         return prize.isOwned ? nullptr : DialogManager::Open(prize.dialog);
     });
+}
+
+static const bool s_look = [] {
+    AoxianDecorate::islandsLook.Add(0, [] { return Config() ? Config()->rewardTypeA : ""; });
+    return true;
 }();
 
 // A dialog for each of them: how much is still missing, and the prize itself when nothing is
@@ -82,6 +79,8 @@ public:
 
 protected:
     virtual std::string Picture() const = 0;
+    virtual int Title() const = 0;
+    virtual int Desc(bool isComplete) const = 0;
     virtual bool IsOwned() const = 0;
     virtual void Grant() = 0;
     const LandActivityConfig& Row() const { return *m_landConfig; }
@@ -94,8 +93,13 @@ private:
 class LandHeadPanel : public IslandPrizeDlg {
 protected:
     std::string Picture() const override { return IslandPrize::PictureOfHead(IslandPrize::HeadOf(Row())); }
+    int Title() const override { return IsFrame() ? 373 : 633; }
+    int Desc(bool) const override { return IsFrame() ? 871 : 634; }
     bool IsOwned() const override { return HeadModel::Instance().ActivityHeadIsGet(Row().rewardTypeB, Row().rewardTypeC); }
     void Grant() override;
+
+private:
+    bool IsFrame() const { return IsInt(IslandPrize::HeadOf(Row())); }
 };
 
 // With boxes for the zoo
@@ -112,6 +116,8 @@ private:
 
 class LandDressPanel : public LandHeadPanel {
 protected:
+    int Title() const override { return 5107; }
+    int Desc(bool isComplete) const override { return isComplete ? 7024 : 7023; }
     bool IsOwned() const override { return LandHeadPanel::IsOwned() && GameData::Instance().playInfo->HasDressId(Row().GetDressId()); }
     void Grant() override;
 };
@@ -122,6 +128,8 @@ public:
 
 protected:
     std::string Picture() const override { return "UIIcon/" + Row().rewardTypeA; }
+    int Title() const override;
+    int Desc(bool) const override;
     bool IsOwned() const override { return Player().GetAoxianIsGet(Row().rewardTypeA) == 1; }
     void Grant() override;
 };
@@ -149,6 +157,8 @@ void IslandPrizeDlg::InitUI() {
     auto book = Data().GetTuJianList(island->activityId);
     int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
     m_isComplete = found >= all && !IsOwned();
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(Title()));
+    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(Desc(m_isComplete)));
     At<Image>("view/icon").SetPicture(Picture());
     if (!m_landConfig->rewardTypeA.empty())
         At<Image>("view/icon").Fit();
@@ -171,7 +181,7 @@ void IslandPrizeDlg::ClickGoBtn() {
     CloseAction();
 }
 
-void IslandPrizeDlg::ClickFindBtn() { IsolaAtlasPanel::Open(Data().Island()->activityId, Owner().Name()); }
+void IslandPrizeDlg::ClickFindBtn() { IsolaAtlasPanel::Open(Data().Island()->activityId); }
 
 void LandHeadPanel::Grant() {
     std::string head = IslandPrize::HeadOf(Row());
@@ -206,6 +216,18 @@ void LandDressPanel::Grant() {
 static int SightOf(const std::string& look) {
     auto row = AoxianDecorate::GetAoxianInfoByImg(look);
     return row ? ToInt(row->type) : 0;
+}
+
+int IsolaDecorate::Title() const {
+    int sight = SightOf(Row().rewardTypeA);
+    return sight == 100 ? 7000 : sight == 101 ? 7006 : sight == 102 ? 7010 : 7019;
+}
+
+// Until it is won, what it takes to win it; then what is told of it.
+int IsolaDecorate::Desc(bool isComplete) const {
+    constexpr int kFillTheBook = 7003;
+    auto row = AoxianDecorate::GetAoxianInfoByImg(Row().rewardTypeA);
+    return row && isComplete ? ToInt(row->des) : kFillTheBook;
 }
 
 void IsolaDecorate::Grant() {

@@ -21,7 +21,8 @@
 //     map
 //     .@ .. 0^ 1a 1. 2A 2#
 // A theme (content/islands/themes) says the same for all islands of its look, and what the sea, the air and the music are
-// like there. The land of islands that nobody has drawn is made by tools/isles.
+// like there; tools/isles reads in it how things look and what is told on arrival, and makes the land of those islands that
+// nobody has drawn.
 class IsolaMapData {
 public:
     struct Sight {
