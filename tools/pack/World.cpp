@@ -18,7 +18,7 @@ static Shape CellShape() {
 }
 
 namespace {
-enum class Cover { Blades, Flowers, Slabs, Dunes };
+enum class Cover { Blades, Flowers, Slabs, Dunes, Planks };
 
 struct Ground {
     std::string_view name;
@@ -40,6 +40,15 @@ static constexpr Ground grounds[] = {
     {"violet", {0xCFA9F3, 0xC298EA}, 0xA077CF, 0x9A70CB, 0x7C5C9C, Cover::Blades},
     {"thicket", {0x86AE62, 0x7BA359}, 0x55803A, 0x568A35, 0xA3774A, Cover::Blades},
     {"autumn", {0xF3C066, 0xE9B055}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
+    {"moss", {0x7CC46A, 0x6EB75D}, 0x459044, 0x3F8C45, 0x8A6242, Cover::Blades},
+    {"night", {0x8A93E0, 0x7D86D4}, 0x565FB4, 0x5560B4, 0x4B4A80, Cover::Blades},
+    {"dune", {0xF8D08A, 0xF0C378}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
+    {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes},
+    {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes},
+    {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs},
+    {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs},
+    {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
+    {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks},
 };
 
 static const Ground& FindGround(const Options& options) {
@@ -90,6 +99,12 @@ static float Joint(Point p, uint32_t seed) {
     return std::clamp(1.4f - (second - nearest) * 9, 0.f, 1.f);
 }
 
+// Four boards to a cell, side by side with those of the next one.
+static float Seam(Point p) {
+    const float across = (p.x / cellWidth + p.y / cellHeight - 0.5f) * 4;
+    return std::clamp(1.5f - std::abs(across - std::round(across)) * 16, 0.f, 1.f);
+}
+
 static Paint Ripples(Color mark, uint32_t seed) {
     return [=](Point p) {
         const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
@@ -131,6 +146,8 @@ static Picture Tile(const Options& options) {
     canvas.Fill(grown, Hex(ground.tones[tone])).Fill(Grown(cell, -2), Mottle(mark, seed), 5);
     if (ground.cover == Cover::Slabs) {
         canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint(p, seed) * 0.5f); });
+    } else if (ground.cover == Cover::Planks) {
+        canvas.Fill(grown, [=](Point p) { return WithAlpha(mark, Seam(p) * 0.6f); });
     } else if (ground.cover == Cover::Dunes) {
         canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
     } else {

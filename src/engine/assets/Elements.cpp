@@ -175,6 +175,7 @@ static void AddParticles(Object& object, const Attributes& given) {
     style.angleSpread = given.Number("anglespread", style.angleSpread);
     style.gravity = given.Number("gravity", style.gravity);
     style.radius = given.Number("radius");
+    style.width = given.Number("width");
     style.size = given.Number("size", style.size);
     style.sizeSpread = given.Number("sizespread", style.sizeSpread);
     style.endSize = given.Number("endsize");

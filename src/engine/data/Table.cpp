@@ -1,6 +1,9 @@
 #include "engine/data/Table.h"
 
+#include <filesystem>
+
 #include "engine/core/Log.h"
+#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 
 CsvReader::CsvReader(std::string text) : m_text(std::move(text)) {
@@ -34,7 +37,7 @@ bool CsvReader::Next(std::vector<std::string>& cells) {
     }
 }
 
-bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow) {
+static bool ReadFileRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow) {
     std::string text;
     if (!ReadFile(file, text)) {
         LogWarn("%s: can't be read", file.c_str());
@@ -57,5 +60,14 @@ bool ReadRows(const std::string& file, const RecordType& type, const std::functi
             if (fields[i] && !fields[i]->kind->ReadCell(cells[i], fields[i]->In(row)))
                 LogWarn("%s:%d: %s can't be \"%s\"", file.c_str(), csv.Line(), fields[i]->name, cells[i].c_str());
     }
+    return true;
+}
+
+// The rows that designers wrote, then those that the build has made after them.
+bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow) {
+    if (!ReadFileRows(file, type, newRow))
+        return false;
+    if (std::string made = Replace(file, ContentFolder(), AssetFolder()); made != file && std::filesystem::exists(made))
+        ReadFileRows(made, type, newRow);
     return true;
 }

@@ -35,7 +35,7 @@ void Particles::Throw() {
     float life = std::max(0.05f, spread(m_style.life, m_style.lifeSpread));
     float size = spread(m_style.size, m_style.sizeSpread);
     m_particles.push_back(
-        {way * m_style.radius, way * speed, 0, life, size, Random::Range(0.f, 360.f), spread(0, m_style.spin)});
+        {way * m_style.radius + Vec2(spread(0, m_style.width / 2), 0), way * speed, 0, life, size, Random::Range(0.f, 360.f), spread(0, m_style.spin)});
 }
 
 void Particles::OnUpdate() {
@@ -70,7 +70,7 @@ void Particles::Stop() {
 Rect Particles::Reach() const {
     float life = m_style.life + m_style.lifeSpread, speed = std::abs(m_style.speed) + m_style.speedSpread;
     float size = std::max(m_style.size + m_style.sizeSpread, m_style.endSize);
-    float far = m_style.radius + speed * life + std::abs(m_style.gravity) * life * life / 2 + size;
+    float far = m_style.radius + m_style.width / 2 + speed * life + std::abs(m_style.gravity) * life * life / 2 + size;
     return Rect().Grown(far, far);
 }
 

@@ -16,6 +16,7 @@ struct ParticleStyle {
     float angle = 90, angleSpread = 180;
     float gravity = -200;
     float radius = 0;        // of the place they come from
+    float width = 0;         // of the same, when it is a strip
     float size = 32, sizeSpread = 8, endSize = 0;
     float spin = 90;
     std::string color = "#FFFFFF", endColor = "#FFFFFF00";

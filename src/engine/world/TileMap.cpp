@@ -137,6 +137,11 @@ private:
             {"autumn", {"leaves", "leaves", "tuft1", "pebbles"}},
             {"snow", {"drift", "drift", "pebbles"}},
             {"violet", {"bellflowers", "tuft0", "pebbles"}},
+            {"moss", {"fern", "tuft0", "pebbles"}},
+            {"night", {"glowcap", "bellflowers", "pebbles"}},
+            {"dune", {"pebbles", "coin", "pebbles"}},
+            {"candy", {"sprinkle0", "sprinkle1"}},
+            {"ice", {"frost0", "frost1", "drift"}},
         };
         unsigned luck = Luck(cell, 3);
         auto things = kThings.find(tile);

@@ -116,7 +116,6 @@ public:
     static List<LandStarLevelInfo> GetLandStarLevelList(int island);
     static int GetTotalsScore(int island);
     static Rec<LandActivitySellInfo> GetLandActivitySellInfo(int island, int level);
-    static List<MapTileInfo>& GetMapConfigData(int island);
     // A thing that is found and used on islands alone
     static bool IsOfIslands(const std::string& itemId);
     static Rec<LandFixInfo> GetFixInfo(const std::string& itemId);

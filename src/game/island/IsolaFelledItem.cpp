@@ -14,6 +14,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapData.h"
+#include "game/offers/OneAddOnePay.h"
 
 COMPONENT(IsolaFelledItem, FellingItem);
 
@@ -54,6 +55,14 @@ FellingItem::Progress IsolaFelledItem::RecordAt(const std::string& cell) {
 }
 
 void IsolaFelledItem::RemoveRecord() { Data().RemoveFelledStateInfo(std::exchange(m_felledStateInfo, nullptr)); }
+
+// Who has got a little way on an island may like some help.
+void IsolaFelledItem::Begun(const Step&) {
+    constexpr int kFromStar = 3, kWithout = 300;
+    auto island = Data().Island();
+    if (island && island->activityId != kWithout && Data().isolaStateInfo->starLevel >= kFromStar)
+        OneAddOnePayDataCtl::Instance().UpdateOneAddOnePayIsOpen();
+}
 
 std::string IsolaFelledItem::UsedUp(const Step& last) {
     auto rows = RowsOf(m_itemInfo->itemId);

@@ -15,6 +15,7 @@ protected:
     std::vector<Step> Steps() const override;
     Progress RecordAt(const std::string& cell) override;
     void RemoveRecord() override;
+    void Begun(const Step&) override;
     std::string UsedUp(const Step& last) override;
 
 private:

@@ -56,8 +56,21 @@ void IsolaMapCreateCtl::OnFirstFrame() {
         if (Data().isolaStateInfo->openMapTypeList.size() < 2)
             camera->Owner().SetPosition(Vec3(Middle(CellsOf(firstArea)).XY()));
     }
+    ShowLook();
     ShowSights();
     ShowMarkers();
+}
+
+// The sea around it, and what is in the air
+void IsolaMapCreateCtl::ShowLook() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    const IsolaMapData::Look& look = IsolaMapData::LookOf(island->activityId);
+    if (Object* water = Scene::Find("Sea/water"))
+        water->Get<Image>()->SetPicture(look.sea);
+    if (!look.weather.empty())
+        Layouts::Create(look.weather, Scene::Find("Air"));
 }
 
 // To be looked at: on land among the items, in the sea below them all

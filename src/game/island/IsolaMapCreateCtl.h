@@ -24,6 +24,7 @@ protected:
 
 private:
     void Hear(bool on);
+    void ShowLook();
     void ShowSights();
     void SortSights();
     void ShowMarkers();

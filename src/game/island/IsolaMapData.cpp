@@ -1,12 +1,12 @@
 #include "game/island/IsolaMapData.h"
 
 #include <cctype>
-#include <fstream>
 #include <sstream>
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
+#include "game/island/OwnItems.h"
 
 namespace {
 struct Legend {
@@ -30,32 +30,54 @@ Rec<MapTileInfo> CellFrom(const std::string& sign, Cell cell, const Legend& lege
     row->tileType = PartOf(sign[0]);
     row->isMove = thing == '#' || std::isupper(static_cast<unsigned char>(thing));
     if (auto known = legend.things.find(char(std::tolower(static_cast<unsigned char>(thing)))); known != legend.things.end())
-        row->itemId = known->second;
+        row->itemId = ToText(OwnItems::Moved(ToInt(known->second), OwnItems::home, legend.island));
     else if (thing != '.' && thing != '#' && !legend.sights.contains(thing))
-        LogWarn("%s: nobody says what %c is", IsolaMapData::File(legend.island).c_str(), thing);
+        LogWarn("island %d: nobody says what %c is", legend.island, thing);
     row->openIcon = row->limitIcon = legend.GroundOf(row->tileType);
     return row;
 }
 
 }
 
-IsolaMapData::Land IsolaMapData::ReadFile(int island) {
-    std::ifstream file(File(island));
-    Land land;
-    Legend legend{island, {}, {}, {}};
-    std::vector<std::vector<std::string>> rows;
-    bool isMap = false;
-    for (std::string line; std::getline(file, line);) {
+// The words of each line of a file; its theme's lines come first.
+static std::vector<std::vector<std::string>> LinesOf(const std::string& name) {
+    std::string text;
+    std::string file = "/islands/" + name + ".txt";
+    if (!ReadFile(ContentFolder() + file, text))
+        ReadFile(AssetFolder() + file, text);
+    std::vector<std::vector<std::string>> lines;
+    for (const std::string& line : Split(text, '\n')) {
         std::istringstream words(line);
         std::vector<std::string> signs;
         for (std::string word; words >> word;)
             signs.push_back(word);
-        if (signs.empty())
-            continue;
+        if (signs.size() == 2 && signs[0] == "theme")
+            lines = LinesOf("themes/" + signs[1]);
+        else if (!signs.empty() && signs[0] != "#")
+            lines.push_back(signs);
+    }
+    return lines;
+}
+
+IsolaMapData::Land IsolaMapData::ReadLand(int island) {
+    Land land;
+    Legend legend{island, {}, {}, {}};
+    auto lines = LinesOf("signs");
+    auto own = LinesOf(ToText(island));
+    lines.insert(lines.end(), own.begin(), own.end());
+    std::vector<std::vector<std::string>> rows;
+    bool isMap = false;
+    for (const auto& signs : lines) {
         if (isMap)
             rows.push_back(signs);
         else if (signs[0] == "map")
             isMap = true;
+        else if (signs[0] == "sea" && signs.size() == 2)
+            land.look.sea = signs[1];
+        else if (signs[0] == "weather" && signs.size() == 2)
+            land.look.weather = signs[1];
+        else if (signs[0] == "tune" && signs.size() == 2)
+            land.look.tune = signs[1];
         else if (signs[0] == "ground" && signs.size() > 1)
             legend.grounds[signs.size() > 2 ? PartOf(signs[1][0]) : 0] = signs.back();
         else if (signs.size() == 2 && signs[0].size() == 1)
@@ -87,7 +109,5 @@ IsolaMapData::Land IsolaMapData::ReadFile(int island) {
 const IsolaMapData::Land& IsolaMapData::Read(int island) {
     static std::map<int, Land> read;
     auto known = read.find(island);
-    return known != read.end() ? known->second : read.emplace(island, ReadFile(island)).first->second;
+    return known != read.end() ? known->second : read.emplace(island, ReadLand(island)).first->second;
 }
-
-std::string IsolaMapData::File(int island) { return ContentFolder() + "/islands/" + ToText(island) + ".txt"; }

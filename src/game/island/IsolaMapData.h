@@ -6,19 +6,22 @@
 #include "engine/world/Grid.h"
 #include "game/board/LandAreas.h"
 
-// An island's land as a designer draws it: content/islands/701.txt. It begins with the ground and with what each letter
-// stands for, then comes the map itself, a sign of two characters for each cell: its part of the island, and what stands
-// on it. A capital letter stands on a locked cell, "#" locks an empty one, ".." is the sea. Part 0 is ground that nobody
-// plays on, for the sights of the island: a letter with a picture of content/pictures/land.csv and its height. They may also
-// swim in the sea, and one of them may be the harbour that takes cargo.
-//     ground snow
+// An island's land as a designer draws it: content/islands/701.txt. It begins with its theme and with what is different
+// there; then comes the map itself, a sign of two characters for each cell: its part of the island, and what stands on it.
+// What the letters stand for is the same everywhere (signs.txt). A capital letter stands on a locked cell, "#" locks an
+// empty one, ".." is the sea. Part 0 is ground that nobody plays on, for the sights of the island: a letter with a picture
+// of content/pictures/land.csv and its height. They may also swim in the sea, and one of them may be the harbour that takes
+// cargo.
+//     theme snow
 //     ground 3 ice
 //     a 5601
-//     v volcano 230
-//     w whale 80
-//     l lighthouse 200 harbour
+//     ^ volcano 230
+//     @ whale 80
+//     ! lighthouse 200 harbour
 //     map
-//     .w .. 0v 1a 1. 2A 2#
+//     .@ .. 0^ 1a 1. 2A 2#
+// A theme (content/islands/themes) says the same for all islands of its look, and what the sea, the air and the music are
+// like there. The land of islands that nobody has drawn is made by tools/isles.
 class IsolaMapData {
 public:
     struct Sight {
@@ -28,16 +31,21 @@ public:
         bool swims, isHarbour;
     };
 
-    // Its parts, by their number; none when nobody has drawn it.
+    struct Look {
+        std::string sea = "world/water", weather, tune = "bgm";  // a picture, a layout, a sound
+    };
+
+    // Its parts, by their number; none when there is no such island.
     static const LandAreas::Areas& Of(int island) { return Read(island).parts; }
     static const std::vector<Sight>& SightsOf(int island) { return Read(island).sights; }
-    static std::string File(int island);
+    static const Look& LookOf(int island) { return Read(island).look; }
 
 private:
     struct Land {
         LandAreas::Areas parts;
         std::vector<Sight> sights;
+        Look look;
     };
     static const Land& Read(int island);
-    static Land ReadFile(int island);
+    static Land ReadLand(int island);
 };

@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
@@ -47,6 +48,8 @@ private:
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
     RewardCell::State StateOf(int level, bool paid) const;
     void ShowPedestal();
+    int PedestalItem() const;
+    bool HasCostume() const;
     void Refresh();
     void Unlock(const char* point);
     void OpenDiscountBuy();
@@ -110,16 +113,30 @@ RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
     return m_isThere || !IsolaDataCtl::IsOfIslands(ToText(gift)) ? RewardCell::Ready : RewardCell::Waiting;
 }
 
+// Islands with a costume show that instead, until the player has it.
 void LandActivityDlg::ShowPedestal() {
+    int item = PedestalItem();
+    bool costume = !item && HasCostume();
+    At<Object>("view/taizi").SetActive(item || costume);
+    At<Image>("view/taizi/item").SetPicture(costume ? "isle/dress" : GameModelManager::Instance().IconOf(ToText(item)));
+}
+
+int LandActivityDlg::PedestalItem() const {
     auto* stands = std::ranges::find(kPedestals, m_landInfo->activityId, &Pedestal::island);
-    bool any = stands != std::end(kPedestals);
-    At<Object>("view/taizi").SetActive(any);
-    if (any)
-        At<Image>("view/taizi/item").SetPicture(GameModelManager::Instance().IconOf(ToText(stands->itemId)));
+    return stands == std::end(kPedestals) ? 0 : stands->itemId;
+}
+
+bool LandActivityDlg::HasCostume() const {
+    auto config = IsolaDataCtl::GetLandActivityConfig(m_landInfo->activityId);
+    return m_landInfo->typindex == LandActivityInfo::Costumes && config && config->GetDressId()
+           && !GameData::Instance().playInfo->HasDressId(config->GetDressId());
 }
 
 void LandActivityDlg::ClickTaiziFaDaJin() {
-    DialogManager::Call("OpenLandHourRewardPanel", std::ranges::find(kPedestals, m_landInfo->activityId, &Pedestal::island)->itemId);
+    if (int item = PedestalItem())
+        DialogManager::Call("OpenLandHourRewardPanel", item);
+    else
+        DialogManager::Open("LandDressPanel");
 }
 
 // On the island that stays the golden row is a gift, from the second level on.

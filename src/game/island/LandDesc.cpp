@@ -8,13 +8,13 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Slider.h"
-#include "game/board/BaseItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandEnergy.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/HelpPages.h"
@@ -108,6 +108,14 @@ static std::vector<int> FirstChain(int island) {
     return chain;
 }
 
+static int FirstTree(int island) {
+    for (const auto& [part, tiles] : IsolaMapData::Of(island))
+        for (const auto& tile : tiles)
+            if (auto item = GameModelManager::Instance().GetItemInfoById(tile->itemId); item && item->kindType == ItemInfo::Felling)
+                return ToInt(item->itemId);
+    return 0;
+}
+
 void LandTypeCDesc::InitUI() {
     auto island = Data().Island();
     if (!island)
@@ -119,9 +127,7 @@ void LandTypeCDesc::InitUI() {
     const Object& pages = At<Object>("view/pages/list/content");
     std::vector<int> chain = FirstChain(island->activityId);
     auto config = IsolaDataCtl::GetLandActivityConfig(island->activityId);
-    auto* board = Scene::Find<IsolaItemCreateCtl>();
-    auto trees = board ? board->GetItemListByKindType(ItemInfo::Felling) : std::vector<Object*>();
-    ShowIcon(*pages.ChildAt(0), "tree", trees.empty() ? 0 : ToInt(trees.front()->Get<BaseItem>()->Info()->itemId));
+    ShowIcon(*pages.ChildAt(0), "tree", FirstTree(island->activityId));
     for (const char* name : {"small1", "small2", "small3"})
         ShowIcon(*pages.ChildAt(0), name, chain[0]);
     ShowIcon(*pages.ChildAt(0), "large", chain[1]);

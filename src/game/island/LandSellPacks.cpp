@@ -59,4 +59,4 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 static const bool s_offer =
-    TimedOffer::Add({.button = "landSell", .place = -4, .until = EndOfPack, .open = OpenSellDlg, .row = "landbtn"});
+    TimedOffer::Add({.button = "landSell", .place = -4, .until = EndOfPack, .open = OpenSellDlg, .rows = {"landbtn"}});

@@ -87,4 +87,4 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 static const bool s_offer = TimedOffer::Add({.button = "landTiliBag", .place = -3, .until = EndOfOffer, .open = OpenLandTiliBag,
-    .picture = [] { return std::string(kBags[std::min<size_t>(Signs().find('1'), 2)].picture); }, .row = "landbtn"});
+    .picture = [] { return std::string(kBags[std::min<size_t>(Signs().find('1'), 2)].picture); }, .rows = {"landbtn"}});

@@ -21,7 +21,9 @@ bool TimedOffer::Add(TimedOffer offer) {
     const TimedOffer& known = Known()[button] = std::move(offer);
     if (known.popup)
         PopupQueue::AddOpener(known.popup, [&known](const DlgInfo&) { return Stands(known) ? known.open() : nullptr; });
-    return SideButtons::Add({known.row, -known.place, button, [&known] { return Stands(known); }});
+    for (const std::string& row : known.rows)
+        SideButtons::Add({row, -known.place, button, [&known] { return Stands(known); }});
+    return true;
 }
 
 void TimedOffer::Update() { SideButtons::Update(); }

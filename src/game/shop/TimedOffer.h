@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Object.h"
 
@@ -18,7 +19,7 @@ struct TimedOffer {
     std::function<Object*()> open;
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
-    std::string row = "activitynode";           // of a display: those of islands have "landbtn"
+    std::vector<std::string> rows{"activitynode"};  // of the displays that show it; those of islands have "landbtn"
 
     static bool Add(TimedOffer offer);
     // Opens it when nothing else is on the screen.

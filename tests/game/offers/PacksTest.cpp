@@ -1,32 +1,7 @@
-#include "../events/EventTest.h"
-#include "../net/TestStore.h"
-#include "engine/widgets/Button.h"
-#include "game/net/Purchases.h"
-#include "game/ui/DialogManager.h"
-#include "game/ui/PayButton.h"
+#include "OfferTest.h"
 
-namespace {
 // Packs that the calendar brings for a day or two.
-class PacksTest : public EventTest {
-protected:
-    void SetUp() override {
-        EventTest::SetUp();
-        Quiet();
-    }
-    static Object* ButtonOf(const std::string& name) {
-        for (const char* row : {"activitynode", "btns"})
-            if (Object* found = Scene::Find("PrefabmainPanel")->Find(row + std::string("/") + name))
-                return found->Dying() ? nullptr : found;
-        return nullptr;
-    }
-    static void Buy(TestStore& store, const std::string& button, const std::string& order, const std::string& product) {
-        Object* pay = Scene::Find(button);
-        ASSERT_NE(pay, nullptr) << button;
-        pay->Get<PayButton>()->ClickPay();
-        store.Pay(order, "p", product);
-    }
-};
-}
+using PacksTest = OfferTest;
 
 TEST_F(PacksTest, TheSmallPackBringsAnotherGiftEachTime) {
     TestStore store;

@@ -27,10 +27,13 @@
 #include "game/land/ParachutePanel.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/land/SunShineDialog.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/LandEnergy.h"
 #include "game/lucky/IsolaActEvent.h"
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/offers/OneAddOnePay.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
@@ -297,6 +300,32 @@ static std::function<void()> OnSale(int id, const char* dialog, const char* open
     };
 }
 
+// A player has got somewhere on an island, whose time is up or not. Nothing comes by itself at this level.
+static std::function<void()> Sail(const std::string& dialog, int island = 301, int kind = LandActivityInfo::Stars, int hours = 40) {
+    return [=] {
+        auto run = std::make_shared<LandActivityInfo>();
+        run->activityId = island;
+        run->typindex = kind;
+        run->openTime = Clock::Now() - 3600 * 50;
+        run->gameTime = 3600 * (50 + hours);
+        run->headPieceNum = 3;
+        run->isOpen = true;
+        auto& info = IsolaDataCtl::Instance().isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        info->landActivityInfo = run;
+        info->starLevel = 3;
+        info->starNum = 4;
+        info->extendTili = 37;
+        GameData::Instance().playInfo->playerLevel = 6;
+        if (dialog == "EnertyExtentd")
+            return LandEnergy::ShowExtendEnergy({});
+        Object* open = DialogManager::Open(dialog, "");
+        if (dialog == "LandDiscountBuy") {
+            Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
+            open->Find("view/buyBtn")->Get<PayButton>()->SellFor({2075, 18}, {});
+        }
+    };
+}
+
 // Those that open themselves, with what they show
 static const std::map<std::string, std::function<void()>> kOpeners{
     {"CummunityPanel", [] {
@@ -335,6 +364,12 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"FinishNowDlg", [] {
          EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
      }},
+    {"OneAddOnePay", [] {
+         OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
+         OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
+         DialogManager::Call("OpenOneAddOnePayDlg");
+     }},
+    {"EndlessPayDlg", OnSale(122, "EndlessPayDlg", "OpenEndlessPayDlg")},
     {"TiliBankPay", [] {
          TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
@@ -463,6 +498,14 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"GetTili", WithStars("GetTili")},
     {"MergePay", WithStars("MergePay")},
     {"BoxPay", WithStars("BoxPay")},
+    {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
+    {"LandDiscountBuy", Sail("LandDiscountBuy")},
+    {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
+    {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
+    {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
+    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 701)},
+    {"LandEnergyTransform", Sail("LandEnergyTransform")},
+    {"EnertyExtentd", Sail("EnertyExtentd")},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 

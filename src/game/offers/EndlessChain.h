@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "engine/data/Record.h"
+#include "game/core/Tables.h"
+
+class EndlessPayDlg;
+
+// One gift of a chain.
+struct EndlessPayLevelInfo {
+    int id = 0;
+    std::string level;     // the chain that it belongs to
+    std::string itemList;  // "2075,80;1740,1"
+    std::string uesImg;    // items whose icons show the goods, where others tell more than their own
+    int dangci = 0;        // what it costs, by its place in the price list; 0 for nothing
+    RECORD(EndlessPayLevelInfo, id, level, itemList, uesImg, dangci);
+};
+
+// A chain of gifts, some free and some sold. A player takes one after another, and each once.
+class EndlessChain {
+public:
+    using Level = Rec<EndlessPayLevelInfo>;
+    enum State { Locked, Open, Taken };
+
+    // The name under which its sold gifts are registered as an offer.
+    explicit EndlessChain(std::string goods) : m_goods(std::move(goods)) {}
+    virtual ~EndlessChain() = default;
+
+    // Those that the player finds in it, in their order
+    virtual std::vector<Level> GetLevelList() const = 0;
+    virtual bool Has(int id) const = 0;
+    // Until when it stands; 0 when it doesn't.
+    virtual int64_t EndOfOffer() const = 0;
+    virtual State GetItemState(int id) const;
+    // Which of its two looks it has
+    virtual int Look() const { return 1; }
+    virtual std::string PriceKey(int dangci) const;
+
+    // The first one that isn't taken, or none
+    Level Next() const;
+    const std::string& Goods() const { return m_goods; }
+
+    // The player takes a free one.
+    void Take(const EndlessPayLevelInfo& level);
+    // A sold one is paid for: what its buyer saw in it comes also when the chain has gone meanwhile.
+    std::string Ticket(const EndlessPayLevelInfo& level) const;
+    void Bought(const std::string& ticket);
+
+    Ref<EndlessPayDlg> dialog;  // where it can be seen
+
+protected:
+    // When this run began, which tells it from others.
+    virtual int64_t Start() const = 0;
+    virtual void AddReward(int id) = 0;
+
+private:
+    void GetReward(int id, const std::string& goods);
+
+    std::string m_goods;
+};

@@ -1,0 +1,161 @@
+#include "Copies.h"
+
+#include <algorithm>
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+#include "game/island/OwnItems.h"
+
+using Row = std::vector<std::string>;
+
+// Past the end of a row when the list has no such column.
+static size_t Column(const Row& names, std::string_view name) { return size_t(std::ranges::find(names, name) - names.begin()); }
+
+// Each number that is an item of the one island becomes that of the other.
+static std::string Moved(const std::string& text, int from, int to) {
+    std::string result;
+    for (size_t at = 0; at < text.size();) {
+        size_t end = at;
+        while (end < text.size() && std::isdigit(static_cast<unsigned char>(text[end])))
+            ++end;
+        std::string number = text.substr(at, end - at);
+        result += number.empty() || number.size() > 6 ? number : ToText(OwnItems::Moved(ToInt(number), from, to));
+        if (end < text.size())
+            result += text[end++];
+        at = end;
+    }
+    return result;
+}
+
+static Row Moved(Row row, int from, int to) {
+    for (std::string& cell : row)
+        cell = Moved(cell, from, to);
+    return row;
+}
+
+static std::string Line(const Row& row) {
+    std::string line;
+    for (const std::string& cell : row) {
+        bool isPlain = cell.find_first_of(",\"\n") == std::string::npos;
+        line += (&cell == &row.front() ? "" : ",") + (isPlain ? cell : "\"" + Replace(cell, "\"", "\"\"") + "\"");
+    }
+    return line + "\n";
+}
+
+Copies::Copies(std::string content, const std::vector<Plan>& plans) : m_content(std::move(content)), m_plans(plans) {
+    ReadLooks();
+}
+
+// A chain looks like those of the main map that its plan names; the rest as its theme says.
+void Copies::ReadLooks() {
+    constexpr int chains[] = {1, 11, 21}, lengths[] = {8, 8, 6};
+    std::string text;
+    ReadFile(m_content + "/tables/ItemExcel/itemList.csv", text);
+    CsvReader items(std::move(text));
+    std::map<int, Row> rows;
+    Row names, row;
+    for (items.Next(names); items.Next(row);)
+        rows[ToInt(row[0])] = row;
+    size_t picture = Column(names, "pic"), name = Column(names, "itemName"), next = Column(names, "composeId");
+    for (const Plan& plan : m_plans) {
+        auto& looks = m_looks[plan.island];
+        std::ifstream theme(m_content + "/islands/themes/" + plan.theme + ".txt");
+        for (std::string word; theme >> word;)
+            if (int item; word == "look" && theme >> item) {
+                Look& look = looks[OwnItems::Moved(item, OwnItems::home, plan.island)];
+                theme >> look.picture >> look.name;
+            }
+        const std::string* likes[] = {&plan.first, &plan.second, &plan.third};
+        for (int chain = 0; chain < 3; ++chain) {
+            int step = 0;
+            for (const std::string& start : Split(*likes[chain], ';'))
+                for (int item = ToInt(start); step < lengths[chain] && rows.contains(item); item = ToInt(rows[item][next]))
+                    looks[OwnItems::FirstOf(plan.island) + chains[chain] + step++] = {rows[item][picture], rows[item][name]};
+        }
+    }
+}
+
+bool Copies::Write(const std::string& folder) {
+    for (const char* asset : {"ItemExcel", "IsolaExcel"}) {
+        std::filesystem::create_directories(folder + "/" + asset);
+        for (const auto& file : std::filesystem::directory_iterator(m_content + "/tables/" + asset)) {
+            std::string list = std::string(asset) + "/" + file.path().filename().string(), made = Made(list);
+            if (!made.empty() && !WriteFile(folder + "/" + list, made))
+                return false;
+        }
+    }
+    return true;
+}
+
+std::string Copies::Made(const std::string& list) {
+    std::string text;
+    ReadFile(m_content + "/tables/" + list, text);
+    CsvReader csv(std::move(text));
+    Row names, row;
+    csv.Next(names);
+    bool isIslands = list.starts_with("IsolaExcel");
+    Row owners = isIslands ? Row{"activityId", "activityid", "landId"} : Row{};
+    if (list.ends_with("activityShopList.csv"))
+        owners = {"type"};
+    auto isOwner = [&](const std::string& name) { return std::ranges::find(owners, name) != owners.end(); };
+    bool ofItems = std::ranges::none_of(names, isOwner);
+    if (ofItems)
+        owners = {"itemId", "dropId", "baoxiangId", "boxId"};
+    auto owner = std::ranges::find_if(names, isOwner);
+    if (owner == names.end())
+        return "";
+    std::map<int, std::vector<Row>> rows;
+    while (csv.Next(row))
+        rows[ToInt(row[size_t(owner - names.begin())])].push_back(row);
+    std::string made;
+    for (const Row& copy : ofItems ? OfItems(rows, names) : OfIslands(rows, names))
+        made += Line(copy);
+    return made.empty() ? "" : Line(names) + made;
+}
+
+std::vector<Row> Copies::OfItems(const std::map<int, std::vector<Row>>& rows, const Row& names) {
+    std::vector<Row> made;
+    size_t picture = Column(names, "pic"), name = Column(names, "itemName");
+    auto begin = rows.lower_bound(OwnItems::homeItems), end = rows.lower_bound(OwnItems::homeItems + OwnItems::most);
+    for (const Plan& plan : m_plans)
+        for (auto old = begin; old != end; ++old) {
+            int item = OwnItems::Moved(old->first, OwnItems::home, plan.island);
+            if (rows.contains(item))
+                continue;
+            for (const Row& row : old->second) {
+                Row& copy = made.emplace_back(Moved(row, OwnItems::home, plan.island));
+                if (picture == names.size())
+                    continue;
+                copy[picture] = row[picture];
+                if (auto look = m_looks[plan.island].find(item); look != m_looks[plan.island].end()) {
+                    copy[picture] = look->second.picture;
+                    copy[name] = look->second.name;
+                }
+            }
+        }
+    return made;
+}
+
+std::vector<Row> Copies::OfIslands(std::map<int, std::vector<Row>>& rows, const Row& names) {
+    std::vector<Row> made;
+    for (const Plan& plan : m_plans) {
+        if (rows.contains(plan.island))
+            continue;
+        for (const Row& row : std::vector<Row>(rows[plan.like])) {
+            Row copy = Moved(row, plan.like, plan.island);
+            for (std::string_view name : {"activityId", "activityid", "landId", "type", "sceneId"})
+                if (size_t cell = Column(names, name); cell < copy.size() && copy[cell] == ToText(plan.like))
+                    copy[cell] = ToText(plan.island);
+            for (const auto& [name, value] : {std::pair{"rewardTypeA", plan.rewardTypeA}, {"rewardTypeB", plan.rewardTypeB},
+                                              {"rewardTypeC", plan.rewardTypeC}})
+                if (size_t cell = Column(names, name); cell < copy.size())
+                    copy[cell] = value;
+            rows[plan.island].push_back(copy);
+            made.push_back(copy);
+        }
+    }
+    return made;
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <map>
+#include <random>
+
+#include "Plan.h"
+#include "engine/world/Grid.h"
+
+// Draws an island: parts around some middles, a coast with bays, and in each part what lies in the same part of the island
+// that it is like. Its number is the seed, so that it stays the same.
+class Shaper {
+public:
+    Shaper(const std::string& content, const Plan& plan);
+    std::string Draw();
+
+private:
+    struct Middle {
+        char part;
+        float x, y, size;
+    };
+
+    void LayLand();
+    void PutSights();
+    void PutThings();
+    bool IsFree(Cell cell) const;
+    bool HasSea(Cell cell) const;
+    float Chance(float from, float to) { return from + (to - from) * float(m_random() % 4096) / 4096; }
+    Cell AnyOf(const std::vector<Cell>& cells) { return cells[m_random() % cells.size()]; }
+    template <class Fits>
+    std::vector<Cell> Where(Fits fits) const;
+
+    const Plan& m_plan;
+    int m_width, m_height;
+    std::mt19937 m_random;
+    std::map<char, std::string> m_things;  // by part, a letter for each
+    std::map<Cell, std::string> m_signs;   // what is no sea
+};
