@@ -130,7 +130,7 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     build()->OfferFinishNow();
     Play(2);
     EXPECT_FALSE(DialogManager::IsOpen("FinishNowDlg")) << "not so soon again";
-    Purchases::Buy("4.99", "finishNow", "4,863@where it stood before");
+    Purchases::Buy("4.99", "finishNow", "863@where it stood before,4");
     store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("late");
     EXPECT_EQ(*left, 9000);
