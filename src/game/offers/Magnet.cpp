@@ -88,7 +88,7 @@ static void Pay(const std::string& scene, int seconds) {
     SideButtons::Update();
 }
 
-static const bool s_goods = Purchases::AddGoods(kWeekPack, [](const std::string& scene) {
+static const bool s_goods = Purchases::AddOffer(kWeekPack, [](const std::string& scene) {
     Pay(scene, kWeek);
     Sold::Give({{2075, 100}});
 });

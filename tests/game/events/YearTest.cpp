@@ -1,31 +1,18 @@
 #include <map>
 
 #include "EventTest.h"
-#include "engine/data/Files.h"
-#include "engine/data/Json.h"
+#include "PlannedCalendar.h"
 #include "game/board/BaseItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "server/Calendar.h"
-
-namespace {
-struct Plans {
-    std::vector<Rec<PlannedEvent>> events;
-    RECORD(Plans, events);
-};
-}
 
 // Four months as the server plans them, with a player who looks in every eight hours and spends stamina.
 TEST_F(EventTest, EveryPlannedEventRunsEndsAndLeavesTheMapTidy) {
-    std::string plans;
-    ASSERT_TRUE(ReadFile("content/server/events.json", plans));
-    Rec<Plans> all = FromJson<Plans>("{\"events\":" + plans + "}");
-    ASSERT_NE(all, nullptr);
-    const auto& planned = all->events;
+    PlannedCalendar calendar;
+    ASSERT_FALSE(calendar.events.empty());
     std::map<int, int64_t> begun;  // when each event was seen running last
     std::map<int, int> runs;
     player().playerLevel = 20;
     player().roleLevel = 9;
-    const int64_t born = Clock::Now();
     auto& board = *ItemCreateManager::Instance();
     auto lookIn = [&] {
         TimedEvent::EachSecond();
@@ -40,25 +27,14 @@ TEST_F(EventTest, EveryPlannedEventRunsEndsAndLeavesTheMapTidy) {
     };
     for (int look = 0; look < 3 * 120; ++look) {
         Clock::Shift(8 * 3600);
-        CommondInfo::activityDic.Clear();
-        for (const auto& plan : planned) {
-            if (!plan->ready)
-                continue;
-            auto entry = std::make_shared<ActivityServerInfo>();
-            entry->activity_number = plan->activity_number;
-            entry->scope = 1;
-            for (int64_t start : plan->Starts(born, Clock::Now()))
-                entry->activity_time += (entry->activity_time.empty() ? "" : ",") + ToText(start);
-            entry->activity_param = plan->activity_param;
-            CommondInfo::activityDic[plan->activity_number] = entry;
-        }
+        calendar.Announce();
         lookIn();
         ASSERT_GT(GlobalManager::mainMapCtl().ManyCellsLeft(), 5) << "on day " << look / 3;
     }
     for (TimedEvent* event : TimedEvent::All())
         if (!event->GetPlan().ids.empty() && !event->GetPlan().mayBegin) {  // others have conditions of their own
             int id = event->GetPlan().ids.front();
-            bool ready = std::ranges::any_of(planned, [=](const auto& plan) { return plan->activity_number == id && plan->ready; });
+            bool ready = std::ranges::any_of(calendar.events, [=](const auto& plan) { return plan->activity_number == id && plan->ready; });
             EXPECT_EQ(runs[id] > 0, ready) << "event " << id << " ran " << runs[id] << " times";
         }
     CommondInfo::activityDic.Clear();
