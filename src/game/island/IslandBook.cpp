@@ -12,6 +12,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 
 COMPONENT(IsolaAtlasPanel, PictureBook);
@@ -202,7 +203,7 @@ void IslandPage::UpdateItem(int island) {
     auto book = Data().GetTuJianList(island);
     int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
     Image* picture = Owner().Find("activityImg")->Get<Image>();
-    picture->SetPicture("UIIcon/land_icon_" + ToText(island));
+    picture->SetPicture(IsolaMapData::PictureOf(island));
     picture->SetLook(found ? Look::Normal : Look::Grey);
     Owner().Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(100000 + island));
     Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
