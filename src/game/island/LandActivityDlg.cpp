@@ -78,8 +78,8 @@ static const bool s_opener =
 void LandActivityDlg::InitUI() {
     if (!m_landInfo)
         return CloseAction();
-    At<Image>("view/islet").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
+    At<Image>("view/land").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
     std::vector<TrackStep> steps;
     for (const auto& row : m_starRewardList)

@@ -68,13 +68,14 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_FALSE(IslandPrize(kIsland).isOwned);
     for (const auto& row : book)
         data.AddItemActivity(ToInt(row->itemId), {});
-    Frames(60);
-    for (int i = 0; i < 9 && !Scene::Find("LandDressPanel"); ++i) {  // tasks that are done by that come first
-        for (BaseDialog* other : Scene::FindAll<BaseDialog>())
-            other->CloseAction();
+    Object* prize = nullptr;
+    for (int i = 0; i < 20 && !prize; ++i) {  // finished tasks are celebrated first
         Frames(60);
+        prize = Scene::Find("LandDressPanel");
+        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
+            if (!prize)
+                dialog->CickBtnCloseEvent();
     }
-    Object* prize = Scene::Find("LandDressPanel");
     ASSERT_NE(prize, nullptr);
     prize->Send("ClickGoBtn");
     prize->Send("ClickGoBtn");
