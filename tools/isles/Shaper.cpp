@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <sstream>
 
 #include "engine/data/Files.h"
+#include "game/island/OwnItems.h"
 
 static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
 
@@ -14,7 +14,7 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
     m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 21) + (plan.shape.empty() ? 0 : 6);
     m_height = m_width - 1;
     std::string text;
-    ReadFile(LandFile(content, plan.like), text);
+    ReadFile(LandFile(content, OwnItems::home), text);
     std::istringstream signs(text.substr(text.find("\nmap\n") + 5));
     for (std::string sign; signs >> sign;)
         if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])))

@@ -9,10 +9,10 @@
 #include "game/core/CommondInfo.h"
 #include "server/Calendar.h"
 
-// What designers have planned and can be played, as the server announces it to a game that began with this object.
+// What designers have planned and can be played, as the server announces it to a game that began at that time.
 class PlannedCalendar {
 public:
-    PlannedCalendar() {
+    explicit PlannedCalendar(int64_t born = Clock::Now()) : m_born(born) {
         struct Plans {
             std::vector<Rec<PlannedEvent>> events;
             RECORD(Plans, events);
@@ -39,5 +39,5 @@ public:
     std::vector<Rec<PlannedEvent>> events;
 
 private:
-    const int64_t m_born = Clock::Now();
+    const int64_t m_born;
 };

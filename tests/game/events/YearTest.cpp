@@ -167,7 +167,7 @@ protected:
         }
     }
 
-    PlannedCalendar calendar;
+    PlannedCalendar calendar{kNoon};
     std::map<TimedEvent*, Run> seen;
     Ledger earned, owed;
 };
