@@ -124,7 +124,8 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
     if (!Island() || Island()->GetInfoState() != END)
         return {};
     auto [coins, gems] = CountEndReward();
-    std::vector<ItemReawrdInfo> rest{{kCoins, coins}, {kGems, gems}};
+    std::vector<ItemReawrdInfo> rest = TaskRewardsLeft();
+    rest.insert(rest.end(), {{kCoins, coins}, {kGems, gems}});
     for (const auto& row : GetLandStarLevelList(IslandId()))
         for (bool paid : {false, true})
             if (StarGiftWaits(row->level, paid))
