@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/events/TimedEvent.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
@@ -87,4 +88,13 @@ void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }
 void MainUI::ClickWorkers() {
     constexpr int kWhatTheyDo = 90279;
     Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : Texts::workersAreBusy);
+}
+
+// Beginners are lent one now and then; later on, one can be hired.
+void MainUI::ClickAddWorker() {
+    constexpr int kBeginnersLevel = 7, kWorkerDay = 17;
+    if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
+        DialogManager::Call("OpenExtraWorkerDlg");
+    else if (GameData::Instance().isOpenExtraWorker)
+        TimedEvent::Of(kWorkerDay)->Open();
 }

@@ -27,6 +27,8 @@ void PackDlg::InitUI() {
     Owner().Find("view/tag")->SetActive(pack.praise);
     At<Image>("view/icon").SetPicture(pack.picture);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
+    Owner().Find("view/former")->SetActive(!pack.former.empty());
+    TextAt("view/former/text")->SetText(pack.former);
     Owner().Find("view/time")->SetActive(pack.until);
     if (pack.until)
         At<Countdown>("view/time").Until(pack.until, [this] { CloseAction(); });

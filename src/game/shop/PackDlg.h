@@ -13,6 +13,7 @@ struct Pack {
     std::string price;        // its key
     std::string offer, data;  // as its model has registered it
     int64_t until = 0;        // 0: it stays on sale
+    std::string former = {};  // a price that was higher
     std::string param1 = {};  // in the line about it
 };
 

@@ -27,6 +27,11 @@ void PopupQueue::AddDlgToList(const DlgInfo& info) {
         m_opening = Start(OpenDlog());
 }
 
+void PopupQueue::DropFromList(int id) {
+    if (auto* queue = Scene::Find<PopupQueue>())
+        std::erase_if(queue->m_dliList, [=](const DlgInfo& info) { return info.dlgId == id; });
+}
+
 template <class Fits>
 bool PopupQueue::Any(Fits fits) const {
     return (Showing() && fits(m_dlgInfo)) || std::any_of(m_dliList.begin(), m_dliList.end(), fits);
@@ -56,7 +61,7 @@ bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || M
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty()) {
         co_await (Covered() ? Seconds(kBreath) : NextFrame());
-        if (Covered())
+        if (Covered() || m_dliList.empty())
             continue;
         m_dlgInfo = m_dliList.back();
         m_dliList.pop_back();

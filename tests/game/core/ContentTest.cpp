@@ -47,6 +47,7 @@ static const std::multimap<std::string, Column> kColumns{
     {"acitivtyExcel/buyDiamondAcivities", {Means::Item, {"rewards", "seasonrewards"}}},
     {"acitivtyExcel/finishNowList", {Means::Item, {"itemIds"}}},
     {"acitivtyExcel/endlessPayLevelList", {Means::Item, {"itemList"}}},
+    {"acitivtyExcel/endlessPayPetLevelList", {Means::Item, {"itemList"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Text, {"descid"}}},
     {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},

@@ -38,6 +38,7 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         player().playerLevel = 7;
+        player().isOpenExtraWorkerFirst = true;
         GameData::Instance().playInfo.Save();
         CommondInfo::activityDic.Clear();
     }

@@ -2,6 +2,7 @@
 #include <map>
 
 #include "../GameTest.h"
+#include "../offers/PetCards.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -33,11 +34,12 @@
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/offers/JumpCdPay.h"
 #include "game/offers/OneAddOnePay.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
-#include "game/producers/DxCompPay.h"
+#include "game/offers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
 #include "game/producers/GetRedAnimalDlg.h"
 #include "game/producers/HowtoUngradeDlg.h"
@@ -166,6 +168,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
     {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
+    {"RoleAwakePay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "54"; })},
     {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
@@ -281,7 +284,7 @@ static void Help(int animal) {
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
-        for (const char* offer : {"mergeBuytime", "boxBuytime"})
+        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "useTiliBuytime"})
             Store::SetInt(offer, Clock::Now() - 60);
         DialogManager::Open(layout, "");
     };
@@ -364,6 +367,25 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"FinishNowDlg", [] {
          EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
      }},
+    {"TrialDlg", [] {
+         ActivityServerInfo entry{.activity_number = 81, .activity_time = ToText(Clock::Now()), .scope = 1};
+         CommondInfo::activityDic[81] = std::make_shared<ActivityServerInfo>(entry);
+         DialogManager::Call("OpenTrialDlg");
+     }},
+    {"EndlessPayPet", [] {
+         PetCards cards;
+         OnSale(128, "EndlessPayPet", "OpenEndlessPayPetDlg")();
+         Frames(2);
+     }},
+    {"JumpCdPay", [] {
+         JumpCdPayDataCtl::Instance().run = nullptr;
+         JumpCdPayDataCtl::Instance().JumpCdPayIsBuy();
+         DialogManager::Call("OpenJumpCdPayDlg");
+     }},
+    {"JumpCdOverPay", [] {
+         JumpCdPayDataCtl::Instance().Bought(2);
+         DialogManager::Call("OpenJumpCdOverPayDlg");
+     }},
     {"OneAddOnePay", [] {
          OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
          OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
@@ -375,9 +397,15 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
          DialogManager::Call("OpenTiliBankDlg");
      }},
-    {"ExtraTili", [] {
-         Store::SetInt("extraTiliTime", int(Clock::Now()));
-         DialogManager::Open("ExtraTili");
+    {"ReduceBuildTime", [] {
+         OnSale(22, "goldAct", "NoticeOf.goldAct")();
+         Scene::Find("goldAct")->SetName("ReduceBuildTime");
+     }},
+    {"FastBuyDlg", OnSale(129, "FastBuyDlg", "OpenFastBuyDlg")},
+    {"ThreeChoseOnePay", [] {
+         Store::SetInt("threeChoseOneType", 2);
+         Store::SetInt("threeChoseOneClosetime", Clock::Now() + 80000);
+         DialogManager::Open("ThreeChoseOnePay");
      }},
     {"DialogOrder", [] {
          WishForMeals();
@@ -496,7 +524,9 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},
+    {"PayOage", WithStars("PayOage")},
     {"MergePay", WithStars("MergePay")},
+    {"UseTiliPay", WithStars("UseTiliPay")},
     {"BoxPay", WithStars("BoxPay")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},

@@ -137,6 +137,7 @@ protected:
         ItemsTest::SetUp();
         Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
         AdManager::Listen();
+        AdManager::noAdsPass();  // the pass has been offered: now videos play
         auto& map = GlobalManager::mainMapCtl();
         auto row = GameModelManager::Instance().GetItemInfoById("859");
         cell = map.idleList[0]->localPos;

@@ -53,7 +53,7 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "DxCompPay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+                                     "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
                 if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
             for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves

@@ -3,7 +3,7 @@
 #include "game/offers/OneAddOnePay.h"
 
 // Offers in which one part opens the next.
-using GiftsTest = OfferTest;
+using GiftChainTest = OfferTest;
 
 static Object* Card(int place, const char* part = "") {
     return Scene::Find("EndlessPayDlg/view/content")->ChildAt(place)->Find(part);
@@ -11,7 +11,7 @@ static Object* Card(int place, const char* part = "") {
 
 static void TakeGift(int place) { Card(place, "giftBtn")->Get<Button>()->Click(); }
 
-TEST_F(GiftsTest, GiftsOfAChainAreTakenInOrder) {
+TEST_F(GiftChainTest, GiftsOfAChainAreTakenInOrder) {
     TestStore store;
     player().playerLevel = 11;
     Announce(122, 169200);
@@ -50,7 +50,7 @@ TEST_F(GiftsTest, GiftsOfAChainAreTakenInOrder) {
     EXPECT_FALSE(ButtonOf("endlessPay"));
 }
 
-TEST_F(GiftsTest, TheLastCardsOfAChainStay) {
+TEST_F(GiftChainTest, TheLastCardsOfAChainStay) {
     TestStore store;
     const std::map<int, const char*> sold{{2, "spin_pay2_1"}, {6, "spin_pay2_2"}, {10, "spin_pay1_6"},
                                           {14, "spin_pay2_3"}, {19, "spin_pay2_4"}, {23, "spin_pay2_5"}};
@@ -72,7 +72,7 @@ TEST_F(GiftsTest, TheLastCardsOfAChainStay) {
     EXPECT_TRUE(DialogManager::IsOpen("EndlessPayDlg"));
 }
 
-TEST_F(GiftsTest, AGiftThatIsPaidForComesAfterItsChainHasGone) {
+TEST_F(GiftChainTest, AGiftThatIsPaidForComesAfterItsChainHasGone) {
     TestStore store;
     int gems = player().zuanShi;
     Purchases::Buy("spin_pay1_1", "endlessPay", "5/30,2075,90");
@@ -80,7 +80,7 @@ TEST_F(GiftsTest, AGiftThatIsPaidForComesAfterItsChainHasGone) {
     EXPECT_EQ(player().zuanShi, gems + 90);
 }
 
-TEST_F(GiftsTest, WhoBuysOnePackGetsAnotherOnce) {
+TEST_F(GiftChainTest, WhoBuysOnePackGetsAnotherOnce) {
     TestStore store;
     auto& offer = OneAddOnePayDataCtl::Instance();
     offer.UpdateOneAddOnePayIsOpen();
@@ -113,7 +113,7 @@ TEST_F(GiftsTest, WhoBuysOnePackGetsAnotherOnce) {
     EXPECT_FALSE(ButtonOf("oneAddOnePayBtn"));
 }
 
-TEST_F(GiftsTest, AForgottenGiftComesByItself) {
+TEST_F(GiftChainTest, AForgottenGiftComesByItself) {
     TestStore store;
     auto& offer = OneAddOnePayDataCtl::Instance();
     Announce(124);
