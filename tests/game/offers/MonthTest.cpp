@@ -53,6 +53,7 @@ protected:
 TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
     PlannedCalendar calendar;
     player().firstImPage = {0, 0, 0};
+    Store::Delete("weekendFunTime");
     std::map<std::string, int> shown;
     std::map<std::string, std::string> days;  // a letter for each look
     int most = 0;

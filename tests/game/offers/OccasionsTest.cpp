@@ -85,6 +85,7 @@ TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
 
 TEST_F(OccasionsTest, TheWeekendPackStaysUntilSundayNight) {
     const int kDay = 24 * kHour;
+    Store::Delete("weekendFunTime");
     EXPECT_FALSE(Offers("weekendFun"));  // on a Tuesday
     Wait(4 * kDay);
     ASSERT_TRUE(DialogManager::IsOpen("weekendFunPay")) << "on Saturday it shows itself";

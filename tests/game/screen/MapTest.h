@@ -13,13 +13,14 @@
 #include "game/core/ShopModel.h"
 
 // A player on the main map whose lessons are over, and who is no longer surprised by magic, chests, building sites, islands and
-// newcomers' gifts.
+// what is on sale at any time.
 class MapTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         Store::SetInt("GuideId", 100);
         Store::SetInt("isBuyGrowthFund", 0);
+        Store::SetInt("weekendFunTime", -1);
         Store::SetText("SunShineTime", std::to_string(Clock::Now()));  // no sun gets between the finger and the map
         Enter();
         player().storyList = {31, 32, 33, 2390};
