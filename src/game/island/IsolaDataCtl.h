@@ -87,6 +87,8 @@ public:
     bool MaptypeIsOpen(int mapType) const;
     void AddMaptypeOpen(int mapType);
     bool ItemIsInOpenMap(int itemId) const;
+    // One of its kind stands where the clouds are still to be cleared.
+    bool WaitsUnderClouds(const std::string& itemId) const;
     void AddPlotId(int id);
     void AddHeadPieceNum();
 
@@ -105,6 +107,8 @@ public:
     // The two traders
     Rec<LandExChangeTaskInfo> GetLandExchangTaskInfo(int taskId) const;
     void UpdateNpcTask(int trader);
+    // What the player can use: not what is locked, or still to be built
+    int HowMany(const std::string& itemId) const;
     bool ItemIsNeedInExchangTask(int taskId, const std::string& itemId) const;
     bool IsShowCanExhange(const std::string& itemId) const;
     bool UpdateNpcTaskByType(int trader) const;
@@ -128,7 +132,6 @@ public:
 
 private:
     int IslandId() const;
-    int HowMany(const std::string& itemId) const;
     void CloseRun();
     static void ClearBoard();
     bool OpenFromCalendar(int event);

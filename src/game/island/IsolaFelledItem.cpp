@@ -13,7 +13,6 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
-#include "game/island/IsolaMapData.h"
 #include "game/offers/OneAddOnePay.h"
 
 COMPONENT(IsolaFelledItem, FellingItem);
@@ -66,21 +65,10 @@ void IsolaFelledItem::Begun(const Step&) {
 
 std::string IsolaFelledItem::UsedUp(const Step& last) {
     auto rows = RowsOf(m_itemInfo->itemId);
-    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !WaitsElsewhere() &&
+    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !Data().WaitsUnderClouds(m_itemInfo->itemId) &&
                      Board().GetItemListByItemId(m_itemInfo->itemId).size() < 2;
     EventManager::dispatchEvent(EventType::KANFAWANBIEVENT, m_tileInfo->localPos);
     return growsBack ? m_itemInfo->itemId : last.leaves;
-}
-
-// One of its kind stands under clouds that are still to be cleared.
-bool IsolaFelledItem::WaitsElsewhere() const {
-    auto island = Data().Island();
-    if (!island)
-        return false;
-    return std::ranges::any_of(IsolaMapData::Of(island->activityId), [&](const auto& part) {
-        return !Data().MaptypeIsOpen(part.first) &&
-               std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == m_itemInfo->itemId; });
-    });
 }
 
 // Boulders and bombs
