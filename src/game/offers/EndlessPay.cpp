@@ -8,7 +8,9 @@
 #include "game/events/TimedEvent.h"
 #include "game/net/Purchases.h"
 #include "game/offers/EndlessPayDlg.h"
+#include "game/offers/Trial.h"
 #include "game/shop/TimedOffer.h"
+#include "game/ui/Rewards.h"
 
 constexpr int kPopup = 51;
 constexpr const char* kOffer = "endlessPay";
@@ -74,3 +76,17 @@ static const bool s_offer = TimedOffer::Add({
     .until = [] { return Chain().Next() ? Chain().EndOfOffer() : 0; },
     .open = [] { return DialogManager::Call("OpenEndlessPayDlg"); },
     .waits = [] { return !Chain().Next()->dangci; }});
+
+// The sold gifts of a chain
+static std::vector<Trial::Card> SoldOf(const char* chain) {
+    constexpr size_t kCards = 6;
+    std::vector<Trial::Card> cards;
+    for (const auto& level : s_levels.Rows())
+        if (level->level == chain && level->dangci && cards.size() < kCards)
+            cards.push_back({Rewards::Read(level->itemList), Chain().PriceKey(level->dangci)});
+    return cards;
+}
+
+static const bool s_trials[] = {
+    Trial::Add({.id = 83, .key = "endlesspay_test_84_1", .title = 497, .picture = "offers/endless", .cards = [] { return SoldOf("1"); }, .length = 172800}),
+    Trial::Add({.id = 83, .key = "endlesspay_test_84_2", .title = 497, .picture = "offers/endless", .cards = [] { return SoldOf("2"); }, .length = 172800})};

@@ -25,12 +25,13 @@ bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layo
 }
 
 void EndlessPayDlg::InitUI() {
+    if (!m_chain->EndOfOffer())
+        return CloseAction();
     m_levelList = m_chain->GetLevelList();
     for (Object* card : m_content->Children())
         m_places.push_back(card->LocalPosition());
-    for (int look : {1, 2})
-        if (Object* scene = Owner().Find("view/look" + ToText(look)))
-            scene->SetActive(look == m_chain->Look());
+    if (Object* fair = Owner().Find("view/look2"))
+        fair->SetActive(m_chain->Look() == 2);
     At<Countdown>("view/time").Until(m_chain->EndOfOffer(), [this] { CloseAction(); });
     m_first = FirstRow();
     InitPanel();

@@ -42,6 +42,7 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         player().playerLevel = 7;
+        player().isOpenExtraWorkerFirst = true;
         GameData::Instance().playInfo.Save();
         CommondInfo::activityDic.Clear();
     }

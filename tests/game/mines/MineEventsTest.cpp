@@ -53,6 +53,7 @@ TEST_F(MineEventsTest, OneWhoseDialogWasNeverClosedIsThereAfterTheNextStart) {
     Play(3);
     ASSERT_TRUE(Dialog());
     Enter();
+    Quiet();
     Play(3);
     EXPECT_TRUE(Mine());
 }

@@ -2,7 +2,7 @@
 
 #include "game/ui/BaseDialog.h"
 
-// A bundle that is offered once for each statue, by the friend to whom it belongs.
+// A bundle that a friend offers once: when they have woken up, and when their statue stands.
 class DxCompPay : public BaseDialog {
 public:
     void InitUI() override;

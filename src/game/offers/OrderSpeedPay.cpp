@@ -13,6 +13,7 @@
 #include "game/core/GameData.h"
 #include "game/events/TimedEvent.h"
 #include "game/net/Purchases.h"
+#include "game/offers/Trial.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
@@ -61,6 +62,13 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& si
 static const bool s_button = SideButtons::Add({"btns", 42, "orderSpeedPayBtn", [] { return End() > Clock::Now(); }});
 static const bool s_opener = DialogManager::Add("OpenOrderSpeedPayDlg", {
     .layout = "OrderSpeedPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+static const bool s_trial = Trial::Add({.id = 91, .key = "orderspeediostest", .title = 4086, .picture = "energy/1", .cards = [] {
+    std::vector<Trial::Card> cards;
+    for (const Pack& pack : kPacks)
+        cards.push_back({pack.goods, pack.price});
+    return cards;
+}});
 
 static void ShowSize(Object& picture) { picture.Get<Image>()->SetPicture("energy/" + ToText(Size())); }
 
