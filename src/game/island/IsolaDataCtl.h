@@ -103,6 +103,10 @@ public:
     Rec<LandMainTaskState> GetTaskState(int repairedItem) const;
     void RemoveMainTask(const Rec<LandMainTaskState>& task);
     void UpdateMainTaskCompleReward(bool isFree, int state);
+    // For all of them
+    static const std::vector<ItemReawrdInfo>& TaskGift();
+    // What was earned with them and not taken yet; the island's own stamina is of no use when it goes.
+    std::vector<ItemReawrdInfo> TaskRewardsLeft() const;
 
     // The two traders
     Rec<LandExChangeTaskInfo> GetLandExchangTaskInfo(int taskId) const;

@@ -11,6 +11,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/events/GiftTrack.h"
+#include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -124,7 +125,8 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
     if (!Island() || Island()->GetInfoState() != END)
         return {};
     auto [coins, gems] = CountEndReward();
-    std::vector<ItemReawrdInfo> rest{{kCoins, coins}, {kGems, gems}};
+    std::vector<ItemReawrdInfo> rest = TaskRewardsLeft();
+    rest.insert(rest.end(), {{kCoins, coins}, {kGems, gems}});
     for (const auto& row : GetLandStarLevelList(IslandId()))
         for (bool paid : {false, true})
             if (StarGiftWaits(row->level, paid))
@@ -136,6 +138,7 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
 }
 
 void IsolaDataCtl::CloseRun() {
+    IslandPrize::Give(IslandId());
     Island()->isColse = true;
     auto fresh = Fresh(*isolaStateInfo);
     if (AllItemIsComplete())

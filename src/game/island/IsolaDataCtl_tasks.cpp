@@ -7,6 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/OwnItems.h"
+#include "game/ui/Rewards.h"
 
 using MainTask = Rec<LandMainTaskState>;
 
@@ -156,6 +157,24 @@ void IsolaDataCtl::UpdateMainTaskCompleReward(bool isFree, int state) {
         (isFree ? island->freeCompleteState : island->buyCompleteState) = state;
         SaveIsolaStateInfo();
     }
+}
+
+const std::vector<ItemReawrdInfo>& IsolaDataCtl::TaskGift() {
+    static const std::vector<ItemReawrdInfo> rewards{{1711, 2}, {2015, 350}, {3220, 1}, {3230, 1}, {3243, 1}};
+    return rewards;
+}
+
+std::vector<ItemReawrdInfo> IsolaDataCtl::TaskRewardsLeft() const {
+    constexpr int kStamina = 2071;
+    std::vector<ItemReawrdInfo> left;
+    auto island = Island();
+    if (island && island->freeCompleteState == 1)
+        left = TaskGift();
+    for (const MainTask& task : island ? island->mainTaskIds : List<LandMainTaskState>())
+        if (auto row = task->Done() ? GetMainTaskInfo(task->taskId) : nullptr)
+            std::ranges::copy_if(Rewards::Read(row->rewardnum), std::back_inserter(left),
+                                 [](const auto& reward) { return reward.itemId != kStamina; });
+    return left;
 }
 
 // The two traders

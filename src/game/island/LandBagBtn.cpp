@@ -20,9 +20,20 @@ static const bool s_button = SideButtons::Add({"landbag", 1, "LandBagBtn", [] {
     return island && island->typindex == LandActivityInfo::Wide;
 }});
 
+static std::vector<std::string> Fruits() {
+    auto island = Data().Island();
+    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    return Split(row ? row->guoshis : "", ';');
+}
+
 namespace {
 class LandBagBtn : public Component {
 public:
+    // What the island's people like lands here.
+    void OnCreate() override {
+        for (const std::string& fruit : Fruits())
+            Object::Create("fruit", &Owner())->tag = fruit;
+    }
     void OnShow() override {
         Hear(true);
         UpdateItemNums();
@@ -59,14 +70,13 @@ void LandBagBtn::ClickBtnEvent() {
 
 void LandBagBtn::UpdateItemNums() {
     auto island = Data().Island();
-    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
-    if (!row)
+    if (!island)
         return;
     Owner().Find("text")->Get<Label>()->SetText(ToText(island->GetTotalBagNum()));
     if (!bagtips)
         return;
     Object* content = bagtips->Find("content");
-    auto fruits = Split(row->guoshis, ';');
+    auto fruits = Fruits();
     while (content->ChildCount() < int(fruits.size()))
         content->ChildAt(0)->Copy(content);
     for (int i = 0; i < int(fruits.size()); ++i) {

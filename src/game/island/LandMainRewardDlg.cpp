@@ -24,11 +24,6 @@ namespace {
 constexpr const char* kGoods = "islandShip";
 constexpr int kWaits = 1, kTaken = 2;  // states of both rows
 
-const std::vector<ItemReawrdInfo>& Gift() {
-    static const std::vector<ItemReawrdInfo> rewards{{1711, 2}, {2015, 350}, {3220, 1}, {3230, 1}, {3243, 1}};
-    return rewards;
-}
-
 const std::vector<ItemReawrdInfo>& Treasure() {
     static const std::vector<ItemReawrdInfo> rewards{{2075, 1000}, {2015, 700}, {3220, 2}, {3230, 2}, {3243, 1}};
     return rewards;
@@ -67,7 +62,7 @@ void LandMainRewardDlg::InitUI() {
     TextAt("view/freeitem/rewardname")->SetText(CommonUtils::SetLanguageText(kWorth) + "1300");
     TextAt("view/buyitem/rewardname")->SetText(CommonUtils::SetLanguageText(kWorth) + "2400");
     TextAt("view/freeitem/taskjd")->SetText(CommonUtils::SetLanguageText(kTasks) + count + "/" + ToText(all));
-    Fill(At<Object>("view/freeitem/cells"), Gift());
+    Fill(At<Object>("view/freeitem/cells"), IsolaDataCtl::TaskGift());
     Fill(At<Object>("view/buyitem/cells"), Treasure());
     UpdateBtn();
 }
@@ -86,7 +81,7 @@ void LandMainRewardDlg::ClickGetBtn() {
     if (!island || island->freeCompleteState != kWaits)
         return;
     Data().UpdateMainTaskCompleReward(true, kTaken);
-    for (const ItemReawrdInfo& reward : Gift())
+    for (const ItemReawrdInfo& reward : IsolaDataCtl::TaskGift())
         Give(reward, At<Object>("view/freeitem/cells").Position());
     UpdateBtn();
     EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);

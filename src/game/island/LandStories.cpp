@@ -33,9 +33,9 @@ static BaseStoryDialog::Lines LinesOf(int storyId) {
 }
 
 static int OpeningOf(const LandActivityInfo& island) {
-    constexpr int kAnyIsland = 99100;
+    constexpr int kAnyIsland = 99120, kWays = 4;
     int own = island.activityId * 100;
-    return Stories::IsWritten(own) ? own : kAnyIsland;
+    return Stories::IsWritten(own) ? own : kAnyIsland + island.activityId % kWays;
 }
 
 using Wishes = IsolaDataCtl::List<LandMainTaskState>;

@@ -13,9 +13,9 @@
 
 COMPONENT(EndlessPayDlg, BaseDialog);
 
-bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layout, const std::string& name, EndlessChain& (*chain)()) {
+bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layout, EndlessChain& (*chain)()) {
     return DialogManager::Add(opener, {
-        .layout = layout, .name = name, .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+        .layout = layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
         .choose = [=](const Value&) { return chain().EndOfOffer() ? layout : ""; },
         .pass = [=](Object& object, const Value&) {
             auto* dialog = object.Get<EndlessPayDlg>();

@@ -22,7 +22,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int kPopup = 248;
-constexpr const char *kGoods = "finishNow", *kPaid = "finishNowPaid";
+constexpr const char *kOffer = "finishNow", *kPaid = "finishNowPaid";
 
 namespace {
 struct FinishNowInfo {
@@ -97,12 +97,15 @@ Object* FinishNowOffers::Open(const FinishNowOffer& offer) {
     return &dialog->Owner();
 }
 
+// Names a wait in the text of a purchase, where a comma ends the name.
+static std::string Ticket(const FinishNowOffer& offer) { return Replace(offer.itemId + "@" + offer.localPos, ",", "/"); }
+
 // What is paid for is finished as soon as its map is there: the very thing, or one like it if that has been moved.
 static void FinishPaid() {
     auto paid = Split(Store::Text(kPaid), ';');
     auto isDone = [](const std::string& wait) {
         size_t at = wait.find('@');
-        std::string item = wait.substr(0, at), cell = wait.substr(at + 1);
+        std::string item = wait.substr(0, at), cell = Replace(wait.substr(at + 1), "/", ",");
         auto clocks = Scene::FindAll<CountTimeScript>();
         auto clock = std::ranges::find_if(clocks, [&](auto* one) { return one->IsFor(item, cell); });
         if (clock == clocks.end())
@@ -116,11 +119,11 @@ static void FinishPaid() {
         Store::SetText(kPaid, Join(paid, ";"));
 }
 
-static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& data) {
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     size_t comma = data.find(',');
     std::string before = Store::Text(kPaid);
-    Store::SetText(kPaid, (before.empty() ? "" : before + ";") + data.substr(comma + 1));
-    if (auto pack = s_packs.Find(ToInt(data.substr(0, comma))))
+    Store::SetText(kPaid, (before.empty() ? "" : before + ";") + data.substr(0, comma));
+    if (auto pack = s_packs.Find(ToInt(data.substr(comma + 1))))
         Sold::Give(pack->Goods());
     FinishPaid();
 });
@@ -139,8 +142,7 @@ void FinishNowDlg::InitUI() {
         return CloseAction();
     At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(offer.itemId));
     Rewards::Show(Owner().Find("view/goods"), pack->Goods(), 0.3f);
-    At<PayButton>("view/buyBtn").Sell(pack->android_id, kGoods, [this] { CloseAction(); },
-                                      ToText(pack->id) + "," + offer.itemId + "@" + offer.localPos);
+    At<PayButton>("view/buyBtn").Sell(pack->android_id, kOffer, [this] { CloseAction(); }, Ticket(offer) + "," + ToText(pack->id));
     Start(ShowTime());
 }
 

@@ -59,7 +59,6 @@ static void Begin() {
     PlayInfo& player = *Player();
     if (player.playerLevel < kFirstLevel || player.GetAllFirstReCharge() || Clock::Since(player.firstImpulseEndTime) < kDay)
         return;
-    player.firstImPage.resize(std::size(kPages));
     if (player.firstImPage[0] == RanOut)
         player.firstImPage[0] = OnSale;
     player.firstImpulseTime = Clock::Now();

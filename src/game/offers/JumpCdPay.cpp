@@ -63,7 +63,9 @@ int64_t JumpCdPayDataCtl::End(bool bought) {
 }
 
 int64_t JumpCdPayDataCtl::GetLeftTime() {
-    return run->isBuy ? PassOf(run->level).length + run->leftBefore - Clock::Since(run->buyTime) : kOffered - Clock::Since(run->openTime);
+    if (!run->isBuy)
+        return kOffered - Clock::Since(run->openTime);
+    return PassOf(run->level).length + run->leftBefore - Clock::Since(run->buyTime);
 }
 
 int JumpCdPayDataCtl::JumpCdPayIsBuy() {

@@ -70,12 +70,14 @@ const Magnet* Magnet::Of(const std::string& scene) {
     return found == Known().end() ? nullptr : &*found;
 }
 
-const Magnet& Magnet::Here() { return *Of(Scene::Name()); }
+static MagnetInfo* InfoHere() {
+    const Magnet* magnet = Magnet::Of(Scene::Name());
+    return magnet ? magnet->info() : nullptr;
+}
 
 // The time that it can still be used, or until it can be again; nothing while the free use waits.
-static void ShowTime(Countdown& time, std::function<void()> then) {
+static void ShowTime(Countdown& time, MagnetInfo& magnet, std::function<void()> then) {
     constexpr int kFree = 430;
-    MagnetInfo& magnet = *Magnet::Here().info();
     int left = magnet.isfree ? 0 : magnet.GetUseState() ? magnet.GetLeftDuration() : magnet.GetCDTime();
     time.format = TimeUtil::FormaTimeToEntrance;
     time.over = kFree;
@@ -88,7 +90,7 @@ static void Pay(const std::string& scene, int seconds) {
     SideButtons::Update();
 }
 
-static const bool s_goods = Purchases::AddGoods(kWeekPack, [](const std::string& scene) {
+static const bool s_goods = Purchases::AddOffer(kWeekPack, [](const std::string& scene) {
     Pay(scene, kWeek);
     Sold::Give({{2075, 100}});
 });
@@ -139,27 +141,33 @@ static const bool s_offers = [] {
 }();
 
 void MagnetBtn::UpdateView() {
-    Owner().Find("icon")->Get<Image>()->SetLook(Magnet::Here().info()->GetUseState() ? Look::Normal : Look::Grey);
-    ShowTime(*Owner().Find("time")->Get<Countdown>(), [this] { UpdateView(); });
+    MagnetInfo* magnet = InfoHere();
+    if (!magnet)
+        return;
+    Owner().Find("icon")->Get<Image>()->SetLook(magnet->GetUseState() ? Look::Normal : Look::Grey);
+    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { UpdateView(); });
 }
 
 void MagnetBtn::ClickBtnEvent() {
-    if (Magnet::Here().info()->GetUseState())
+    if (MagnetInfo* magnet = InfoHere(); magnet && magnet->GetUseState())
         DialogManager::Open("MagentPanel", "remover_take");
     else
         DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::Week});
 }
 
 void MagentPanel::OnCreate() {
+    MagnetInfo* magnet = InfoHere();
+    if (!magnet)
+        return;
     m_scene = Scene::Name();
-    MagnetInfo& magnet = *Magnet::Here().info();
-    magnet.OnUseFreeTime.addListener({this, &MagentPanel::OnUsed});
-    Magnet::Here().use(true);
-    ShowTime(*Owner().Find("time")->Get<Countdown>(), [this] { ClickCloseEvent(); });
+    magnet->OnUseFreeTime.addListener({this, &MagentPanel::OnUsed});
+    Magnet::Of(m_scene)->use(true);
+    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { ClickCloseEvent(); });
 }
 
 void MagentPanel::OnDestroy() {
-    Magnet::Of(m_scene)->use(false);
+    if (const Magnet* magnet = Magnet::Of(m_scene))
+        magnet->use(false);
     SideButtons::Update();
 }
 

@@ -15,5 +15,4 @@ struct Magnet {
     static bool Add(Magnet magnet);
     // That of a map, or none.
     static const Magnet* Of(const std::string& scene);
-    static const Magnet& Here();
 };

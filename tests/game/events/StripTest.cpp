@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "EventTest.h"
-#include "Plans.h"
+#include "PlannedCalendar.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -24,7 +24,7 @@ protected:
 }
 
 TEST_F(StripTest, HasRoomForEverythingAtOnce) {
-    for (const auto& plan : PlannedEvents())
+    for (const auto& plan : PlannedCalendar().events)
         if (plan->activity_number != 30)
             Announce(plan->activity_number, 0, plan->activity_param);
     Announce(30);  // it would keep others away

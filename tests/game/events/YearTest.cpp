@@ -3,7 +3,7 @@
 #include <map>
 
 #include "EventTest.h"
-#include "Plans.h"
+#include "PlannedCalendar.h"
 #include "game/balloons/BalloonEvent.h"
 #include "game/beast/BeastPrinceEvent.h"
 #include "game/board/BaseItem.h"
@@ -42,20 +42,6 @@ protected:
         statues.Save();
         Collect();
         earned.clear();
-    }
-
-    // What the server would answer now
-    void ReadCalendar() {
-        CommondInfo::activityDic.Clear();
-        for (const auto& plan : planned) {
-            auto entry = std::make_shared<ActivityServerInfo>();
-            entry->activity_number = plan->activity_number;
-            entry->scope = 1;
-            for (int64_t start : plan->Starts(born, Clock::Now()))
-                entry->activity_time += (entry->activity_time.empty() ? "" : ",") + ToText(start);
-            entry->activity_param = plan->activity_param;
-            CommondInfo::activityDic[plan->activity_number] = entry;
-        }
     }
 
     // The player's purse is counted and emptied. So much stamina stays that none comes back by itself.
@@ -134,7 +120,7 @@ protected:
         bool running = false;
     };
     void LookIn() {
-        ReadCalendar();
+        calendar.Announce();
         TimedEvent::EachSecond();
         CloseAll();
         for (TimedEvent* event : TimedEvent::All()) {
@@ -181,8 +167,7 @@ protected:
         }
     }
 
-    std::vector<Rec<PlannedEvent>> planned = PlannedEvents();
-    const int64_t born = kNoon;
+    PlannedCalendar calendar{kNoon};
     std::map<TimedEvent*, Run> seen;
     Ledger earned, owed;
 };
@@ -204,11 +189,11 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
     for (TimedEvent* event : TimedEvent::All())
         if (!event->GetPlan().ids.empty()) {
             int id = event->GetPlan().ids.front();
-            bool ready = std::ranges::any_of(planned, [=](const auto& plan) { return plan->activity_number == id; });
+            bool ready = std::ranges::any_of(calendar.events, [=](const auto& plan) { return plan->activity_number == id; });
             if (!ready || ways.contains(id))  // some of the others have conditions of their own
                 EXPECT_EQ(seen[event].runs > 1, ready) << "event " << id << " ran " << seen[event].runs << " times";
         }
-    planned.clear();
+    calendar.events.clear();
     for (int look = 0; look < 20; ++look) {
         Clock::Shift(kHalfADay);
         LookIn();

@@ -68,14 +68,13 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_FALSE(IslandPrize(kIsland).isOwned);
     for (const auto& row : book)
         data.AddItemActivity(ToInt(row->itemId), {});
-    Object* prize = nullptr;
-    for (int i = 0; i < 20 && !prize; ++i) {  // finished tasks are celebrated first
+    Frames(60);
+    for (int i = 0; i < 9 && !Scene::Find("LandDressPanel"); ++i) {  // tasks that are done by that come first
+        for (BaseDialog* other : Scene::FindAll<BaseDialog>())
+            other->CloseAction();
         Frames(60);
-        prize = Scene::Find("LandDressPanel");
-        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
-            if (!prize)
-                dialog->CickBtnCloseEvent();
     }
+    Object* prize = Scene::Find("LandDressPanel");
     ASSERT_NE(prize, nullptr);
     prize->Send("ClickGoBtn");
     prize->Send("ClickGoBtn");
@@ -83,6 +82,19 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_TRUE(IslandPrize(kIsland).isOwned);
     EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
+}
+
+TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
+    auto book = data.GetTuJianList(kIsland);
+    for (const auto& row : book)
+        if (row != book.back())
+            data.AddItemActivity(ToInt(row->itemId), {});
+    IslandPrize::Give(kIsland);
+    EXPECT_FALSE(IslandPrize(kIsland).isOwned) << "one is still missing";
+    data.AddItemActivity(ToInt(book.back()->itemId), {});
+    Clock::Shift(3 * 86400 + 1);
+    data.EndRun();
+    EXPECT_TRUE(IslandPrize(kIsland).isOwned);
 }
 
 TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {

@@ -259,6 +259,19 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
 }
 
+TEST_F(IslandTest, TheFirstBombsAreExplained) {
+    Object* store = Board().CreateItemByPosition("5677", {});
+    std::string cell = store->Get<BaseItem>()->Tile()->localPos;
+    Frames(30);
+    for (int visit = 0; visit < 2; ++visit) {
+        *data.GetFelledStateInfo(cell) = {.itemId = 5677, .localplace = cell, .state = IsolaFelledStateInfo::Dropping, .dropList = {"5676"}};
+        Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
+        Frames(30);
+        EXPECT_EQ(Scene::Find("LandTypeThreeDesc") != nullptr, visit == 0);
+        Enter();
+    }
+}
+
 TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
     for (const char* id : {"5605", "5642", "5605", "5642", "5605"})
         Board().CreateItemByPosition(id, {});

@@ -133,6 +133,23 @@ TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
     }
 }
 
+TEST_F(LandPeopleTest, WhoLeavesWithoutItsGiftsGetsThemAllTheSame) {
+    Arrive(LandActivityInfo::Wide);
+    auto visit = data.Island();
+    visit->freeCompleteState = 1;
+    visit->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{56, 1, 1, 1, 5605})};
+    visit->gameTime = 60;
+    data.SaveIsolaStateInfo();
+    Map().m_openDic.Clear();
+    Clock::Shift(3600);
+    int gold = GameData::Instance().playInfo->gold, gems = GameData::Instance().playInfo->zuanShi;
+    auto [coins, stones] = data.EndRun();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + stones + 5);
+    data.EndRun();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
+}
+
 TEST_F(LandPeopleTest, WhatIsThereAlreadyCountsForATask) {
     Arrive(LandActivityInfo::Wide);
     data.Island()->mainTaskIds.clear();
@@ -231,11 +248,13 @@ TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
 
 TEST_F(LandPeopleTest, TheBagShowsWhatIsInIt) {
     Arrive(LandActivityInfo::Wide);
-    data.Island()->AddItemToBagInfo(5631, 3);
-    data.SaveIsolaStateInfo();
-    Enter();
     Object* bag = Scene::Find("LandBagBtn");
     ASSERT_TRUE(bag);
+    Make("5631", 2);
+    Frames(60);
+    Make("5633")->Send("ClickPrefaItem");
+    Frames(40);
+    TakePicture("packing");
     bag->Send("ClickBtnEvent");
     Frames(5);
     TakePicture("bag");

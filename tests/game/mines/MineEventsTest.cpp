@@ -54,7 +54,6 @@ TEST_F(MineEventsTest, OneWhoseDialogWasNeverClosedIsThereAfterTheNextStart) {
     ASSERT_TRUE(Dialog());
     Enter();
     Quiet();
-    Play(3);
     EXPECT_TRUE(Mine());
 }
 

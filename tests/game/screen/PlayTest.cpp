@@ -526,8 +526,9 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
             std::cout << ", " << name << " " << count;
         std::cout << std::endl;
     };
-    auto finished = [&] { return player.openMapTypeList.size() >= kLands && StatueModel::Instance().StatueHasComplete("390"); };
-    for (; steps < 8000 && !finished() && step(); ++steps) {
+    // Parts come by luck, and the statue with them.
+    auto goesOn = [&] { return player.openMapTypeList.size() < kLands || !StatueModel::Instance().StatueHasComplete("390"); };
+    for (; steps < 8000 && goesOn() && step(); ++steps) {
         if (steps % 20 == 0)
             TakePlayersPicture(steps / 20);
         Celebrate();
@@ -545,6 +546,7 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
     EXPECT_GE(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
     EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
+    EXPECT_LE(steps / 20, 90) << "minutes";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 

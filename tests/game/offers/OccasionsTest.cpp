@@ -9,7 +9,7 @@
 
 namespace {
 // What is on sale when the player's own progress says so.
-class GiftsTest : public EventTest {
+class OccasionsTest : public EventTest {
 protected:
     void SetUp() override {
         EventTest::SetUp();
@@ -36,7 +36,7 @@ protected:
 constexpr int kHour = 3600;
 }
 
-TEST_F(GiftsTest, NewcomersPacksComeBackUntilAllAreBought) {
+TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
     const std::string pages = "FirstImpulse/view/pages/list/content/";
     player().firstImPage = {0, 0, 0};
     player().playerLevel = 5;
@@ -83,8 +83,9 @@ TEST_F(GiftsTest, NewcomersPacksComeBackUntilAllAreBought) {
     EXPECT_FALSE(Offers("firstImpulseBtn")) << "all are bought";
 }
 
-TEST_F(GiftsTest, TheWeekendPackStaysUntilSundayNight) {
+TEST_F(OccasionsTest, TheWeekendPackStaysUntilSundayNight) {
     const int kDay = 24 * kHour;
+    Store::Delete("weekendFunTime");
     EXPECT_FALSE(Offers("weekendFun"));  // on a Tuesday
     Wait(4 * kDay);
     ASSERT_TRUE(DialogManager::IsOpen("weekendFunPay")) << "on Saturday it shows itself";
@@ -105,7 +106,7 @@ TEST_F(GiftsTest, TheWeekendPackStaysUntilSundayNight) {
     EXPECT_FALSE(Offers("weekendFun")) << "bought for this weekend";
 }
 
-TEST_F(GiftsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
+TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     auto left = std::make_shared<int>(10800);
     auto build = [&] {
         Object* site = ItemCreateManager::Instance()->GetItemByLocal(GlobalManager::mainMapCtl().idleList[0]->localPos);
@@ -130,7 +131,7 @@ TEST_F(GiftsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     build()->OfferFinishNow();
     Play(2);
     EXPECT_FALSE(DialogManager::IsOpen("FinishNowDlg")) << "not so soon again";
-    Purchases::Buy("4.99", "finishNow", "4,863@where it stood before");
+    Purchases::Buy("4.99", "finishNow", "863@where it stood before,4");
     store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("late");
     EXPECT_EQ(*left, 9000);
@@ -142,7 +143,7 @@ TEST_F(GiftsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     EXPECT_EQ(*left, 0);
 }
 
-TEST_F(GiftsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
+TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     Store::Delete("isBuyGrowthFund");
     player().playerLevel = 9;
     Play(3);
@@ -167,7 +168,7 @@ TEST_F(GiftsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     EXPECT_FALSE(Scene::Find("growthFundBtn"));
 }
 
-TEST_F(GiftsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
+TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     auto& magnet = GameData::Instance().magnetInfo;
     auto press = [] { Scene::Find("PrefabmainPanel/btns/magnetbtn")->Send("ClickBtnEvent"); };
     ASSERT_TRUE(Scene::Find("PrefabmainPanel/btns/magnetbtn"));
@@ -199,7 +200,7 @@ TEST_F(GiftsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     EXPECT_TRUE(magnet->GetUseState());
 }
 
-TEST_F(GiftsTest, AnAreaSellsTheEnergyThatLiftsItsClouds) {
+TEST_F(OccasionsTest, AnAreaSellsTheEnergyThatLiftsItsClouds) {
     struct Pack { int area; const char* price; Ledger gives; };
     const Pack kPacks[] = {{8, "essence_gift_pack1_4.99", {{"2078", 350}}},
                            {15, "essence_gift_pack4_49.99", {{"2078", 550}, {"2148", 2}}},
