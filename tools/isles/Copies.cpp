@@ -160,13 +160,14 @@ void Copies::AddMotions(const std::map<int, std::vector<Row>>& rows, std::vector
             }
 }
 
-// Whoever sets foot on an island without a story of its own hears that of its theme: "tell 12 99282", who speaks and what.
+// Whoever sets foot on an island without a story of its own hears that of its theme: "tell 12 99282", who speaks and what. On
+// the wide islands the people who live there greet.
 std::string Copies::Stories(const std::map<int, std::vector<Row>>& written) const {
-    constexpr int firstWithStory = 500;
+    constexpr int firstWithStory = 500, firstWide = 700;
     std::string made;
     for (const Plan& plan : m_plans) {
         int story = plan.island * 100, line = 0;
-        if (plan.island < firstWithStory || written.contains(story))
+        if (plan.island < firstWithStory || plan.island >= firstWide || written.contains(story))
             continue;
         std::ifstream theme(m_content + "/islands/themes/" + plan.theme + ".txt");
         for (std::string word, speaker, text; theme >> word;)

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <sstream>
 
 #include "engine/data/Files.h"
+#include "game/island/OwnItems.h"
 
 static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
 
@@ -14,7 +14,7 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
     m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 21) + (plan.shape.empty() ? 0 : 6);
     m_height = m_width - 1;
     std::string text;
-    ReadFile(LandFile(content, plan.like), text);
+    ReadFile(LandFile(content, OwnItems::home), text);
     std::istringstream signs(text.substr(text.find("\nmap\n") + 5));
     for (std::string sign; signs >> sign;)
         if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])))
@@ -192,33 +192,40 @@ void Shaper::PutSights() {
     }
 }
 
-// Of one kind up to three lie together, so that there is something to merge at first sight.
+// Of one kind up to three lie together, so that there is something to merge at first sight. People stand in the open: no
+// cloud over the next part hides them.
 void Shaper::PutThings() {
     for (auto& [part, things] : m_things) {
-        auto free = [&, part = part](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part; };
+        auto isPart = [&, part = part](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
+        auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
         std::ranges::sort(things);
         char last = 0;
         int together = 0;
-        Cell at;
         for (char thing : things) {
-            std::vector<Cell> beside;
-            if (thing == last && together % 3)
-                beside = Where([&](Cell cell) {
-                    return free(cell) && std::ranges::any_of(kSides, [&](Cell side) {
-                        auto sign = m_signs.find(cell + side);
-                        return sign != m_signs.end() && sign->second == std::string{part, thing};
-                    });
-                });
-            if (beside.empty())
-                beside = Where([&](Cell cell) {
-                    auto hasRoom = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
-                    return free(cell) && std::ranges::all_of(kSides, hasRoom);
-                });
-            if (beside.empty())
-                beside = Where(free);
-            if (beside.empty())
+            auto isOpen = [&](Cell cell) {
+                return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
+                       std::ranges::all_of(kSides, [&](Cell side) { return free(cell + side); });
+            };
+            auto isBeside = [&, part = part](Cell cell) {
+                auto isLike = [&](Cell side) { return isPart(cell + side) && m_signs[cell + side][1] == thing; };
+                return free(cell) && std::ranges::any_of(kSides, isLike);
+            };
+            auto hasRoom = [&](Cell cell) {
+                auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
+                return free(cell) && std::ranges::all_of(kSides, isEmpty);
+            };
+            std::vector<Cell> cells;
+            if (std::isdigit(static_cast<unsigned char>(thing)))
+                cells = Where(isOpen);
+            else if (thing == last && together % 3)
+                cells = Where(isBeside);
+            if (cells.empty())
+                cells = Where(hasRoom);
+            if (cells.empty())
+                cells = Where(free);
+            if (cells.empty())
                 break;
-            m_signs[AnyOf(beside)][1] = thing;
+            m_signs[AnyOf(cells)][1] = thing;
             together = thing == last ? together + 1 : 1;
             last = thing;
         }

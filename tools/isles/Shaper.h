@@ -7,7 +7,7 @@
 #include "engine/world/Grid.h"
 
 // Draws an island: parts around some middles, a coast with bays or one that shows something from above, and in each part what
-// lies in the same part of the island that it is like. Its number is the seed, so that it stays the same.
+// lies in the same part of the first island. Its number is the seed, so that it stays the same.
 class Shaper {
 public:
     Shaper(const std::string& content, const Plan& plan);

@@ -15,11 +15,11 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
 #include "game/land/AoxianDecorate.h"
-#include "game/net/AdManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/GetHeadPanel.h"
 #include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
@@ -52,10 +52,51 @@ IslandPrize::IslandPrize(int island) {
     }
 }
 
+// Boxes for the zoo that come with it
+ItemReawrdInfo IslandPrize::BoxesOf(const LandActivityConfig& row) {
+    auto parts = Split(row.rewardTypeB, ';');
+    auto box = Split(parts.size() > 1 ? parts[1] : "0,0", ',');
+    return {ToInt(box[0]), box.size() > 1 ? ToInt(box[1]) : 1};
+}
+
+static bool HasFoundAll(int island) {
+    auto book = Data().GetTuJianList(island);
+    return !book.empty() && Data().GetTuJianComplete(book) == int(book.size());
+}
+
+static int SightOf(const std::string& look) {
+    auto row = AoxianDecorate::GetAoxianInfoByImg(look);
+    return row ? ToInt(row->type) : 0;
+}
+
+static void GiveLook(const std::string& path) {
+    auto look = std::make_shared<AoxianDecorateInfo>();
+    look->path = path;
+    look->type = ToText(SightOf(path));
+    look->isGet = 1;
+    Player().AddAoxianItem(look);
+}
+
+void IslandPrize::Give(int island) {
+    auto row = IsolaDataCtl::GetLandActivityConfig(island);
+    if (!row || IslandPrize(island).isOwned || !HasFoundAll(island))
+        return;
+    if (!row->rewardTypeA.empty())
+        return GiveLook(row->rewardTypeA);
+    auto& player = GameData::Instance().playInfo;
+    if (int dress = row->GetDressId()) {
+        player->AddDressId(dress);
+        player.Save();
+    }
+    if (ItemReawrdInfo boxes = BoxesOf(*row); boxes.itemId)
+        Rewards::Grant({boxes});
+    std::string head = HeadOf(*row);
+    IsInt(head) ? HeadModel::Instance().AddHeadKuangToList(ToInt(head)) : HeadModel::Instance().AddInfoToList(head);
+}
+
 void IslandPrize::Offer() {
     auto island = Data().Island();
-    auto book = Data().GetTuJianList(island ? island->activityId : 0);
-    if (book.empty() || Data().GetTuJianComplete(book) < int(book.size()) || IslandPrize(island->activityId).isOwned)
+    if (!island || !HasFoundAll(island->activityId) || IslandPrize(island->activityId).isOwned)
         return;
     LandDialogs::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
         IslandPrize prize(island->activityId);
@@ -81,8 +122,7 @@ protected:
     virtual std::string Picture() const = 0;
     virtual int Title() const = 0;
     virtual int Desc(bool isComplete) const = 0;
-    virtual bool IsOwned() const = 0;
-    virtual void Grant() = 0;
+    virtual void Celebrate() = 0;  // it is the player's
     const LandActivityConfig& Row() const { return *m_landConfig; }
 
 private:
@@ -95,8 +135,7 @@ protected:
     std::string Picture() const override { return IslandPrize::PictureOfHead(IslandPrize::HeadOf(Row())); }
     int Title() const override { return IsFrame() ? 373 : 633; }
     int Desc(bool) const override { return IsFrame() ? 871 : 634; }
-    bool IsOwned() const override { return HeadModel::Instance().ActivityHeadIsGet(Row().rewardTypeB, Row().rewardTypeC); }
-    void Grant() override;
+    void Celebrate() override;
 
 private:
     bool IsFrame() const { return IsInt(IslandPrize::HeadOf(Row())); }
@@ -108,18 +147,13 @@ public:
     void InitUI() override;
 
 protected:
-    void Grant() override;
-
-private:
-    ItemReawrdInfo Boxes() const;
+    void Celebrate() override;
 };
 
 class LandDressPanel : public LandHeadPanel {
 protected:
     int Title() const override { return 5107; }
     int Desc(bool isComplete) const override { return isComplete ? 7024 : 7023; }
-    bool IsOwned() const override { return LandHeadPanel::IsOwned() && GameData::Instance().playInfo->HasDressId(Row().GetDressId()); }
-    void Grant() override;
 };
 
 class IsolaDecorate : public IslandPrizeDlg {
@@ -130,8 +164,7 @@ protected:
     std::string Picture() const override { return "UIIcon/" + Row().rewardTypeA; }
     int Title() const override;
     int Desc(bool) const override;
-    bool IsOwned() const override { return Player().GetAoxianIsGet(Row().rewardTypeA) == 1; }
-    void Grant() override;
+    void Celebrate() override { DialogManager::Open("ToDecorate"); }
 };
 
 class ToDecorate : public BaseDialog {
@@ -156,7 +189,8 @@ void IslandPrizeDlg::InitUI() {
         return CloseAction();
     auto book = Data().GetTuJianList(island->activityId);
     int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
-    m_isComplete = found >= all && !IsOwned();
+    bool isOwned = IslandPrize(island->activityId).isOwned;
+    m_isComplete = found >= all && !isOwned;
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(Title()));
     TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(Desc(m_isComplete)));
     At<Image>("view/icon").SetPicture(Picture());
@@ -166,7 +200,7 @@ void IslandPrizeDlg::InitUI() {
     TextAt("view/bar/text")->SetText(ToText(found * 100 / all) + "%");
     At<Object>("view/time").SetActive(island->gameTime > 0);
     At<Countdown>("view/time").Until(island->openTime + island->gameTime);
-    int next = m_isComplete ? kClaim : IsOwned() ? kClaimed : IsOnMainMap() ? kGo : kSeen;
+    int next = m_isComplete ? kClaim : isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
     TextAt("view/goBtn/row/text")->SetText(CommonUtils::SetLanguageText(next));
     At<Object>("view/rays").SetActive(m_isComplete);
 }
@@ -174,48 +208,33 @@ void IslandPrizeDlg::InitUI() {
 void IslandPrizeDlg::ClickGoBtn() {
     if (Closing())
         return;
-    if (std::exchange(m_isComplete, false))
-        Grant();
-    else if (IsOnMainMap() && !IsOwned())
-        return ChangToScene(IsolaDataCtl::SceneOf(*Data().Island()));
+    auto island = Data().Island();
+    if (island && std::exchange(m_isComplete, false)) {
+        IslandPrize::Give(island->activityId);
+        Celebrate();
+    } else if (island && IsOnMainMap() && !IslandPrize(island->activityId).isOwned) {
+        return ChangToScene(IsolaDataCtl::SceneOf(*island));
+    }
     CloseAction();
 }
 
 void IslandPrizeDlg::ClickFindBtn() { IsolaAtlasPanel::Open(Data().Island()->activityId); }
 
-void LandHeadPanel::Grant() {
+void LandHeadPanel::Celebrate() {
     std::string head = IslandPrize::HeadOf(Row());
     if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
         IsInt(head) ? panel->OpenPanel(ToInt(head)) : panel->OpenPanel(head);
 }
 
-ItemReawrdInfo LandHeadRewards::Boxes() const {
-    auto parts = Split(Row().rewardTypeB, ';');
-    auto box = Split(parts.size() > 1 ? parts[1] : "0,0", ',');
-    return {ToInt(box[0]), box.size() > 1 ? ToInt(box[1]) : 1};
-}
-
 void LandHeadRewards::InitUI() {
     LandHeadPanel::InitUI();
     if (Config())
-        At<RewardCell>("view/box").Show(Boxes());
+        At<RewardCell>("view/box").Show(IslandPrize::BoxesOf(*Config()));
 }
 
-void LandHeadRewards::Grant() {
-    Give(Boxes(), At<Object>("view/box").Position());
-    LandHeadPanel::Grant();
-}
-
-void LandDressPanel::Grant() {
-    auto& player = GameData::Instance().playInfo;
-    player->AddDressId(Row().GetDressId());
-    player.Save();
-    LandHeadPanel::Grant();
-}
-
-static int SightOf(const std::string& look) {
-    auto row = AoxianDecorate::GetAoxianInfoByImg(look);
-    return row ? ToInt(row->type) : 0;
+void LandHeadRewards::Celebrate() {
+    Rewards::Fly({}, At<Object>("view/box").Position());
+    LandHeadPanel::Celebrate();
 }
 
 int IsolaDecorate::Title() const {
@@ -228,16 +247,6 @@ int IsolaDecorate::Desc(bool isComplete) const {
     constexpr int kFillTheBook = 7003;
     auto row = AoxianDecorate::GetAoxianInfoByImg(Row().rewardTypeA);
     return row && isComplete ? ToInt(row->des) : kFillTheBook;
-}
-
-void IsolaDecorate::Grant() {
-    auto look = std::make_shared<AoxianDecorateInfo>();
-    look->path = Row().rewardTypeA;
-    look->type = ToText(SightOf(look->path));
-    look->isGet = 1;
-    Player().AddAoxianItem(look);
-    AdManager::GameBuryingPoint("211");
-    DialogManager::Open("ToDecorate");
 }
 
 // The main map shows itself with the look, or the choice of looks once the player has it.

@@ -11,6 +11,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/events/GiftTrack.h"
+#include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -137,6 +138,7 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
 }
 
 void IsolaDataCtl::CloseRun() {
+    IslandPrize::Give(IslandId());
     Island()->isColse = true;
     auto fresh = Fresh(*isolaStateInfo);
     if (AllItemIsComplete())

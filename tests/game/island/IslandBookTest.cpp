@@ -85,6 +85,19 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
 }
 
+TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
+    auto book = data.GetTuJianList(kIsland);
+    for (const auto& row : book)
+        if (row != book.back())
+            data.AddItemActivity(ToInt(row->itemId), {});
+    IslandPrize::Give(kIsland);
+    EXPECT_FALSE(IslandPrize(kIsland).isOwned) << "one is still missing";
+    data.AddItemActivity(ToInt(book.back()->itemId), {});
+    Clock::Shift(3 * 86400 + 1);
+    data.EndRun();
+    EXPECT_TRUE(IslandPrize(kIsland).isOwned);
+}
+
 TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {
     GameData::Instance().playInfo->gold = 10000;
     auto buy = [] {
