@@ -44,7 +44,14 @@ void TuJianDialog::InitUI() {
     m_list->kind = [](int) { return "cell"; };
     m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(typeList.at(size_t(row))); };
     m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(typeList.at(size_t(row)), row); };
+    Start(OpenWhereAGiftWaits());
+}
+
+// The pages are filled while the book is on its way: it comes without a halt.
+Task TuJianDialog::OpenWhereAGiftWaits() {
+    co_await NextFrame();
     UpdateRedPoint();
+    co_await NextFrame();
     int first = 1;
     while (first <= kTabs && !Tab(first)->Find("red")->Active())
         ++first;

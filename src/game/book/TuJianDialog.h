@@ -26,6 +26,7 @@ public:
 
 private:
     Object* Tab(int bigType) const;
+    Task OpenWhereAGiftWaits();
     void ScrollToGift();
     // Friends stand there in person.
     void ShowFriend(const TuJianInfo& entry, bool met);

@@ -179,12 +179,10 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
-    Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
-    Object* gift = Owner().Find("tilibox/redPoint");   // the shop's first pack costs nothing
+    Object* gift = Owner().Find("tilibox/redPoint");  // the shop's first pack costs nothing
     while (!m_landInfo || !m_landInfo->isColse) {
         IsDayFresh();
         LandActivityOpenCtl::EachSecond();
-        home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
         gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())

@@ -1,11 +1,14 @@
 // The way to the islands: a story tells of them and opens the one that stays, and the travel panel has a card for the
 // island that is open.
 
+#include <set>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
@@ -40,13 +43,18 @@ static bool CanBeSeen() {
     return level == kHeardOf || (level > kHeardOf && island && !island->isColse && island->GetInfoState() != LandActivityState::NOOPEN);
 }
 
+static bool Calls() {
+    static const std::set<std::string> kHeardIn{"MainScene", "ZoomScene"};
+    return kHeardIn.contains(CommondInfo::NameScene) && Data().IsolaIsOpen() && Data().isolaStateInfo->CountTiLiEnough();
+}
+
 static const bool s_way = [] {
     Hooks::eachSecond.Add(0, TellOfIslands);
     Stories::AddSequel(kStory, [] {
         Data().InitFixLandInfo();
         ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
     });
-    return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen});
+    return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen, Calls});
 }();
 
 namespace {

@@ -4,7 +4,9 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
@@ -42,6 +44,16 @@ static bool HandInTickets(BaseItem& tapped) {
     return true;
 }
 
+// Once in a player's life
+static void PointAtFirst(Object& ticket) {
+    constexpr const char* kPointed = "isolaItemGuid";
+    if (Store::Int(kPointed) != 0)
+        return;
+    Store::SetInt(kPointed, 2);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, ticket.Position());
+    ticket.Send("ShowJianTou", 8.f);
+}
+
 // Houses that burn need everybody.
 static bool MayBegin() {
     constexpr int kFire = 30;
@@ -60,7 +72,9 @@ IsolaActEvent::IsolaActEvent()
         Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
         return change ? change->nItemId : info.itemId;
     };
-    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object* item) {
+        if (IsOpen() && info.itemId == kTicket)
+            PointAtFirst(*item);
         if (IsOpen() && Holds(LifeChain(), info.itemId) && info.needTime == 0 && !Holds(run->isolaList, info.itemId)) {
             run->isolaList.push_back(info.itemId);
             SaveTrack();

@@ -69,6 +69,11 @@ RescueEvent::RescueEvent(const Kind& kind)
         if (item.Info()->itemType == m_kind.things)
             CheckTaskRewardState();
     });
+    // What the first help brings waits to be claimed there.
+    Stories::AddSequel(kind.helps, [this] {
+        if (IsOpen())
+            Open();
+    });
     // Its source is used up, but not its need.
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType == m_kind.sources && IsOpen())

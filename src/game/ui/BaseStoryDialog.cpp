@@ -16,6 +16,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/SpeakerInfo.h"
 
@@ -92,7 +93,7 @@ std::vector<std::string> BaseStoryDialog::TasksAtItsEnd() const {
     if (first == m_storyList.end() || (*first)->taskIds.empty())
         return {};
     auto tasks = Split((*first)->taskIds, ',');
-    std::erase_if(tasks, [](const std::string& id) { return !TaskModel::RowOf(ToInt(id)); });
+    std::erase_if(tasks, [](const std::string& id) { return !TaskModel::RowOf(ToInt(id)) || Stories::WentOnAfter(id); });
     return tasks;
 }
 
@@ -104,7 +105,7 @@ void BaseStoryDialog::ShowTaskBox(std::vector<std::string> taskIds) {
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
     DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
-    box->Find("panel")->SetSize({580, 128 + 106 * float(m_taskIds.size())});
+    box->Find("panel")->SetSize({740, 128 + 106 * float(m_taskIds.size())});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
         item->SetActive(i < m_taskIds.size());

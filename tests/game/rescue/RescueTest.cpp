@@ -1,4 +1,5 @@
 #include "../events/EventTest.h"
+#include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/rescue/RescueEvent.h"
 
@@ -37,6 +38,9 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
         event.ClaimTask(*event.Tasks()[0]);
         event.ClaimTask(*event.Tasks()[0]);
         EXPECT_EQ(event.Points(), kind.points[0]) << "once";
+        Stories::Ended(kind.helps);
+        EXPECT_NE(Scene::Find(kind.layout), nullptr) << "the first help is told, then paid";
+        Close(kind.layout);
         CommondInfo::activityDic.Clear();
     }
 }

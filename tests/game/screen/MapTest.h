@@ -9,6 +9,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/ShopModel.h"
 
 // A player on the main map whose lessons are over, and who is no longer surprised by magic, chests, building sites, islands and
@@ -28,6 +29,8 @@ protected:
     }
     // As after a kill: nothing but what has been saved is there.
     static void Enter() {
+        static_cast<RunningGame&>(GameData::Instance()) = {};
+        Hooks::playerChanged();
         GlobalManager::mainMapCtl().ClearIdleList();
         GameData::Instance().ReadLocalData();
         GameData::Instance().initGameData();
