@@ -49,11 +49,12 @@ void DxCompPay::InitUI() {
     const Bundle& bundle = *std::ranges::find(kBundles, Owner().Name(), &Bundle::dialog);
     At<Figure>("view/role").SetData(roleId);
     Rewards::Show(Owner().Find("view/goods"), bundle.rewards, 0.35f);
-    At<PayButton>("view/buyBtn").Sell(bundle.price, bundle.goods, [this, &bundle] {
-        Sounds::Play("gift_open");
-        Rewards::Fly(bundle.rewards, Owner().Find("view/goods")->Position());
-        CloseAction();
-    });
+    for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
+        At<PayButton>(button).Sell(bundle.price, bundle.goods, [this, &bundle] {
+            Sounds::Play("gift_open");
+            Rewards::Fly(bundle.rewards, Owner().Find("view/goods")->Position());
+            CloseAction();
+        });
 }
 
 void DxCompPay::ClickClose() { Owner().Find("view/sure")->SetActive(true); }

@@ -69,7 +69,7 @@ void EndlessPayDataCtl::Prepare(const ActivityServerInfo& entry) {
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) { Chain().Bought(ticket); });
 
-static const bool s_opener = EndlessPayDlg::AddOpener("OpenEndlessPayDlg", "EndlessPayDlg", "EndlessPayDlg", Shown);
+static const bool s_opener = EndlessPayDlg::AddOpener("OpenEndlessPayDlg", "EndlessPayDlg", Shown);
 
 static const bool s_offer = TimedOffer::Add({
     .button = "endlessPay", .place = 27, .popup = kPopup,
@@ -87,6 +87,8 @@ static std::vector<Trial::Card> SoldOf(const char* chain) {
     return cards;
 }
 
-static const bool s_trials[] = {
-    Trial::Add({.id = 83, .key = "endlesspay_test_84_1", .title = 497, .picture = "offers/endless", .cards = [] { return SoldOf("1"); }, .length = 172800}),
-    Trial::Add({.id = 83, .key = "endlesspay_test_84_2", .title = 497, .picture = "offers/endless", .cards = [] { return SoldOf("2"); }, .length = 172800})};
+static bool AddTrial(const char* key, const char* chain) {
+    return Trial::Add({.id = 83, .key = key, .title = 497, .picture = "offers/endless",
+                       .cards = [chain] { return SoldOf(chain); }, .length = 172800});
+}
+static const bool s_trials = AddTrial("endlesspay_test_84_1", "1") && AddTrial("endlesspay_test_84_2", "2");

@@ -144,7 +144,7 @@ void PetChain::Forget() {
 
 static const bool s_gifts = Purchases::AddOffer(kChain, [](const std::string& ticket) { Offers().chain.Bought(ticket); });
 
-static const bool s_opener = EndlessPayDlg::AddOpener("OpenEndlessPayPetDlg", "EndlessPayPet", "EndlessPayPet",
+static const bool s_opener = EndlessPayDlg::AddOpener("OpenEndlessPayPetDlg", "EndlessPayPet",
                                                       []() -> EndlessChain& { return Offers().chain; });
 
 static const bool s_offer = TimedOffer::Add({
@@ -177,8 +177,9 @@ void PetPackOffer::Forget() {
 
 Object* PetPackOffer::Show() const {
     constexpr int kRareCards = 8238;
-    return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards, .goods = m_pack.goods,
-                          .price = kPrice, .offer = kPack, .data = ToText(OpenTime()) + "," + m_pack.name, .until = EndOfOffer()});
+    return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards,
+                          .goods = m_pack.goods, .price = kPrice, .offer = kPack,
+                          .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer()});
 }
 
 static const bool s_packs = [] {
@@ -188,10 +189,10 @@ static const bool s_packs = [] {
                          .until = [i] { return (Offers().*kOffers[i]).EndOfOffer(); },
                          .open = [i] { return (Offers().*kOffers[i]).Show(); }});
     return Purchases::AddOffer(kPack, [](const std::string& data) {
-        auto which = Split(data, ',');
+        auto which = Split(data, '/');
         for (const PetPack& pack : kPacks)
-            if (which.at(1) == pack.name) {
-                if ((*Run()).*pack.openTime == ToInt(which[0]))
+            if (which.at(0) == pack.name) {
+                if ((*Run()).*pack.openTime == ToInt(which.at(1)))
                     (*Run()).*pack.isBuy = 1;
                 Run().Save();
                 Sold::Give(pack.goods);
@@ -202,4 +203,5 @@ static const bool s_packs = [] {
 
 // Without the cards only the stamina is of use.
 static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 8236, .picture = "offers/pets",
-                                        .cards = [] { return std::vector<Trial::Card>{{{{2078, 300}}, kPrice}}; }, .length = 172800});
+                                        .cards = [] { return std::vector<Trial::Card>{{{{2078, 300}}, kPrice}}; },
+                                        .length = 172800});

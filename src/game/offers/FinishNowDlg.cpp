@@ -14,6 +14,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/net/Purchases.h"
+#include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
@@ -153,3 +154,11 @@ Task FinishNowDlg::ShowTime() {
     }
     CloseAction();
 }
+
+// Without a wait, only what comes with its end is sold.
+static const bool s_trial = Trial::Add({.id = 92, .key = "FinishiNowTestPay", .title = 1186, .picture = "prop/hourglass", .cards = [] {
+    std::vector<Trial::Card> cards;
+    for (const auto& pack : s_packs.Rows())
+        cards.push_back({pack->Goods(), pack->android_id});
+    return cards;
+}});

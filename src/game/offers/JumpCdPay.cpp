@@ -63,7 +63,9 @@ int64_t JumpCdPayDataCtl::End(bool bought) {
 }
 
 int64_t JumpCdPayDataCtl::GetLeftTime() {
-    return run->isBuy ? PassOf(run->level).length - Clock::Since(run->buyTime) : kOffered - Clock::Since(run->openTime);
+    if (!run->isBuy)
+        return kOffered - Clock::Since(run->openTime);
+    return PassOf(run->level).length + run->leftBefore - Clock::Since(run->buyTime);
 }
 
 int JumpCdPayDataCtl::JumpCdPayIsBuy() {
@@ -91,6 +93,7 @@ void JumpCdPayDataCtl::OpenJumpCdPay() {
 void JumpCdPayDataCtl::Bought(int level) {
     if (!run)
         run = std::make_shared<JumpCdPayData>();
+    run->leftBefore = run->isBuy && run->openTime ? std::max<int64_t>(0, GetLeftTime()) : 0;
     run->openTime = run->buyTime = Clock::Now();
     run->isBuy = true;
     run->level = level;
@@ -103,9 +106,11 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     Passes().Bought(ToInt(Split(data, ',').at(1)));
 });
 
-static const bool s_openers[] = {
-    DialogManager::Add("OpenJumpCdPayDlg", {.layout = "JumpCdPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"}),
-    DialogManager::Add("OpenJumpCdOverPayDlg", {.layout = "JumpCdOverPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"})};
+static bool AddOpener(const char* opener, const char* layout, bool bought) {
+    return DialogManager::Add(opener, {.layout = layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+                                       .choose = [=](const Value&) { return Passes().End(bought) ? layout : ""; }});
+}
+static const bool s_openers[] = {AddOpener("OpenJumpCdPayDlg", "JumpCdPay", false), AddOpener("OpenJumpCdOverPayDlg", "JumpCdOverPay", true)};
 
 static const bool s_videos = [] {
     AdManager::noAdsPass.Add(0, [] { return Passes().JumpCdPayIsBuy(); });

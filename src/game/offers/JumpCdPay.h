@@ -9,7 +9,8 @@ struct JumpCdPayData {
     int64_t openTime = 0;
     bool isBuy = true;  // the first offer follows on nothing, as others do on a pass that has run out
     int64_t buyTime = 0;
-    RECORD(JumpCdPayData, level, openTime, isBuy, buyTime);
+    int64_t leftBefore = 0;  // seconds that another pass still had then
+    RECORD(JumpCdPayData, level, openTime, isBuy, buyTime, leftBefore);
 };
 
 // A pass that spares its owner every video: for a day, then for a week, then for a month. It is offered for three days, first

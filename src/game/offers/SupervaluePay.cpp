@@ -101,9 +101,11 @@ static std::vector<Trial::Card> CardsOf(int type) {
     return cards;
 }
 
-static const bool s_trials[] = {
-    Trial::Add({.id = 82, .key = "activity_test_82_1", .title = 7037, .picture = "offers/ship", .cards = [] { return CardsOf(0); }, .length = 172800}),
-    Trial::Add({.id = 82, .key = "activity_test_82_2", .title = 7037, .picture = "offers/ship", .cards = [] { return CardsOf(1); }, .length = 172800})};
+static bool AddTrial(const char* key, int type) {
+    return Trial::Add({.id = 82, .key = key, .title = 7037, .picture = "offers/ship",
+                       .cards = [type] { return CardsOf(type); }, .length = 172800});
+}
+static const bool s_trials = AddTrial("activity_test_82_1", 0) && AddTrial("activity_test_82_2", 1);
 
 void SupervaluePayEvent::Take(int cell) {
     if (run->Has(cell))

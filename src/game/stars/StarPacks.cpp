@@ -16,7 +16,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
-constexpr int kStamina = 2078, kGems = 2075, kCoins = 2015;
+constexpr int kStamina = 2078, kGems = 2075, kCoins = 2015, kMagicChest = 1740;
 constexpr int kGreat = 601, kRoyal = 604, kSunny = 606;  // what a pack's tag says
 constexpr const char* kOffer = "starPack";
 
@@ -37,16 +37,25 @@ public:
 COMPONENT(StarPay, BaseDialog);
 SETTINGS(StarPay, event);
 
-// The chest event has two packs; a run keeps to the one that it was given.
-static int ChestOfRun() {
-    constexpr int kBeginners = 10, kPlain = 30;
-    auto& run = StarEvent::Of(StarEvent::Chest).run;
+// The events of the chests and of the orders have two packs; a run keeps to the one that it was given.
+static bool HasSecond(int event, int beginners, int plain) {
+    auto& run = StarEvent::Of(event).run;
     if (run->boxType == 0) {
-        bool plain = GameData::Instance().playInfo->playerLevel < kBeginners || Random::Range(0, 100) < kPlain;
-        run->boxType = plain ? 1 : 2;
+        bool first = GameData::Instance().playInfo->playerLevel < beginners || Random::Range(0, 100) < plain;
+        run->boxType = first ? 1 : 2;
         run.Save();
     }
-    return run->boxType == 2 ? Seasons::Chest(0) : 0;
+    return run->boxType == 2;
+}
+
+// What tells the second pack from the first: its chest. 0 for the first
+static int ChestOfRun(int event) {
+    constexpr int kStaminaChest = 1747;
+    switch (event) {
+        case StarEvent::Chest: return HasSecond(event, 10, 30) ? Seasons::Chest(0) : 0;
+        case StarEvent::Order: return HasSecond(event, 11, 40) ? kStaminaChest : 0;
+        default: return 0;
+    }
 }
 
 static StarPack PackOf(int event, int chest) {
@@ -55,6 +64,10 @@ static StarPack PackOf(int event, int chest) {
         case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{kStamina, 300}, {kGems, 420}}};
         case StarEvent::Stamina:
             return {kGreat, "character_completion_package_6.99", "20028", {{kCoins, 700}, {kGems, 150}, {kStamina, 500}}};
+        case StarEvent::Order:
+            if (chest)
+                return {kGreat, "order_event_pack2_3.99", "20012", {{kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}};
+            return {kGreat, "4.99", "20011", {{kCoins, 1000}, {kGems, 300}, {kMagicChest, 5}}};
         default:
             if (chest)
                 return {kSunny, "4.99", "20004", {{kStamina, 300}, {chest, 3}}};
@@ -76,7 +89,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
 });
 
 void StarPay::InitUI() {
-    int chest = event == StarEvent::Chest ? ChestOfRun() : 0;
+    int chest = ChestOfRun(event);
     StarPack pack = PackOf(event, chest);
     TextAt("view/tag/text")->SetText(CommonUtils::SetLanguageText(pack.praise));
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);

@@ -11,6 +11,7 @@ class BoostsTest : public EventTest {
 protected:
     void SetUp() override {
         EventTest::SetUp();
+        Store::SetInt("weekendFunTime", -1);  // the weekend's pack has shown itself
         Quiet();
     }
     static bool Shows(const std::string& button) {

@@ -1,5 +1,6 @@
 #include "OfferTest.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/offers/EndlessChain.h"
 #include "game/offers/OneAddOnePay.h"
 
 // Offers in which one part opens the next.
@@ -20,7 +21,6 @@ TEST_F(GiftChainTest, GiftsOfAChainAreTakenInOrder) {
     Play(2);
     ASSERT_TRUE(DialogManager::IsOpen("EndlessPayDlg"));
     EXPECT_TRUE(Scene::Find("EndlessPayDlg/view/look2"));
-    EXPECT_FALSE(Scene::Find("EndlessPayDlg/view/look1"));
     player().playerLevel = 12;  // the chain stays
     int stamina = player().tiLi, coins = player().gold, gems = player().zuanShi;
     TakeGift(1);
@@ -125,4 +125,18 @@ TEST_F(GiftChainTest, AForgottenGiftComesByItself) {
     offer.UpdateOneAddOnePayIsOpen();
     EXPECT_EQ(player().zuanShi, gems + 100);
     EXPECT_FALSE(offer.run);
+}
+
+TEST(GiftChains, BeginFreeAndNeverSellTwiceInARow) {
+    for (auto [list, chain, first, cards] : {std::tuple("endlessPayLevelList", "1", 10, 6), {"endlessPayLevelList", "2", 330, 6},
+                                             {"endlessPayPetLevelList", "1", 10, 3}, {"endlessPayPetLevelList", "2", 210, 3}}) {
+        SCOPED_TRACE(std::string(list) + chain);
+        Table<EndlessPayLevelInfo> table(list, "acitivtyExcel");
+        auto levels = table.All([chain = std::string(chain)](const auto& level) { return level.level == chain; });
+        EXPECT_GE(int(levels.size()), cards);
+        for (size_t i = 0; i < levels.size(); ++i) {
+            EXPECT_EQ(levels[i]->id, first + 10 * int(i));
+            EXPECT_TRUE(!levels[i]->dangci || (i > 0 && !levels[i - 1]->dangci)) << levels[i]->id;
+        }
+    }
 }

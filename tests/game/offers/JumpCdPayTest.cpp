@@ -48,6 +48,13 @@ TEST_F(JumpCdPayTest, APassIsOfferedOnceAndGivesWhatTheVideoWouldHave) {
     EXPECT_EQ(Videos(), 2);
 }
 
+TEST_F(JumpCdPayTest, PassesAddUp) {
+    Passes().Bought(2);
+    Clock::Shift(86400);
+    Passes().Bought(1);
+    EXPECT_EQ(Passes().End(true), Clock::Now() + 7 * 86400);
+}
+
 TEST_F(JumpCdPayTest, AnOfferComesBackAfterAPause) {
     CommondInfo::NameScene = "LandActivityScene";
     Watch();

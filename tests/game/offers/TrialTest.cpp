@@ -73,3 +73,21 @@ TEST_F(TrialTest, WhoServesManyOrdersIsOfferedFoodForAnHour) {
     EXPECT_FALSE(ButtonOf("orderExtraBtn"));
     orders.run.Clear();
 }
+
+TEST_F(TrialTest, AFriendWhoWokeUpOffersAPackAndAsksOnceMore) {
+    TestStore store;
+    Scene::Find<PopupQueue>()->AddDlgToList({36, 54});
+    Play(2);
+    ASSERT_TRUE(DialogManager::IsOpen("RoleAwakePay"));
+    Scene::Find("RoleAwakePay")->Send("ClickClose");
+    EXPECT_TRUE(Scene::Find("RoleAwakePay/view/sure"));
+    Scene::Find("RoleAwakePay")->Send("ClickStay");
+    EXPECT_FALSE(Scene::Find("RoleAwakePay/view/sure"));
+    Ledger expected = Owned();
+    for (auto [item, count] : Ledger{{"2075", 600}, {"2140", 3}, {"1740", 3}})
+        expected[item] += count;
+    Buy(store, "RoleAwakePay/view/buyBtn", "friend", "character_completion_package_6.99");
+    EXPECT_EQ(Owned(), expected);
+    Play(1);
+    EXPECT_FALSE(DialogManager::IsOpen("RoleAwakePay"));
+}

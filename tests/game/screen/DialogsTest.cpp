@@ -284,7 +284,7 @@ static void Help(int animal) {
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
-        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "useTiliBuytime"})
+        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "orderBuytime", "useTiliBuytime"})
             Store::SetInt(offer, Clock::Now() - 60);
         DialogManager::Open(layout, "");
     };
@@ -350,23 +350,6 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"XiangouPay", OnSale(130, "XiangouPay", "OpenXiangouDlg")},
     {"SupervaluePay", OnSale(123, "SupervaluePay", "OpenSupervaluePayDlg")},
-    {"FirstImpulse", [] {
-         PlayInfo& player = *GameData::Instance().playInfo;
-         player.firstImpulseTime = Clock::Now();
-         player.firstImPage = {0, 0, 0};
-         DialogManager::Call("OpenFirstImpulse");
-     }},
-    {"GrowthFund", [] {
-         GameData::Instance().playInfo->playerLevel = 9;
-         Store::SetInt("isBuyGrowthFund", 1);
-         Store::SetInt("growthFundGetNum", 1);
-         DialogManager::Call("OpenGrowthFund");
-     }},
-    {"UnlockYun", [] { DialogManager::Call("OpenUnlockYun", 8); }},
-    {"MagnetPay", [] { DialogManager::Call("OpenMagnetPay", 1); }},
-    {"FinishNowDlg", [] {
-         EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
-     }},
     {"TrialDlg", [] {
          ActivityServerInfo entry{.activity_number = 81, .activity_time = ToText(Clock::Now()), .scope = 1};
          CommondInfo::activityDic[81] = std::make_shared<ActivityServerInfo>(entry);
@@ -392,6 +375,23 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenOneAddOnePayDlg");
      }},
     {"EndlessPayDlg", OnSale(122, "EndlessPayDlg", "OpenEndlessPayDlg")},
+    {"FirstImpulse", [] {
+         PlayInfo& player = *GameData::Instance().playInfo;
+         player.firstImpulseTime = Clock::Now();
+         player.firstImPage = {0, 0, 0};
+         DialogManager::Call("OpenFirstImpulse");
+     }},
+    {"GrowthFund", [] {
+         GameData::Instance().playInfo->playerLevel = 9;
+         Store::SetInt("isBuyGrowthFund", 1);
+         Store::SetInt("growthFundGetNum", 1);
+         DialogManager::Call("OpenGrowthFund");
+     }},
+    {"UnlockYun", [] { DialogManager::Call("OpenUnlockYun", 8); }},
+    {"MagnetPay", [] { DialogManager::Call("OpenMagnetPay", 1); }},
+    {"FinishNowDlg", [] {
+         EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
+     }},
     {"TiliBankPay", [] {
          TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
@@ -528,6 +528,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"MergePay", WithStars("MergePay")},
     {"UseTiliPay", WithStars("UseTiliPay")},
     {"BoxPay", WithStars("BoxPay")},
+    {"OrderPay", WithStars("OrderPay")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},
     {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
