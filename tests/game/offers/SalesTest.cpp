@@ -52,7 +52,10 @@ TEST_F(SalesTest, BeginnersAreOfferedABundleForFourDays) {
     Close("StarterBundle");
     Enter();
     Play(2);
-    EXPECT_FALSE(DialogManager::IsOpen("StarterBundle")) << "it has shown itself";
+    EXPECT_TRUE(DialogManager::IsOpen("StarterBundle")) << "each start of the game brings it up once more";
+    Close("StarterBundle");
+    Play(1);
+    EXPECT_FALSE(DialogManager::IsOpen("StarterBundle"));
     Scene::Find("PrefabmainPanel/activitynode/starterBundle")->Send("ClickOffer");
     Frames(3);
     int energy = player().nengLiang;
