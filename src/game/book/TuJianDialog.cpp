@@ -8,7 +8,8 @@
 #include "game/core/GameData.h"
 #include "game/core/rows/SpeakerInfo.h"
 
-COMPONENT(TuJianDialog, BaseDialog, OnValueChanged);
+COMPONENT(PictureBook, BaseDialog);
+COMPONENT(TuJianDialog, PictureBook, OnValueChanged);
 
 static const bool s_opener =
     DialogManager::Add("OpenTuJian", {.layout = "dialogTuiJIan", .again = DialogManager::Again::Nothing});
@@ -33,7 +34,7 @@ bool TuJianDialog::AnyGiftWaits() {
 }
 
 // Narrow screens have no room for the tabs at its side.
-void TuJianDialog::ScaleView() {
+void PictureBook::ScaleView() {
     BaseDialog::ScaleView();
     m_baseView->SetLocalScale(std::min(m_baseView->LocalScale().x, Owner().Size().x / m_baseView->Size().x));
 }

@@ -3,6 +3,7 @@
 #include "game/core/Deliveries.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/LandDNpcItem.h"
 #include "game/land/FeiJIItem.h"
 
 namespace {
@@ -28,4 +29,7 @@ Deliveries* IsolaItemCreateCtl::Parcels() const {
     return &island;
 }
 
-void IsolaItemCreateCtl::IsComplete() { FeiJIItem::CreateFeiJi(); }
+void IsolaItemCreateCtl::IsComplete() {
+    LandDNpcItem::UpdateWaiting(*this);
+    FeiJIItem::CreateFeiJi();
+}

@@ -8,6 +8,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
+#include "game/island/IsolaMapData.h"
 
 static const bool s_model = Models::Add<IsolaDataCtl>(60);
 
@@ -43,11 +44,8 @@ int IsolaDataCtl::GetTotalsScore(int island) {
 }
 
 Rec<LandActivitySellInfo> IsolaDataCtl::GetLandActivitySellInfo(int island, int level) {
-    for (int id : {island, 0})  // its own packs, or those of every island
-        if (auto pack = IsolaExcelData::landSellList.First(
-                [=](const auto& row) { return row.activityId == id && row.conditionLevel == level; }))
-            return pack;
-    return nullptr;
+    return IsolaExcelData::landSellList.First(
+        [=](const auto& row) { return row.activityId == island && row.conditionLevel == level; });
 }
 
 Rec<LandFixInfo> IsolaDataCtl::GetFixInfo(const std::string& itemId) {
@@ -82,7 +80,6 @@ bool IsolaDataCtl::CheckIsOpenExtraTips(const std::string& itemId) const {
     return row && (!row->special || HowMany(itemId) < 2);
 }
 
-// What the player can use: not what is locked, or still to be built
 int IsolaDataCtl::HowMany(const std::string& itemId) const {
     return int(std::ranges::count_if(GlobalManager::isolaMapCtl().m_openDic, [&](const auto& entry) {
         const MapTileInfo& tile = *entry.second;
@@ -157,12 +154,23 @@ void IsolaDataCtl::RemoveFeiJiList(const Rec<FeiJiInfo>& info) {
 
 bool IsolaDataCtl::MaptypeIsOpen(int mapType) const { return !mapType || Holds(isolaStateInfo->openMapTypeList, mapType); }
 
+// On one island each part that opens holds a piece of the statue.
 void IsolaDataCtl::AddMaptypeOpen(int mapType) {
-    if (AddOnce(isolaStateInfo->openMapTypeList, mapType))
-        SaveIsolaStateInfo();
+    constexpr int kOfPlots = 407;
+    if (!AddOnce(isolaStateInfo->openMapTypeList, mapType))
+        return;
+    SaveIsolaStateInfo();
+    if (IslandId() == kOfPlots && mapType > 1)
+        AddPlotId(mapType);
 }
 
 bool IsolaDataCtl::ItemIsInOpenMap(int itemId) const { return !itemId || Holds(isolaStateInfo->mapOpenItemList, itemId); }
+
+bool IsolaDataCtl::WaitsUnderClouds(const std::string& itemId) const {
+    return std::ranges::any_of(IsolaMapData::Of(IslandId()), [&](const auto& part) {
+        return !MaptypeIsOpen(part.first) && std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == itemId; });
+    });
+}
 
 // Stamina and shop
 

@@ -87,6 +87,8 @@ public:
     bool MaptypeIsOpen(int mapType) const;
     void AddMaptypeOpen(int mapType);
     bool ItemIsInOpenMap(int itemId) const;
+    // One of its kind stands where the clouds are still to be cleared.
+    bool WaitsUnderClouds(const std::string& itemId) const;
     void AddPlotId(int id);
     void AddHeadPieceNum();
 
@@ -101,10 +103,16 @@ public:
     Rec<LandMainTaskState> GetTaskState(int repairedItem) const;
     void RemoveMainTask(const Rec<LandMainTaskState>& task);
     void UpdateMainTaskCompleReward(bool isFree, int state);
+    // For all of them
+    static const std::vector<ItemReawrdInfo>& TaskGift();
+    // What was earned with them and not taken yet; the island's own stamina is of no use when it goes.
+    std::vector<ItemReawrdInfo> TaskRewardsLeft() const;
 
     // The two traders
     Rec<LandExChangeTaskInfo> GetLandExchangTaskInfo(int taskId) const;
     void UpdateNpcTask(int trader);
+    // What the player can use: not what is locked, or still to be built
+    int HowMany(const std::string& itemId) const;
     bool ItemIsNeedInExchangTask(int taskId, const std::string& itemId) const;
     bool IsShowCanExhange(const std::string& itemId) const;
     bool UpdateNpcTaskByType(int trader) const;
@@ -128,7 +136,6 @@ public:
 
 private:
     int IslandId() const;
-    int HowMany(const std::string& itemId) const;
     void CloseRun();
     static void ClearBoard();
     bool OpenFromCalendar(int event);

@@ -1,6 +1,7 @@
 #include "game/island/IsolaExcelData.h"
 
 #include "engine/core/Strings.h"
+#include "game/ui/Rewards.h"
 
 static std::vector<std::string> Pieces(const std::string& text, char at) {
     auto pieces = Split(text, at);
@@ -13,8 +14,8 @@ int LandActivityConfig::GetDressId() const {
     return parts.size() > 1 ? ToInt(parts[1]) : 0;
 }
 
-std::vector<std::string> LandExChangeTaskInfo::GetNeedItems() const { return Pieces(needitems, ';'); }
-std::vector<std::string> LandExChangeTaskInfo::GetRewardItems() const { return Pieces(rewarditems, ';'); }
+std::vector<ItemReawrdInfo> LandExChangeTaskInfo::GetNeedItems() const { return Rewards::Read(needitems); }
+std::vector<ItemReawrdInfo> LandExChangeTaskInfo::GetRewardItems() const { return Rewards::Read(rewarditems); }
 std::vector<std::string> ExchangNpcInfo::GetNeedItems() const { return Pieces(needItemId, ','); }
 std::vector<std::string> ExchangNpcInfo::GetNeeNums() const { return Pieces(needNum, ','); }
 std::vector<std::string> LandFixInfo::GetNeedLocals() const { return Pieces(openneed, ';'); }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/Tables.h"
 #include "game/core/rows/MapTileInfo.h"
 #include "game/core/rows/ShopInfo.h"
@@ -71,6 +72,9 @@ struct LandActivityConfig {
            npc2id, maintaskitemId);
 };
 
+// What a trader wants and gives. Rows of traders and of main tasks belong to one island by its number, or to all islands
+// of a kind that have none of their own: 3 for those with traders, 5 for the wide ones. Things are those of the first
+// island; on another one they mean what it has in their place.
 struct LandExChangeTaskInfo {
     int taskId = 0;
     int taskType = 0;         // whose: the first trader's or the second's
@@ -80,8 +84,8 @@ struct LandExChangeTaskInfo {
     int activityId = 0;
     int needitemName = 0, exchangName = 0, npcdes1 = 0, npcdes2 = 0;
 
-    std::vector<std::string> GetNeedItems() const;
-    std::vector<std::string> GetRewardItems() const;
+    std::vector<ItemReawrdInfo> GetNeedItems() const;
+    std::vector<ItemReawrdInfo> GetRewardItems() const;
     RECORD(LandExChangeTaskInfo, taskId, taskType, taskIndex, needitems, rewarditems, activityId, needitemName, exchangName,
            npcdes1, npcdes2);
 };

@@ -13,8 +13,9 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
-#include "game/island/IsolaMapData.h"
+#include "game/island/LandDialogs.h"
 #include "game/offers/OneAddOnePay.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(IsolaFelledItem, FellingItem);
 
@@ -66,21 +67,10 @@ void IsolaFelledItem::Begun(const Step&) {
 
 std::string IsolaFelledItem::UsedUp(const Step& last) {
     auto rows = RowsOf(m_itemInfo->itemId);
-    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !WaitsElsewhere() &&
+    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !Data().WaitsUnderClouds(m_itemInfo->itemId) &&
                      Board().GetItemListByItemId(m_itemInfo->itemId).size() < 2;
     EventManager::dispatchEvent(EventType::KANFAWANBIEVENT, m_tileInfo->localPos);
     return growsBack ? m_itemInfo->itemId : last.leaves;
-}
-
-// One of its kind stands under clouds that are still to be cleared.
-bool IsolaFelledItem::WaitsElsewhere() const {
-    auto island = Data().Island();
-    if (!island)
-        return false;
-    return std::ranges::any_of(IsolaMapData::Of(island->activityId), [&](const auto& part) {
-        return !Data().MaptypeIsOpen(part.first) &&
-               std::ranges::any_of(part.second, [&](const auto& cell) { return cell->itemId == m_itemInfo->itemId; });
-    });
 }
 
 // Boulders and bombs
@@ -94,7 +84,17 @@ static Object* Find(const ItemCreateFactory& board, const char* itemType, bool i
     return found.empty() ? nullptr : found.front();
 }
 
+// The first bombs are explained.
+void IsolaFelledItem::ExplainBombs() {
+    auto island = Data().Island();
+    if (!island || m_itemInfo->itemType != "2022" || *Work().state != Progress::Done || std::exchange(island->isOpenShowPanel, true))
+        return;
+    Data().SaveIsolaStateInfo();
+    LandDialogs::OpenDiaogByName("LandTypeThreeDesc", LandDialogs::Trade, [] { return DialogManager::Open("LandTypeThreeDesc"); });
+}
+
 void IsolaFelledItem::ClickPrefaItem() {
+    ExplainBombs();
     if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle)
         return FellingItem::ClickPrefaItem();
     ClickAni();

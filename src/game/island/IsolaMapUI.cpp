@@ -13,17 +13,16 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
-#include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandActivityOpenCtl.h"
 #include "game/island/LandStateDlg.h"
+#include "game/island/LandStories.h"
 #include "game/island/LandTiliBag.h"
 #include "game/shop/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/PopupQueue.h"
-#include "game/ui/StoryDialogNew.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -45,38 +44,13 @@ static const bool s_shop = TiLiShop::Add({
     .icon = "itemIcon/2071",
     .packPause = 43200});
 
-static void PlayStory(int id) {
-    if (!Stories::IsWritten(id))
-        return;
-    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
-    story->UpdateBySotryId(id);
-    story->closeCallBack = Stories::Ended;
-}
-
-// An island begins with its story; one that was broken off is told again.
-static void TellStory(const LandActivityInfo& island) {
-    if (int left = Store::Int("storyId"))
-        return PlayStory(left);
-    if (std::exchange(Data().isolaStateInfo->firstEnter, 1))
-        return;
-    Data().SaveIsolaStateInfo();
-    if (island.typindex >= LandActivityInfo::Costumes)
-        PlayStory(island.activityId * 100);
-}
-
-void IsolaMapUI::OnCreate() {
-    Owner().Add<PopupQueue>();
-    m_landInfo = Data().Island();
-}
-
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
-    if (island)
-        TellStory(*island);
-    Sounds::PlayMusic("bgm");
+    LandStories::Begin();
+    Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     Data().inLevelState = false;  // whoever left before the last level's dialog was closed
     Data().UpdateLevel();
 }
@@ -138,6 +112,8 @@ void IsolaMapUI::ClickAddTiLi() {
 }
 
 void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
+
+void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
 
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 

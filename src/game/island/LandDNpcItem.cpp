@@ -3,35 +3,27 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
-#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapData.h"
+#include "game/ui/DialogManager.h"
 
-COMPONENT(LandDNpcItem, BaseItem, GoBackWork, ClickTips);
+COMPONENT(LandDNpcItem, LandPerson, GoBackWork);
 
-static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2010", Use<LandDNpcItem>);
+static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2010", Use<LandDNpcItem>) &&
+                            IsolaItemCreateCtl::items.OfFamily("2019", Use<LandDNpcItem>);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr int kGiveThem = 97002;
-
-void LandDNpcItem::Hear(bool on) {
-    EventManager::Hear(on, this, {
-        {EventType::RECYCLETASKFRESH, &LandDNpcItem::OnNews},
-        {EventType::OPENLOCKTILE, &LandDNpcItem::OnNews},
-        {EventType::INITMAINITEMCOMPLETE, &LandDNpcItem::OnNews},
-    });
-}
+constexpr const char* kGuide = "2019";  // explains the island and wants nothing
 
 void LandDNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
@@ -64,12 +56,7 @@ LandDNpcItem::Needs LandDNpcItem::NeedsNow() const {
 
 int LandDNpcItem::Have(const std::string& itemId) const {
     auto island = Data().Island();
-    return Board().GetItemNumById(itemId) + (island ? island->GetBagItemNum(ToInt(itemId)) : 0);
-}
-
-bool LandDNpcItem::CheckAllComplete() const {
-    Needs needs = NeedsNow();
-    return !needs.empty() && std::ranges::all_of(needs, [this](const auto& need) { return Have(need.first) >= need.second; });
+    return LandPerson::Have(itemId) + (island ? island->GetBagItemNum(ToInt(itemId)) : 0);
 }
 
 // A treasure opens once.
@@ -80,28 +67,11 @@ bool LandDNpcItem::IsDone() const {
 }
 
 void LandDNpcItem::ShowNeeds() {
-    if (!m_tileInfo || m_tileInfo->limit || !m_tileInfo->IsOpen() || landNpcInfo || IsDone()) {
-        if (m_tips)
-            m_tips->Destroy();
-        if (landNpcInfo && !landNpcInfo->dropList.empty())
-            ShowItemTips(landNpcInfo->dropList.front());
-        return;
-    }
-    if (!m_tips)
-        m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
-    Object* row = m_tips->Find("view/needs");
-    Needs needs = NeedsNow();
-    m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
-    while (row->ChildCount() <= int(needs.size()))
-        row->ChildAt(0)->Copy(row)->SetActive(true);
-    for (size_t i = 0; i < needs.size(); ++i) {
-        const auto& [id, count] = needs[i];
-        Object* cell = row->ChildAt(int(i) + 1);
-        int have = Have(id);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
-        cell->Find("num")->Get<Label>()->SetText(ToText(std::min(have, count)) + "/" + ToText(count));
-        cell->Find("check")->SetActive(have >= count);
-    }
+    if (m_tileInfo && !m_tileInfo->limit && m_tileInfo->IsOpen() && !landNpcInfo && !IsDone())
+        return ShowWish();
+    HideWish();
+    if (landNpcInfo && !landNpcInfo->dropList.empty())
+        ShowItemTips(landNpcInfo->dropList.front());
 }
 
 int LandDNpcItem::TapHint() const {
@@ -117,6 +87,8 @@ void LandDNpcItem::ClickPrefaItem() {
     if (m_tileInfo->limit)
         return ShowLimitOpenTips();
     Sounds::Play("object_tap");
+    if (m_itemInfo->itemType == kGuide)
+        DialogManager::Open("LandTypeCDesc");
     if (landNpcInfo)
         DropItem();
     else if (!IsDone())
@@ -126,42 +98,12 @@ void LandDNpcItem::ClickPrefaItem() {
 void LandDNpcItem::ClickTips() {
     if (landNpcInfo || m_tileInfo->limit || IsDone())
         return;
-    if (!CheckAllComplete()) {
-        for (const auto& [id, count] : NeedsNow())
-            if (Have(id) < count)
-                return PointAt(id);
-        return;
-    }
+    if (!CheckAllComplete())
+        return PointAtMissing();
     for (const auto& [id, count] : NeedsNow())
-        Take(id, count);
+        if (int rest = Take(id, count); rest > 0)
+            Data().Island()->RemoveItemInBagInfo(ToInt(id), rest);
     NpcExhcange();
-}
-
-// It lies somewhere, or comes out of something that does.
-void LandDNpcItem::PointAt(const std::string& itemId) const {
-    Hooks::showTip(kGiveThem);
-    auto info = GameModelManager::Instance().GetItemInfoById(itemId);
-    auto places = info && !info->dorpparent.empty() ? Split(info->dorpparent, ';') : std::vector{itemId};
-    for (const std::string& place : places)
-        if (Object* item = Board().GetItemByItemId(place)) {
-            EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
-            return item->Send("ShowJianTou", 3.f);
-        }
-}
-
-// First from the board, then out of the bag. What flies only shows it.
-void LandDNpcItem::Take(const std::string& itemId, int count) const {
-    constexpr float kFlight = 0.35f;
-    auto items = Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.itemId == itemId; });
-    items.resize(std::min(items.size(), size_t(count)));
-    for (Object* item : items) {
-        Object* flying = item->CopyLook(&Board().Owner());
-        item->Send("DestroyItem");
-        MoveTo(flying, Owner().Position(), kFlight).SetEase(Ease::OutSine);
-        flying->Destroy(kFlight);
-    }
-    if (int rest = count - int(items.size()); rest > 0)
-        Data().Island()->RemoveItemInBagInfo(ToInt(itemId), rest);
 }
 
 void LandDNpcItem::NpcExhcange() {
@@ -175,8 +117,10 @@ void LandDNpcItem::NpcExhcange() {
     if (dropId == 0) {
         std::string leaves = exchangNpcInfo->yuandiId ? ToText(exchangNpcInfo->yuandiId) : "";
         Owner().Send("DestroyItem");
-        if (!leaves.empty())
-            board.CreateItemByIdLocal(leaves, cell);
+        Object* left = leaves.empty() ? nullptr : board.CreateItemByIdLocal(leaves, cell);
+        if (left && !std::exchange(island->npcexchangguid, true))
+            left->Send("ShowJianTou", 3.f);
+        UpdateWaiting(board);
     } else {
         auto drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
         landNpcInfo = std::make_shared<LandNpcInfo>(LandNpcInfo{ToInt(m_tileInfo->itemId), drops, cell});
@@ -193,6 +137,27 @@ void LandDNpcItem::NpcExhcange() {
     }
     Data().SaveIsolaStateInfo();
     board.Map().OpenAllNear(cell);
+}
+
+// Changes what has waited until somebody was gone, and shows who waits until all others are.
+void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
+    auto isThere = [&](const ExchangNpcInfo& person) {
+        return board.GetItemByItemId(ToText(person.itemId)) || Data().WaitsUnderClouds(ToText(person.itemId));
+    };
+    for (const char* family : {"2017", "2018"}) {
+        auto person = Data().GetNpcDInfoByType(family);
+        if (!person || isThere(*person))
+            continue;
+        for (Object* item : board.GetItemListByItemType(family))
+            if (auto change = GameModelManager::Instance().GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
+                board.ChangeItem(item, change->nItemId);
+    }
+    for (const auto& person : IsolaExcelData::exchangNpcInfos.Rows())
+        if (Object* last = person->type == Last ? board.GetItemByItemId(ToText(person->itemId)) : nullptr)
+            last->SetActive(!IsolaExcelData::exchangNpcInfos.First([&](const ExchangNpcInfo& other) {
+                bool goes = other.type != Treasure && other.type != Last && other.type != Repeating;
+                return goes && other.activityid == person->activityid && isThere(other);
+            }));
 }
 
 void LandDNpcItem::DropItem() {

@@ -6,6 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
@@ -13,8 +14,10 @@
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/EnterSceneItem.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/ZooJumpPanel.h"
 
 constexpr int kHeardOf = 6;  // the player's level; one later they can be reached
@@ -52,6 +55,7 @@ static const bool s_way = [] {
     Hooks::eachSecond.Add(0, TellOfIslands);
     Stories::AddSequel(kStory, [] {
         Data().InitFixLandInfo();
+        SideButtons::Update();
         ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
     });
     return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen, Calls});
@@ -75,6 +79,7 @@ void LandEnterItem::ShowByScene() {
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
         Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+        Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);

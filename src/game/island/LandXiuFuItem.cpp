@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
@@ -14,9 +15,10 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(LandXiuFuItem, BaseItem);
-COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent);
+COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent, ClickRedPointEvent);
 
 static const bool s_classes = IsolaItemCreateCtl::items.OfFamily("2011", Use<LandXiuFuItem>) &&
                               IsolaItemCreateCtl::items.OfFamily("2016", Use<LandXiufuNeedItem>);
@@ -140,4 +142,17 @@ void LandXiufuNeedItem::ClickAddBtnEvent() {
         EventManager::dispatchEvent(EventType::MOVECAMERA, broken->Owner().Position());
         broken->Fix(Owner());
     }
+}
+
+// Before and after, and what makes the difference
+void LandXiufuNeedItem::ClickRedPointEvent() {
+    LandXiuFuItem* broken = FixItem();
+    DestroyPanel();
+    Object* dialog = broken ? DialogManager::Open("LandXiuFuShuoMing") : nullptr;
+    if (!dialog)
+        return;
+    std::string whole = GameModelManager::Instance().IconOf(broken->Info()->itemId);
+    dialog->Find("view/img1")->Get<Image>()->SetPicture(whole + "_1");
+    dialog->Find("view/img2")->Get<Image>()->SetPicture(whole);
+    dialog->Find("view/needIcon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(m_itemInfo->itemId));
 }

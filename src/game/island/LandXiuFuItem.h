@@ -37,6 +37,7 @@ public:
     void ClickPrefaItem() override;
     void ClickFindBtnEvent();
     void ClickAddBtnEvent();
+    void ClickRedPointEvent();
 
 private:
     LandXiuFuItem* FixItem() const;

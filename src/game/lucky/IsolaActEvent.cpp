@@ -17,11 +17,10 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/producers/StatueModel.h"
 
 constexpr int64_t kDay = 86400;
 
-static Table<IsolaActLevelInfo> s_gifts("isolaActLevelList", "acitivtyExcel");
+static Table<ChosenGiftRow> s_gifts("isolaActLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaActEvent>(43);
@@ -94,12 +93,8 @@ const std::vector<std::string>& IsolaActEvent::LifeChain() {
 
 std::vector<GiftTrack::Gift> IsolaActEvent::Gifts() const {
     std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows()) {
-        int entry = row->type == 2 ? std::min(StatueModel::Instance().GetActiveLevel(), 13)
-                                   : std::max(GameData::Instance().playInfo->roleLevel - 2, 0);
-        gifts.push_back({row->needJf, ParseRewards(row->type == 1 ? ForSeason(row->rewardList)
-                                                                  : EntryAt(Split(row->rewardList.at(0), ';'), entry))});
-    }
+    for (const auto& row : s_gifts.Rows())
+        gifts.push_back(row->AsGift());
     return gifts;
 }
 

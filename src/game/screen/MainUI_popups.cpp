@@ -51,13 +51,13 @@ void MainUI::OpenLevelUp() {
         QueueOnce(kLevelUp, 0);
 }
 
-// That of an event that is over has lost its sense.
+// That of an event that is over, or of an island, has lost its sense.
 void MainUI::ResumeStory() {
     int story = Store::Int("storyId");
     bool late = std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
         return event->GetPlan().story == story && !event->IsOpen();
     });
-    if (story && late)
+    if (story && (late || !Stories::IsWritten(story)))
         Store::Delete("storyId");
     else if (story)
         QueueOnce(kStory, story);

@@ -5,6 +5,7 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -28,6 +29,8 @@ constexpr int kStoryOfWorkers = 30;
 void BaseStoryDialog::OnCreate() {
     clickTime = Clock::Time();
     m_taskBar = Scene::Find("PrefabmainPanel/tasks");
+    if (!m_taskBar)
+        m_taskBar = Scene::Find("ui/landtasks");
     ShowTaskBar(false);
     if (Object* more = Owner().Find("desc/jiantou"))
         MoveLocalY(more, more->LocalPosition().y - 8, 0.4f).Sway();
@@ -76,51 +79,52 @@ void BaseStoryDialog::OnClickStep() {
     if (m_closing || Clock::Time() - clickTime < kBetweenTaps)
         return;
     clickTime = Clock::Time();
-    if (!m_taskIds.empty())
+    if (m_offers)
         TakeTasks();
     else if (HasMore())
         PlayStepByStep();
     else if (auto tasks = TasksAtItsEnd(); !tasks.empty())
-        ShowTaskBox(std::move(tasks));
+        ShowTaskBox(tasks);
     else
         CloseDlog();
 }
 
 // Tasks
 
-std::vector<std::string> BaseStoryDialog::TasksAtItsEnd() const {
-    auto first = std::find_if(m_storyList.begin(), m_storyList.end(), [](const auto& line) { return line->sortId == 1; });
-    if (first == m_storyList.end() || (*first)->taskIds.empty())
-        return {};
-    auto tasks = Split((*first)->taskIds, ',');
-    std::erase_if(tasks, [](const std::string& id) { return !TaskModel::RowOf(ToInt(id)) || Stories::WentOnAfter(id); });
-    return tasks;
+std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
+    if (giveTasks)
+        return giveTasks();
+    std::vector<Offer> offers;
+    Rec<StoryInfo> begin = First(m_storyList, [](const auto& line) { return line->sortId == 1; });
+    for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
+        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); task && !Stories::WentOnAfter(id)) {
+            m_taskIds.push_back(id);
+            offers.push_back({GameModelManager::Instance().IconOf(task->taskIcon), task->jindu, CommonUtils::WithSprites(ToInt(task->namestr))});
+        }
+    if (!m_taskIds.empty())
+        tasksOffered(m_taskIds.front());
+    return offers;
 }
 
-void BaseStoryDialog::ShowTaskBox(std::vector<std::string> taskIds) {
-    m_taskIds = std::move(taskIds);
+void BaseStoryDialog::ShowTaskBox(const std::vector<Offer>& tasks) {
+    m_offers = true;
     Sounds::Play("quest_new");
     HideStoryDlg();
-    tasksOffered(m_taskIds.front());
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
     DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
-    box->Find("panel")->SetSize({740, 128 + 106 * float(m_taskIds.size())});
+    box->Find("panel")->SetSize({740, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
-        item->SetActive(i < m_taskIds.size());
-        if (item->Active())
-            UpdateTaskItem(item, m_taskIds[i]);
+        item->SetActive(i < tasks.size());
+        if (!item->Active())
+            continue;
+        item->Find("icon")->Get<Image>()->SetPicture(tasks[i].picture);
+        item->Find("icon/num")->Get<Label>()->SetText(tasks[i].count > 1 ? "×" + ToText(tasks[i].count) : "");
+        item->Find("text")->Get<Label>()->SetText(tasks[i].name);
     }
     box->SetLocalScale(0.4f);
     ScaleTo(box, 1, 0.35f).SetEase(Ease::OutBack);
-}
-
-void BaseStoryDialog::UpdateTaskItem(Object* item, const std::string& taskId) {
-    Rec<TaskInfo> task = TaskModel::RowOf(ToInt(taskId));
-    item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(task->taskIcon));
-    item->Find("icon/num")->Get<Label>()->SetText(task->jindu > 1 ? "×" + ToText(task->jindu) : "");
-    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(task->namestr)));
 }
 
 // They are the player's at once; then their icons fly to the task bar, which shows them when the first has landed.
@@ -133,7 +137,7 @@ void BaseStoryDialog::TakeTasks() {
     auto taken = [ids = m_taskIds] { EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, ids); };
     if (m_taskBar) {
         DoMoveItem(Owner().Find("taskbox/taskitem/task1/icon"), m_taskBar->Position(), taken);
-        if (m_taskIds.size() > 1)
+        if (Owner().Find("taskbox/taskitem/task2")->Active())
             DoMoveItem(Owner().Find("taskbox/taskitem/task2/icon"), m_taskBar->Position(), {});
     } else {
         taken();

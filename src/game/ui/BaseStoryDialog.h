@@ -23,6 +23,15 @@ public:
     void OnClickStep();
 
     std::function<void(int storyId)> closeCallBack;
+
+    // A task that it brings, as its box shows it
+    struct Offer {
+        std::string picture;
+        int count;
+        std::string name;
+    };
+    // Maps with tasks of their own give theirs here when it has come to its end, and tell what to show.
+    std::function<std::vector<Offer>()> giveTasks;
     // Offers that come with certain tasks, told by the first one's id.
     static inline Hook<void(const std::string& taskId)> tasksOffered;
 
@@ -40,9 +49,8 @@ protected:
 
 private:
     void PlayStepByStep();
-    std::vector<std::string> TasksAtItsEnd() const;
-    void ShowTaskBox(std::vector<std::string> taskIds);
-    void UpdateTaskItem(Object* item, const std::string& taskId);
+    std::vector<Offer> TasksAtItsEnd();
+    void ShowTaskBox(const std::vector<Offer>& tasks);
     void TakeTasks();
     void ShowTaskBar(bool shown) const;
     void DoMoveItem(Object* item, Vec3 end, std::function<void()> landed);
@@ -52,7 +60,8 @@ private:
     Lines m_storyList;
     size_t m_step = 0;
     double clickTime = 0;
-    std::vector<std::string> m_taskIds;  // offered; the next tap takes them
+    bool m_offers = false;               // the next tap takes the tasks
+    std::vector<std::string> m_taskIds;  // those of the main map
     bool m_closing = false;
-    Ref<Object> m_taskBar;  // of the main map; nobody talks over it
+    Ref<Object> m_taskBar;  // of the map; nobody talks over it
 };

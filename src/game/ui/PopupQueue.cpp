@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/input/Touch.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BaseStoryDialog.h"
 
 COMPONENT(PopupQueue, Component);
 
@@ -45,10 +46,10 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
-// By a dialog, a lesson, the magnet, or what waits for something outside the game.
+// By a dialog, a story, a lesson, the magnet, or what waits for something outside the game.
 static bool Covers(const Object* part) {
-    return part->Shown() && (part->Get<BaseDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask" ||
-                             part->Name() == "MagentPanel");
+    return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Name() == "guideDlg" ||
+                             part->Name() == "topMask" || part->Name() == "MagentPanel");
 }
 
 bool PopupQueue::MapCovered() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -7,21 +9,24 @@
 #include "game/core/CommondInfo.h"
 #include "server/Calendar.h"
 
-// The calendar as the server plans it, for a game that began with this object.
+// What designers have planned and can be played, as the server announces it to a game that began at that time.
 class PlannedCalendar {
 public:
-    PlannedCalendar() {
-        std::string plans;
-        ReadFile("content/server/events.json", plans);
-        if (auto all = FromJson<Plans>("{\"events\":" + plans + "}"))
-            events = all->events;
+    explicit PlannedCalendar(int64_t born = Clock::Now()) : m_born(born) {
+        struct Plans {
+            std::vector<Rec<PlannedEvent>> events;
+            RECORD(Plans, events);
+        };
+        std::string text;
+        EXPECT_TRUE(ReadFile("content/server/events.json", text));
+        if (auto plans = FromJson<Plans>("{\"events\":" + text + "}"))
+            events = plans->events;
+        std::erase_if(events, [](const auto& plan) { return !plan->ready; });
     }
-    // What it announces now
+    // What it says now
     void Announce() const {
         CommondInfo::activityDic.Clear();
         for (const auto& plan : events) {
-            if (!plan->ready)
-                continue;
             auto entry = std::make_shared<ActivityServerInfo>();
             entry->activity_number = plan->activity_number;
             entry->scope = 1;
@@ -34,9 +39,5 @@ public:
     std::vector<Rec<PlannedEvent>> events;
 
 private:
-    struct Plans {
-        std::vector<Rec<PlannedEvent>> events;
-        RECORD(Plans, events);
-    };
-    int64_t m_born = Clock::Now();
+    const int64_t m_born;
 };

@@ -1,12 +1,5 @@
-#include "../GameTest.h"
-#include "engine/core/Scene.h"
-#include "game/board/BaseItem.h"
-#include "game/board/GameMapInfoManager.h"
-#include "game/core/GameData.h"
+#include "IslandVisit.h"
 #include "game/core/ShopModel.h"
-#include "engine/core/Strings.h"
-#include "game/island/IsolaDataCtl.h"
-#include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/island/LandDBaseItem.h"
@@ -16,36 +9,12 @@
 
 namespace {
 
-class IslandTest : public GameTest {
+class IslandTest : public IslandVisit {
 protected:
     void SetUp() override {
-        GameTest::SetUp();
-        GameData::Instance().ReadLocalData();
-        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        Map().m_openDic.Dict::Clear();
-        data.InitFixLandInfo();
-        data.isolaStateInfo->tiLiNum = 75;
-        data.isolaStateInfo->firstEnter = 1;
-        data.SaveIsolaStateInfo();
-        Enter();
+        IslandVisit::SetUp();
+        Arrive(LandActivityInfo::Wide);
     }
-    void TearDown() override {
-        data.isolaStateInfo.Clear();
-        Map().m_openDic.Clear();
-        GameTest::TearDown();
-    }
-    // As after a kill: from what is saved.
-    void Enter() {
-        data.isolaStateInfo.Read();
-        Map().ClearIdleList();
-        Map().m_openDic.Read();
-        Scene::Load("LandActivity701Scene");
-        Frames(30);
-    }
-    static GameMapInfoManager& Map() { return GlobalManager::isolaMapCtl(); }
-    static IsolaItemCreateCtl& Board() { return *Scene::Find<IsolaItemCreateCtl>(); }
-
-    IsolaDataCtl& data = IsolaDataCtl::Instance();
 };
 
 }
@@ -92,6 +61,7 @@ TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
     data.AddStarNum(20);
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Frames(60);
@@ -149,14 +119,8 @@ TEST_F(IslandTest, CloudsPartWhenTheirItemWasMade) {
 }
 
 TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
-    auto& traders = IsolaExcelData::exchangNpcInfos.Rows();
-    auto trader = std::make_shared<ExchangNpcInfo>();
-    trader->itemId = 5603;
-    trader->needItemId = "5672";
-    traders.push_back(trader);
-    Board().RemoveAllItemById("5603");
     Object* key = Board().CreateItemByPosition("5672", {});
-    Ref<Object> chests[] = {Board().CreateItemByPosition("5603", {}), Board().CreateItemByPosition("5603", {})};
+    Ref<Object> chests[] = {Board().CreateItemByPosition("5683", {}), Board().CreateItemByPosition("5683", {})};
     Frames(60);
     auto chosen = [&] {
         key->Send("ClickPrefaItem");
@@ -177,7 +141,6 @@ TEST_F(IslandTest, AKeyLeadsToTheTreasureThatIsStillClosed) {
     EXPECT_EQ(chosen(), 1 - first);
     data.Island()->AddToOpenBaoZang(chests[1 - first]->Get<BaseItem>()->Tile()->localPos);
     EXPECT_EQ(chosen(), -1);
-    std::erase(traders, trader);
 }
 
 TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
@@ -296,6 +259,19 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
 }
 
+TEST_F(IslandTest, TheFirstBombsAreExplained) {
+    Object* store = Board().CreateItemByPosition("5677", {});
+    std::string cell = store->Get<BaseItem>()->Tile()->localPos;
+    Frames(30);
+    for (int visit = 0; visit < 2; ++visit) {
+        *data.GetFelledStateInfo(cell) = {.itemId = 5677, .localplace = cell, .state = IsolaFelledStateInfo::Dropping, .dropList = {"5676"}};
+        Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
+        Frames(30);
+        EXPECT_EQ(Scene::Find("LandTypeThreeDesc") != nullptr, visit == 0);
+        Enter();
+    }
+}
+
 TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
     for (const char* id : {"5605", "5642", "5605", "5642", "5605"})
         Board().CreateItemByPosition(id, {});
@@ -318,7 +294,7 @@ TEST_F(IslandTest, ABasketSortsAndLosesNothing) {
     EXPECT_EQ(after, before);
     // Row by row, each kind follows the other.
     std::map<std::pair<int, int>, std::string> rows;
-    for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return !info.IsObstacle(); })) {
+    for (Object* item : Board().Where([](const MapTileInfo&, const ItemInfo& info) { return !info.IsObstacle() && info.itemType != "2019"; })) {
         const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
         rows[{-Cell::Of(tile.localPos).y, Cell::Of(tile.localPos).x}] = tile.itemId;
     }

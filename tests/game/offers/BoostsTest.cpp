@@ -32,6 +32,7 @@ TEST_F(BoostsTest, ADayEasesItsRuleAndSellsItsPackOnce) {
                            Day{19, "speedupTili", &GameData::isOpenSpeedupTili}, Day{20, "enchantedPixies", &GameData::isOpenEnchantedPixies},
                            Day{21, "enchantedPixies", &GameData::isOpenEnchantedPixies}, Day{22, "goldAct", &GameData::isOpenGoldAct}}) {
         SCOPED_TRACE(day.id);
+        Quiet();  // a weekend has an offer of its own
         const int& flag = GameData::Instance().*day.flag;
         Announce(day.id, 82800);
         EXPECT_EQ(flag, 0) << "too late to join";

@@ -52,9 +52,9 @@ TEST_F(SalesTest, BeginnersAreOfferedABundleForFourDays) {
     Close("StarterBundle");
     Enter();
     Play(2);
-    EXPECT_TRUE(DialogManager::IsOpen("StarterBundle")) << "each start of the game brings it up once more";
+    EXPECT_TRUE(DialogManager::IsOpen("StarterBundle")) << "once more after each start";
     Close("StarterBundle");
-    Play(1);
+    Play(2);
     EXPECT_FALSE(DialogManager::IsOpen("StarterBundle"));
     Scene::Find("PrefabmainPanel/activitynode/starterBundle")->Send("ClickOffer");
     Frames(3);

@@ -73,3 +73,22 @@ TEST_F(RescueTest, HelpThatNobodyClaimedCountsAtTheEnd) {
     EXPECT_FALSE(event.HasRun());
     EXPECT_EQ(Scene::Find("itemParent/huolong"), nullptr);
 }
+
+TEST_F(RescueTest, HintsComeOnceInARun) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    auto points = [](Object* item) {
+        Play(1);
+        return item->Find("jianTou") != nullptr;
+    };
+    EXPECT_TRUE(points(Board().CreateItemByPosition("10216", {})));
+    EXPECT_FALSE(points(Board().CreateItemByPosition("10216", {})));
+    event.Tasks()[0]->state = SaveDragonRewardInfo::Done;
+    for (bool first : {true, false}) {
+        event.Open();
+        Play(1.5f);
+        EXPECT_EQ(Scene::Find("Canvas/buttonArrow") != nullptr, first);
+        if (first)
+            TakePicture("hint");
+        Quiet();
+    }
+}

@@ -22,6 +22,9 @@
 #include "game/events/TrailReward.h"
 #include "game/fireworks/FireworksEvent.h"
 #include "game/forge/ForgeEvent.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/LandMainTaskComplete.h"
+#include "game/island/LandTaskDialog.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/DecorateDlg.h"
 #include "game/land/LandHourRewardPanel.h"
@@ -534,13 +537,36 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
     {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
     {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
-    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 701)},
+    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
     {"LandEnergyTransform", Sail("LandEnergyTransform")},
     {"EnertyExtentd", Sail("EnertyExtentd")},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 
+// What an island's people say and want
+static void Live(const char* layout) {
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+    data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    data.InitFixLandInfo();
+    data.Island()->typindex = LandActivityInfo::Costumes;
+    data.UpdateNpcTask(1);
+    data.UpdateNpcTask(2);
+    auto task = data.UpdateMainTaskInfo(0).front();
+    if (layout == std::string("LandTaskDialog"))
+        return LandTaskDialog::OpenFor(task->taskId);
+    Object* dialog = DialogManager::Open(layout, "");
+    if (auto* done = dialog->Get<LandMainTaskComplete>())
+        done->m_maintaskstate = task;
+}
+
+static const std::set<std::string> kOfIslands{"LandNpcExchangPanel", "LandTaskDialog", "LandTaskComplete", "LandMainTaskReward",
+                                              "LandAllTaskComplete", "LandPlotPanel"};
+
 static Object* OpenFilled(const std::string& name) {
+    if (kOfIslands.contains(name)) {
+        Live(name.c_str());
+        return Scene::Find(name);
+    }
     if (auto opener = kOpeners.find(name); opener != kOpeners.end()) {
         opener->second();
         return Scene::Find(name);
@@ -621,6 +647,7 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         SCOPED_TRACE(language + std::to_string(width));
         Speak(language);
         Window::Resize(width, 750);
+        Frames(1);
         EXPECT_GE(VisitAll(Layouts::All()), 30);
         width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
     }

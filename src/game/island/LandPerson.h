@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "game/board/BaseItem.h"
+
+struct EventData;
+
+// Somebody who lives on an island and asks for things. A bubble over them shows what it is and how much of it the player
+// has.
+class LandPerson : public BaseItem {
+public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+    bool CanMerge() const override { return false; }
+    // The bubble was tapped.
+    virtual void ClickTips() = 0;
+
+protected:
+    using Needs = std::vector<std::pair<std::string, int>>;
+
+    virtual Needs NeedsNow() const = 0;
+    virtual void ShowNeeds() = 0;  // something has changed
+    // What the player could give
+    virtual int Have(const std::string& itemId) const;
+    bool CheckAllComplete() const;
+
+    void ShowWish();
+    void HideWish();
+    // To the first thing that is still missing
+    void PointAtMissing() const;
+    // Off the board, as many as there are; they fly to whoever asked. Gives how many are still to be had elsewhere.
+    int Take(const std::string& itemId, int count) const;
+
+private:
+    std::vector<Object*> Usable(const std::string& itemId) const;
+    void Hear(bool on);
+    void OnNews(const EventData&) { ShowNeeds(); }
+
+    Ref<Object> m_tips;
+};

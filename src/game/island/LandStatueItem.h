@@ -1,0 +1,22 @@
+#pragma once
+
+#include "game/board/BaseItem.h"
+
+// An island's statue. It lay about in eight pieces; each that the player finds flies back into it.
+class LandStatueItem : public BaseItem {
+public:
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
+    bool CanMerge() const override { return false; }
+
+    // One more piece is the player's; the last one brings the statue's reward.
+    static void AddPiece();
+    // It is seen to come from there.
+    static void Fly(const std::string& picture, Vec3 from);
+    static LandStatueItem* Find();
+
+private:
+    void UpdateProgressBar();
+    void AddItem();
+
+    Ref<Object> m_tips;
+};

@@ -1,0 +1,116 @@
+#include "game/island/LandStories.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/LandDialogs.h"
+#include "game/island/LandMainTaskList.h"
+#include "game/island/LandTaskDialog.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/StoryDialogNew.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr int kEntered = 1;  // the island still has to explain itself
+
+// Stories that fit every island. In these the island's own people speak as number 0.
+static Table<StoryInfo> s_stories("storyList", "IsolaExcel");
+
+static BaseStoryDialog::Lines LinesOf(int storyId) {
+    auto lines = s_stories.All([=](const auto& line) { return line.id == storyId; });
+    for (auto& line : lines)
+        if (auto island = Data().Island(); island && !line->speakId) {
+            line = std::make_shared<StoryInfo>(*line);
+            line->speakId = island->activityId * 10 + 1;
+        }
+    return lines;
+}
+
+static int OpeningOf(const LandActivityInfo& island) {
+    constexpr int kAnyIsland = 99120, kWays = 4;
+    int own = island.activityId * 100;
+    return Stories::IsWritten(own) ? own : kAnyIsland + island.activityId % kWays;
+}
+
+using Wishes = IsolaDataCtl::List<LandMainTaskState>;
+
+// The first tasks are given once.
+static Wishes Give(int frontId) {
+    auto island = Data().Island();
+    return !island || (!frontId && island->completetasknum) ? Wishes() : Data().UpdateMainTaskInfo(frontId);
+}
+
+static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
+    std::vector<BaseStoryDialog::Offer> offers;
+    for (const auto& task : tasks)
+        if (auto row = Data().GetMainTaskInfo(task->taskId))
+            offers.push_back({LandMainTaskList::PictureOf(*row), task->totalNnum, LandMainTaskList::NameOf(*row)});
+    return offers;
+}
+
+// Whoever is to go somewhere is shown where.
+static void ShowPlace(const Wishes& tasks) {
+    if (auto task = First(tasks, [](const auto& given) { return given->taskType >= LandMainTaskState::Place; }))
+        LandTaskDialog::LeadTo(task->taskId);
+}
+
+static void Close(int storyId) {
+    constexpr int kFirstPlot = 4071;
+    Stories::Ended(storyId);
+    if (storyId == kFirstPlot)
+        Data().AddPlotId(1);
+    auto island = Data().Island();
+    bool isNew = Data().isolaStateInfo->firstEnter == kEntered;
+    if (isNew && island && island->typindex >= LandActivityInfo::Costumes && storyId == OpeningOf(*island))
+        DialogManager::Call("OpenLandDesc");
+}
+
+static void Tell(int storyId, const Wishes& tasks = {}) {
+    if (!Stories::IsWritten(storyId) && LinesOf(storyId).empty())
+        return;
+    Store::SetInt("storyId", storyId);
+    LandDialogs::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
+        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        auto lines = LinesOf(storyId);
+        story->UpdateBySotryId(storyId, lines.empty() ? GameModelManager::Instance().listStory() : lines);
+        story->giveTasks = [=] { return Offers(tasks); };
+        story->closeCallBack = [=](int id) {
+            Close(id);
+            ShowPlace(tasks);
+        };
+        return &story->Owner();
+    });
+}
+
+void LandStories::OpenStoryDlg(int storyId) { Tell(storyId); }
+
+void LandStories::Follow(int storyId, int frontId) {
+    auto tasks = Give(frontId);
+    SideButtons::Update();
+    Tell(storyId, tasks);
+}
+
+void LandStories::Begin() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    int& firstEnter = Data().isolaStateInfo->firstEnter;
+    bool isNew = !firstEnter, tellsMore = island->typindex >= LandActivityInfo::Costumes;
+    if (isNew) {
+        firstEnter = kEntered;
+        Data().SaveIsolaStateInfo();
+    }
+    int left = Store::Int("storyId");
+    if (left)
+        Tell(left);
+    Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
+    // What there is to do there is told until somebody has read it.
+    if (firstEnter == kEntered && (isNew ? !tellsMore : !left))
+        LandDialogs::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/ui/BaseDialog.h"
+
+// A main task of an island: what it asks for, what it gives, and the way there.
+class LandTaskDialog : public BaseDialog {
+public:
+    static void OpenFor(int taskId);
+    // To what a task is about, or to the best that the player has of what leads there
+    static void LeadTo(int taskId);
+    void InitUI() override;
+    void ClickSearchBtn();
+
+    int taskId = 0;
+
+private:
+    void InitDesc();
+};
