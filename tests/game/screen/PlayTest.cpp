@@ -743,6 +743,16 @@ TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
     EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
 }
 
+TEST_F(LessonTest, NoOpenPanelLiesOverWhatItIsAbout) {
+    Frames(120);
+    Celebrate();
+    Object* item = ItemCreateManager::Instance()->GetItemByLoacl({-3, -1});
+    ASSERT_TRUE(item && ItemPanel::Toggle("CollectUI", item));
+    OpenLand(4);
+    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Scene::Find<ItemPanel>(), nullptr);
+}
+
 // The finger carries an item to where it doesn't merge.
 TEST_F(LessonTest, TheHandShowsTheWayAgainWhenAMoveGoesWrong) {
     Store::SetInt("GuideId", 0);
