@@ -73,7 +73,7 @@ void Copies::ReadLooks() {
             int step = 0;
             for (const std::string& start : Split(*likes[chain], ';'))
                 for (int item = ToInt(start); step < lengths[chain] && rows.contains(item); item = ToInt(rows[item][next]))
-                    looks[OwnItems::FirstOf(plan.island) + chains[chain] + step++] = {rows[item][picture], rows[item][name]};
+                    looks[OwnItems::FirstOf(plan.island) + chains[chain] + step++] = {rows[item][picture], rows[item][name], item};
         }
     }
 }
@@ -100,16 +100,22 @@ std::string Copies::Made(const std::string& list) {
     Row owners = isIslands ? Row{"activityId", "activityid", "landId"} : Row{};
     if (list.ends_with("activityShopList.csv"))
         owners = {"type"};
+    if (list.ends_with("sunShineList.csv"))
+        owners = {"sceneType"};
     auto isOwner = [&](const std::string& name) { return std::ranges::find(owners, name) != owners.end(); };
     bool ofItems = std::ranges::none_of(names, isOwner);
     if (ofItems)
         owners = {"itemId", "dropId", "baoxiangId", "boxId"};
+    if (list == "ItemExcel/storyList.csv")
+        owners = {"id"};
     auto owner = std::ranges::find_if(names, isOwner);
     if (owner == names.end())
         return "";
     std::map<int, std::vector<Row>> rows;
     while (csv.Next(row))
         rows[ToInt(row[size_t(owner - names.begin())])].push_back(row);
+    if (list == "ItemExcel/storyList.csv")
+        return Line(names) + Stories(rows);
     std::string made;
     for (const Row& copy : ofItems ? OfItems(rows, names) : OfIslands(rows, names))
         made += Line(copy);
@@ -119,34 +125,68 @@ std::string Copies::Made(const std::string& list) {
 std::vector<Row> Copies::OfItems(const std::map<int, std::vector<Row>>& rows, const Row& names) {
     std::vector<Row> made;
     size_t picture = Column(names, "pic"), name = Column(names, "itemName");
+    bool isMotion = Column(names, "clip") < names.size();
     auto begin = rows.lower_bound(OwnItems::homeItems), end = rows.lower_bound(OwnItems::homeItems + OwnItems::most);
     for (const Plan& plan : m_plans)
         for (auto old = begin; old != end; ++old) {
             int item = OwnItems::Moved(old->first, OwnItems::home, plan.island);
-            if (rows.contains(item))
+            auto look = m_looks[plan.island].find(item);
+            bool hasLook = look != m_looks[plan.island].end();
+            if (rows.contains(item) || (isMotion && hasLook && look->second.item))
                 continue;
             for (const Row& row : old->second) {
                 Row& copy = made.emplace_back(Moved(row, OwnItems::home, plan.island));
                 if (picture == names.size())
                     continue;
                 copy[picture] = row[picture];
-                if (auto look = m_looks[plan.island].find(item); look != m_looks[plan.island].end()) {
+                if (hasLook) {
                     copy[picture] = look->second.picture;
                     copy[name] = look->second.name;
                 }
             }
         }
+    if (isMotion)
+        AddMotions(rows, made);
+    return made;
+}
+
+// What looks like a frog hops like one.
+void Copies::AddMotions(const std::map<int, std::vector<Row>>& rows, std::vector<Row>& made) const {
+    for (const auto& [island, looks] : m_looks)
+        for (const auto& [item, look] : looks)
+            if (auto old = rows.find(look.item); look.item && old != rows.end() && !rows.contains(item)) {
+                Row& copy = made.emplace_back(old->second.front());
+                copy[0] = ToText(item);
+            }
+}
+
+// Whoever sets foot on an island without a story of its own hears that of its theme: "tell 12 99282", who speaks and what. On
+// the wide islands the people who live there greet.
+std::string Copies::Stories(const std::map<int, std::vector<Row>>& written) const {
+    constexpr int firstWithStory = 500, firstWide = 700;
+    std::string made;
+    for (const Plan& plan : m_plans) {
+        int story = plan.island * 100, line = 0;
+        if (plan.island < firstWithStory || plan.island >= firstWide || written.contains(story))
+            continue;
+        std::ifstream theme(m_content + "/islands/themes/" + plan.theme + ".txt");
+        for (std::string word, speaker, text; theme >> word;)
+            if (word == "tell" && theme >> speaker >> text) {
+                ++line;
+                made += ToText(story) + "," + ToText(line) + "," + speaker + "," + (line % 2 ? "1" : "2") + "," + text + ",0,,,0.85,1,0,0\n";
+            }
+    }
     return made;
 }
 
 std::vector<Row> Copies::OfIslands(std::map<int, std::vector<Row>>& rows, const Row& names) {
     std::vector<Row> made;
     for (const Plan& plan : m_plans) {
-        if (rows.contains(plan.island))
+        if (rows.contains(plan.island) || !plan.like)
             continue;
         for (const Row& row : std::vector<Row>(rows[plan.like])) {
             Row copy = Moved(row, plan.like, plan.island);
-            for (std::string_view name : {"activityId", "activityid", "landId", "type", "sceneId"})
+            for (std::string_view name : {"activityId", "activityid", "landId", "type", "sceneId", "sceneType"})
                 if (size_t cell = Column(names, name); cell < copy.size() && copy[cell] == ToText(plan.like))
                     copy[cell] = ToText(plan.island);
             for (const auto& [name, value] : {std::pair{"rewardTypeA", plan.rewardTypeA}, {"rewardTypeB", plan.rewardTypeB},

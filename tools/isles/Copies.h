@@ -16,11 +16,14 @@ private:
     using Row = std::vector<std::string>;
     struct Look {
         std::string picture, name;
+        int item = 0;  // that has them too
     };
 
     void ReadLooks();
     std::string Made(const std::string& list);
     std::vector<Row> OfItems(const std::map<int, std::vector<Row>>& rows, const Row& names);
+    void AddMotions(const std::map<int, std::vector<Row>>& rows, std::vector<Row>& made) const;
+    std::string Stories(const std::map<int, std::vector<Row>>& written) const;
     std::vector<Row> OfIslands(std::map<int, std::vector<Row>>& rows, const Row& names);
 
     std::string m_content;

@@ -2,32 +2,32 @@
 
 #include <algorithm>
 #include <cmath>
-#include <fstream>
 #include <sstream>
 
 #include "engine/data/Files.h"
+#include "game/island/OwnItems.h"
 
-static constexpr int kWide = 29, kMiddling = 25;
+static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
 
-Shaper::Shaper(const std::string& content, const Plan& plan) : m_plan(plan), m_random(unsigned(plan.island)) {
-    bool isSmall = plan.island < 500, isWide = plan.island >= 700;
-    m_width = isWide ? kWide : isSmall ? 21 : kMiddling;
+Shaper::Shaper(const std::string& content, const Plan& plan)
+    : m_plan(plan), m_parts(plan.island >= 700 ? kWide : plan.island < 500 ? kSmall : kMiddling), m_random(unsigned(plan.island)) {
+    m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 21) + (plan.shape.empty() ? 0 : 6);
     m_height = m_width - 1;
     std::string text;
-    ReadFile(LandFile(content, plan.like), text);
+    ReadFile(LandFile(content, OwnItems::home), text);
     std::istringstream signs(text.substr(text.find("\nmap\n") + 5));
     for (std::string sign; signs >> sign;)
         if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])))
             m_things[sign[0]] += sign[1];
-    if (isWide) {
+    if (m_parts == kWide) {
         for (const char* sign : {"18", "26", "29", "45", "77"})  // its people, and a treasure
             m_things[sign[0]] += sign[1];
         return;
     }
-    for (auto& [part, things] : m_things)
-        std::erase_if(things, [](char thing) { return std::string("vdiu").find(thing) != std::string::npos; });  // what is mended, and who asks
-    m_things['1'] += isSmall ? "1" : "23";  // the statue, or two who trade
-    if (isSmall)
+    for (auto& [part, things] : m_things)  // nothing to be mended, and nobody who asks for it
+        std::erase_if(things, [](char thing) { return std::string_view("vdiu").find(thing) != std::string_view::npos; });
+    m_things['1'] += m_parts == kSmall ? "1" : "23";  // the statue, or two who trade
+    if (m_parts == kSmall)
         for (char part : {'2', '3', '4', '5'})
             m_things[part] += "44";  // its eight pieces
 }
@@ -36,7 +36,10 @@ std::string Shaper::Draw() {
     LayLand();
     PutSights();
     PutThings();
-    std::string text = "theme " + m_plan.theme + "\nmap\n";
+    std::string text = "theme " + m_plan.theme + "\n";
+    if (!m_plan.sight.empty())
+        text += "> " + m_plan.sight + " 130\n";
+    text += "map\n";
     for (int y = 0; y < m_height; ++y) {
         for (int x = 0; x < m_width; ++x) {
             auto sign = m_signs.find({x, y});
@@ -73,8 +76,10 @@ void Shaper::LayLand() {
     std::vector<Middle> middles{{'1', 0.30f, 0.73f, 0.25f}, {'2', 0.18f, 0.44f, 0.21f}, {'3', 0.62f, 0.74f, 0.21f},
                                 {'4', 0.48f, 0.46f, 0.2f},  {'5', 0.27f, 0.17f, 0.19f}, {'6', 0.78f, 0.47f, 0.2f},
                                 {'7', 0.66f, 0.18f, 0.22f}, {'8', 0.89f, 0.9f, 0.1f}};
-    middles.resize(m_width == kWide ? 8 : m_width == kMiddling ? 6 : 5);
-    float more = m_width == kWide ? 0.9f : 1;
+    middles.resize(size_t(m_parts));
+    if (!m_plan.shape.empty())
+        return LayShape(middles);
+    float more = m_parts == kWide ? 0.9f : 1;
     bool hasLake = m_random() % 2;
     for (Middle& middle : middles)
         if (middle.part != '8')
@@ -85,13 +90,73 @@ void Shaper::LayLand() {
     for (int y = 1; y < m_height - 1; ++y)
         for (int x = 1; x < m_width - 1; ++x) {
             float u = (float(x) + 0.5f) / float(m_width), v = (float(y) + 0.5f) / float(m_height);
-            float coast = 0.018f * (std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]));
+            float waves = std::sin(u * 19 + turns[0]) + std::sin(v * 23 + turns[1]) + std::sin((u + v) * 31 + turns[2]);
             auto away = [=](const Middle& middle) { return std::hypot(u - middle.x, v - middle.y) / middle.size; };
             auto nearest = std::ranges::min_element(middles, {}, away);
-            bool isLake = hasLake && std::hypot(u - heart.x, v - heart.y) < 0.07f;
-            if (away(*nearest) + coast / nearest->size < 1 && !isLake)
+            bool isLake = hasLake && std::hypot(u - heart.x, v - heart.y) < 0.055f;
+            if (away(*nearest) + 0.018f * waves / nearest->size < 1 && !isLake)
                 m_signs[{x, y}] = {nearest->part, '.'};
         }
+}
+
+// As one sees it on the screen, where right is x and up is y, from -1 to 1.
+static bool IsIn(const std::string& shape, float x, float y) {
+    float away = std::hypot(x, y), turn = std::atan2(x, y), side = std::abs(x);
+    auto disc = [](float from, float to, float size) { return std::hypot(from, to) < size; };
+    if (shape == "heart") {
+        float a = x * 1.75f, b = y * 1.75f + 0.12f, c = a * a + b * b - 1;
+        return c * c * c < a * a * b * b * b;
+    }
+    if (shape == "moon")
+        return away < 0.68f && !disc(x - 0.32f, y - 0.2f, 0.42f);
+    if (shape == "ring")
+        return away < 0.68f && away > 0.26f;
+    if (shape == "drop")
+        return disc(x, y + 0.14f, 0.5f) || (y > 0 && side < (0.72f - y) * 0.72f);
+    if (shape == "cloud")
+        return disc(x, y - 0.12f, 0.44f) || disc(side - 0.44f, y + 0.06f, 0.32f) || (side < 0.5f && y < 0 && y > -0.36f);
+    if (shape == "turtle")
+        return disc(x, y * 1.15f, 0.5f) || disc(x - 0.6f, y - 0.06f, 0.17f) || disc(side - 0.36f, std::abs(y) - 0.42f, 0.17f);
+    if (shape == "wings")
+        return disc(side - 0.38f, y - 0.2f, 0.34f) || disc(side - 0.3f, y + 0.3f, 0.26f) || (side < 0.09f && std::abs(y) < 0.62f);
+    int points = shape == "star" ? 5 : shape == "clover" ? 4 : 6;
+    return away < 0.52f + (shape == "flower" ? 0.14f : 0.2f) * std::cos(float(points) * turn);
+}
+
+// Its parts move until each has its share.
+void Shaper::LayShape(std::vector<Middle> middles) {
+    auto at = [this](Cell cell) {
+        return std::pair((float(cell.x) + 0.5f) / float(m_width), (float(cell.y) + 0.5f) / float(m_height));
+    };
+    auto cells = Where([&](Cell cell) {
+        auto [u, v] = at(cell);
+        return IsIn(m_plan.shape, (u + v - 1) * 1.25f, u - v);
+    });
+    auto islet = Where([&](Cell cell) {
+        auto [u, v] = at(cell);
+        return m_parts == kWide && std::hypot(u - 0.9f, v - 0.9f) < 0.09f;
+    });
+    middles.resize(std::min<size_t>(middles.size(), kWide - 1));
+    auto nearest = [&](Cell cell) {
+        auto [u, v] = at(cell);
+        return std::ranges::min_element(middles, {}, [=](const Middle& middle) {
+            return std::hypot(u - middle.x, v - middle.y) * (middle.part == '1' ? 0.82f : 1);  // the beach needs most room
+        });
+    };
+    for (int round = 0; round < 6; ++round) {
+        std::map<char, Middle> sums;
+        for (Cell cell : cells) {
+            Middle& sum = sums[nearest(cell)->part];
+            sum.x += at(cell).first, sum.y += at(cell).second, ++sum.size;
+        }
+        for (Middle& middle : middles)
+            if (const Middle& sum = sums[middle.part]; sum.size > 0)
+                middle.x = sum.x / sum.size, middle.y = sum.y / sum.size;
+    }
+    for (Cell cell : cells)
+        m_signs[cell] = {nearest(cell)->part, '.'};
+    for (Cell cell : islet)
+        m_signs[cell] = "8.";
 }
 
 // The island's landmark stands far up, its harbour near the beach where players arrive; smaller sights stand on the coast.
@@ -109,47 +174,58 @@ void Shaper::PutSights() {
                     m_signs[at + Cell{x, y}] = "0.";
         m_signs[at + Cell{0, size - 1}] = {'0', sight};
     };
-    clear(nearest(0.48f, m_width == kWide ? 0.2f : 0.32f), 3, '^');
+    clear(nearest(0.48f, m_parts == kWide ? 0.2f : 0.32f), 3, '^');
     clear(nearest(0.47f, 0.86f), 2, '!');
+    if (!m_plan.sight.empty())
+        clear(nearest(0.2f, 0.42f), 2, '>');
     for (int i = 0; i < 7; ++i) {
         auto coast = Where([&](Cell cell) { return IsFree(cell) && HasSea(cell); });
         m_signs[AnyOf(coast)] = std::string("0") + "%*"[i % 2];
     }
     for (char swims : std::string("@~&=+?$~+=")) {
         auto sea = Where([&](Cell cell) {
-            return !m_signs.contains(cell) && std::ranges::none_of(kSides, [&](Cell side) { return m_signs.contains(cell + side); });
+            auto isLand = [&](Cell side) { return m_signs.contains(cell + side); };
+            return !isLand({}) && std::ranges::none_of(kSides, isLand);
         });
         if (!sea.empty())
             m_signs[AnyOf(sea)] = {'.', swims};
     }
 }
 
-// Of one kind up to three lie together, so that there is something to merge at first sight.
+// Of one kind up to three lie together, so that there is something to merge at first sight. People stand in the open: no
+// cloud over the next part hides them.
 void Shaper::PutThings() {
     for (auto& [part, things] : m_things) {
-        auto free = [&, part = part](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part; };
+        auto isPart = [&, part = part](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
+        auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
         std::ranges::sort(things);
         char last = 0;
         int together = 0;
-        Cell at;
         for (char thing : things) {
-            std::vector<Cell> beside;
-            if (thing == last && together % 3)
-                beside = Where([&](Cell cell) {
-                    return free(cell) && std::ranges::any_of(kSides, [&](Cell side) {
-                        auto sign = m_signs.find(cell + side);
-                        return sign != m_signs.end() && sign->second == std::string{part, thing};
-                    });
-                });
-            if (beside.empty())
-                beside = Where([&](Cell cell) {
-                    return free(cell) && std::ranges::all_of(kSides, [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); });
-                });
-            if (beside.empty())
-                beside = Where(free);
-            if (beside.empty())
+            auto isOpen = [&](Cell cell) {
+                return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
+                       std::ranges::all_of(kSides, [&](Cell side) { return free(cell + side); });
+            };
+            auto isBeside = [&, part = part](Cell cell) {
+                auto isLike = [&](Cell side) { return isPart(cell + side) && m_signs[cell + side][1] == thing; };
+                return free(cell) && std::ranges::any_of(kSides, isLike);
+            };
+            auto hasRoom = [&](Cell cell) {
+                auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
+                return free(cell) && std::ranges::all_of(kSides, isEmpty);
+            };
+            std::vector<Cell> cells;
+            if (std::isdigit(static_cast<unsigned char>(thing)))
+                cells = Where(isOpen);
+            else if (thing == last && together % 3)
+                cells = Where(isBeside);
+            if (cells.empty())
+                cells = Where(hasRoom);
+            if (cells.empty())
+                cells = Where(free);
+            if (cells.empty())
                 break;
-            m_signs[AnyOf(beside)][1] = thing;
+            m_signs[AnyOf(cells)][1] = thing;
             together = thing == last ? together + 1 : 1;
             last = thing;
         }

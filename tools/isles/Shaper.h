@@ -6,8 +6,8 @@
 #include "Plan.h"
 #include "engine/world/Grid.h"
 
-// Draws an island: parts around some middles, a coast with bays, and in each part what lies in the same part of the island
-// that it is like. Its number is the seed, so that it stays the same.
+// Draws an island: parts around some middles, a coast with bays or one that shows something from above, and in each part what
+// lies in the same part of the first island. Its number is the seed, so that it stays the same.
 class Shaper {
 public:
     Shaper(const std::string& content, const Plan& plan);
@@ -20,6 +20,7 @@ private:
     };
 
     void LayLand();
+    void LayShape(std::vector<Middle> middles);
     void PutSights();
     void PutThings();
     bool IsFree(Cell cell) const;
@@ -30,7 +31,7 @@ private:
     std::vector<Cell> Where(Fits fits) const;
 
     const Plan& m_plan;
-    int m_width, m_height;
+    int m_parts, m_width, m_height;
     std::mt19937 m_random;
     std::map<char, std::string> m_things;  // by part, a letter for each
     std::map<Cell, std::string> m_signs;   // what is no sea

@@ -12,7 +12,6 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
-#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
@@ -37,7 +36,6 @@ static const bool s_consent = [] {
 }();
 
 constexpr int kCancel = 1350;
-constexpr int kGuideToAvatar = 2;
 
 void SettingDlg::AwakeUI() {
     auto* name = Owner().Find("view/name")->Get<InputField>();
@@ -83,7 +81,7 @@ void SettingDlg::PanelInit() {
         PointAt("bottom/adareen");
     else if (tasktype == 25)
         PointAt("name");
-    else if (tasktype == 26 || HeadModel::Instance().headGuid == kGuideToAvatar)
+    else if (tasktype == 26)
         PointAt("headBtn");
 }
 
@@ -145,8 +143,6 @@ void SettingDlg::CopyId() {
 }
 
 void SettingDlg::OpenHeadDlg() {
-    if (int& guide = HeadModel::Instance().headGuid; guide == kGuideToAvatar)
-        ++guide;
     m_hand->SetActive(false);
     EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, tasktype);
 }

@@ -32,6 +32,12 @@ BalloonEvent::BalloonEvent()
                   .popup = 25, .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
                   .begins = EventType::OPENBALLOONEVENT, .ends = EventType::CLOSEBALLOONEVENT},
                  "ballooninfo", {46, "balloonInfo"}) {
+    ItemCreateManager::arrived.Add(32, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId != kChest || !IsOpen() || std::exchange(run->isShowJiantou, true))
+            return;
+        run.Save();
+        item->Send("ShowJianTou", 8.f);
+    });
     ItemCreateManager::composed.Add(32, [this](const ItemInfo& info, Object* made) {
         if (info.itemType == kBalloons && info.needTime == 0)
             AddBalloonJfItem(info.eatExp, made->Position() + kAbove);

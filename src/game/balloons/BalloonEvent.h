@@ -24,7 +24,7 @@ struct BalloonJfInfo {
 class BalloonEvent : public TrackEvent<BalloonInfo> {
 public:
     static constexpr int kId = 32;
-    static constexpr const char *kStand = "10010", *kStands = "66", *kBalloons = "67";
+    static constexpr const char *kStand = "10010", *kStands = "66", *kBalloons = "67", *kChest = "10023";
 
     static BalloonEvent& Instance();
     BalloonEvent();

@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -52,6 +51,8 @@ Task CountTimeScript::Count() {
 
 ItemCreateFactory& CountTimeScript::Board() const { return *Owner().GetUp<ItemCreateFactory>(); }
 
+const std::string& CountTimeScript::Cell() const { return Owner().GetUp<BaseItem>()->Tile()->localPos; }
+
 bool CountTimeScript::MayWatch() const { return *m_job.videos > 0 && Board().Videos().IsOver(); }
 
 void CountTimeScript::Show(int left) {
@@ -61,7 +62,7 @@ void CountTimeScript::Show(int left) {
     if (m_cdDlg)
         m_cdDlg->UpdateLeftTime(left, MayWatch());
     // Who reminds the player of him asks the worker.
-    if (auto worker = Board().Staff().At(Owner().GetUp<BaseItem>()->Tile()->localPos))
+    if (auto worker = Board().Staff().At(Cell()))
         worker->leftTime = left;
 }
 
@@ -121,6 +122,11 @@ void CountTimeScript::OfferFinishNow() const {
 
 void CountTimeScript::Announce(EventType event) const {
     if (int pack = finishNowPack(m_job.itemId))
-        EventManager::dispatchEvent(event, FinishNowOffer{pack, m_job.itemId, Clock::Now(), m_job.left(),
-                                                          [job = m_job] { job.hurry(job.left()); }});
+        EventManager::dispatchEvent(event, FinishNowOffer{pack, m_job.itemId, Cell(), m_job.left});
 }
+
+bool CountTimeScript::IsFor(const std::string& itemId, const std::string& localPos) const {
+    return m_job.left && m_job.itemId == itemId && (localPos.empty() || localPos == Cell());
+}
+
+void CountTimeScript::FinishNow() { m_job.hurry(m_job.left()); }

@@ -26,10 +26,8 @@ struct TimedJob {
 // with OPNEFINISHDLGEVENT when the player asks.
 struct FinishNowOffer {
     int id = 0;
-    std::string itemId;
-    int64_t startTime = 0;
-    int leftTime = 0;
-    std::function<void()> finish;
+    std::string itemId, localPos;
+    std::function<int()> left;  // seconds
 };
 
 // The clock over an item on which somebody works. A tap ends the last half minute for nothing; before that it opens the
@@ -44,6 +42,9 @@ public:
     // The work has just begun.
     void OfferFinishNow() const;
     void ClickForFree();
+    // Whether it runs for such an item, there or, without a place, anywhere.
+    bool IsFor(const std::string& itemId, const std::string& localPos = {}) const;
+    void FinishNow();
     // Goes at once and tells nobody.
     void End();
 
@@ -52,6 +53,7 @@ public:
 
 private:
     ItemCreateFactory& Board() const;
+    const std::string& Cell() const;
     bool MayWatch() const;
     Task Count();
     void Recount();

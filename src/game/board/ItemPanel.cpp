@@ -29,6 +29,11 @@ void ItemPanel::Close(const Object* item) {
         s_open->Destroy();
 }
 
+void ItemPanel::CloseAny() {
+    if (s_open)
+        s_open->Destroy();
+}
+
 // Times are rounded to five seconds.
 void ItemPanel::ShowTime(const Object& panel, int seconds, int before) {
     panel.Find("view/times/time")->Get<Label>()->SetText(TimeUtil::FormatTime(seconds));

@@ -10,6 +10,7 @@ public:
     // Opens it over an item; none when it was open there already, for then it goes.
     static Object* Toggle(const std::string& layout, Object* item);
     static void Close(const Object* item);
+    static void CloseAny();
     // What takes so many seconds, and how many it took before something made it quicker. For the template "quicker".
     static void ShowTime(const Object& panel, int seconds, int before);
 

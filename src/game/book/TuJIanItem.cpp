@@ -63,14 +63,15 @@ void TuJIanItem::UpdateState() {
 void TuJIanItem::TakeGift() {
     std::vector<ItemReawrdInfo> coins{{ToInt(ItemIds::coins), m_entry->coinReward}};
     Sounds::Play("open_gift_box");
-    GameData::Instance().updateTuJianReward(m_entry->itemId, 2, {});
+    if (!TuJianDialog::takeFromOtherBook(m_entry->itemId))
+        GameData::Instance().updateTuJianReward(m_entry->itemId, 2, {});
     Rewards::Grant(coins);
     Rewards::Fly(coins, Owner().Position());
     UpdateState();
 }
 
 void TuJIanItem::ClickItem() {
-    auto* book = Owner().GetUp<TuJianDialog>();
+    auto* book = Owner().GetUp<PictureBook>();
     if (!book || book->Closing())
         return;
     if (LookOf(*m_entry) == GiftWaits)

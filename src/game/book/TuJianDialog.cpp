@@ -8,7 +8,8 @@
 #include "game/core/GameData.h"
 #include "game/core/rows/SpeakerInfo.h"
 
-COMPONENT(TuJianDialog, BaseDialog, OnValueChanged);
+COMPONENT(PictureBook, BaseDialog);
+COMPONENT(TuJianDialog, PictureBook, OnValueChanged);
 
 static const bool s_opener =
     DialogManager::Add("OpenTuJian", {.layout = "dialogTuiJIan", .again = DialogManager::Again::Nothing});
@@ -33,7 +34,7 @@ bool TuJianDialog::AnyGiftWaits() {
 }
 
 // Narrow screens have no room for the tabs at its side.
-void TuJianDialog::ScaleView() {
+void PictureBook::ScaleView() {
     BaseDialog::ScaleView();
     m_baseView->SetLocalScale(std::min(m_baseView->LocalScale().x, Owner().Size().x / m_baseView->Size().x));
 }
@@ -44,7 +45,14 @@ void TuJianDialog::InitUI() {
     m_list->kind = [](int) { return "cell"; };
     m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(typeList.at(size_t(row))); };
     m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(typeList.at(size_t(row)), row); };
+    Start(OpenWhereAGiftWaits());
+}
+
+// The pages are filled while the book is on its way: it comes without a halt.
+Task TuJianDialog::OpenWhereAGiftWaits() {
+    co_await NextFrame();
     UpdateRedPoint();
+    co_await NextFrame();
     int first = 1;
     while (first <= kTabs && !Tab(first)->Find("red")->Active())
         ++first;

@@ -45,7 +45,7 @@ int TuJianTypeItem::Found(const Family& family) {
 bool TuJianTypeItem::IsYetToCome(const Family& family) {
     constexpr int kPeople = 1, kFriends = 14;
     const TuJianInfo& entry = *family.front();
-    return entry.bigType == kPeople && entry.type <= kFriends && entry.type - 1 > GameData::Instance().playInfo->roleLevel;
+    return entry.activityId == 0 && entry.bigType == kPeople && entry.type <= kFriends && entry.type - 1 > GameData::Instance().playInfo->roleLevel;
 }
 
 std::string TuJianTypeItem::NameOf(const Family& family) {

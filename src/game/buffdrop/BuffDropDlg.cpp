@@ -26,6 +26,12 @@ class BuffDropDlg : public BaseDialog {
 public:
     void InitUI() override;
     void ClickHelpBtn() { DialogManager::Open("BuffDropHelpDlg"); }
+    void ClickClose() {
+        CloseAction([] {
+            if (Rain().HasRun())
+                BuffDropEvent::seen();
+        });
+    }
 
 private:
     void Refresh();
@@ -40,7 +46,7 @@ public:
     void ClickOpenBuffDropDlg() { Rain().Open(); }
 };
 }
-COMPONENT(BuffDropDlg, BaseDialog, ClickHelpBtn);
+COMPONENT(BuffDropDlg, BaseDialog, ClickHelpBtn, ClickClose);
 COMPONENT(BuffDropBtn, Component, UpdateView, ClickOpenBuffDropDlg);
 
 void BuffDropDlg::InitUI() {

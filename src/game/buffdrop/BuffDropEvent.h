@@ -43,6 +43,8 @@ public:
     void Better(std::vector<std::string>& drops) const;
 
     static inline Hook<void()> changed;
+    // The player has closed its dialog.
+    static inline Hook<void()> seen;
 
 protected:
     void Prepare(const ActivityServerInfo&) override;

@@ -29,6 +29,7 @@ void WorkerInfo::ResetState() {
 void PlayInfo::AfterLoad() {
     for (int* amount : {&tiLi, &nengLiang, &gold, &zuanShi, &curExp, &seasonGold, &explorkey})
         *amount = std::clamp(*amount, 0, kMostOfAnything);
+    firstImPage.resize(3);
     UpdateOpenFunList();
 }
 

@@ -120,6 +120,7 @@ void ShopModel::ResetFreshTime() {
     shopStateInfo->freshTime = ShopStateInfo::kPeriod;
     shopStateInfo->curTime = Clock::Now();
     shopStateInfo.Save();
+    newPeriod();
 }
 
 Rec<BuyTiLiInfo> ShopModel::GetTiliInfoByType(int type) const {

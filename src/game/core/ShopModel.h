@@ -4,6 +4,7 @@
 
 #include "game/core/BuyTiLiInfo.h"
 #include "game/core/FeiJiInfo.h"
+#include "game/core/Hook.h"
 #include "game/core/SaveSlot.h"
 
 struct ShopInfo;
@@ -57,6 +58,8 @@ public:
     // Begins a new period when this one is over, or at once.
     void FreshTime();
     void ResetFreshTime();
+    // There are new goods, also in the shops of other maps.
+    static inline Hook<void()> newPeriod;
 
     Rec<BuyTiLiInfo> GetTiliInfoByType(int type) const;
 };

@@ -38,6 +38,13 @@ bool Stories::TaskDone(int taskId) {
     return Begin([=](const StoryInfo& line) { return line.apperaType == "2" && line.apperaCanshu == ToText(taskId); });
 }
 
+bool Stories::WentOnAfter(const std::string& taskId) {
+    const auto& told = GameData::Instance().playInfo->storyList;
+    return std::ranges::any_of(GameModelManager::Instance().listStory(), [&](const auto& line) {
+        return line->apperaType == "2" && line->apperaCanshu == taskId && Holds(told, line->id);
+    });
+}
+
 void Stories::ItemMade(const std::string& itemId) {
     Begin([&](const StoryInfo& line) { return line.apperaType == "6" && Holds(FirstSights(line), itemId); });
 }

@@ -11,6 +11,8 @@ public:
     static void LandOpened(int mapType);
     // False when none follows.
     static bool TaskDone(int taskId);
+    // The player has been told the one that follows a task: it was done some time ago.
+    static bool WentOnAfter(const std::string& taskId);
     static void ItemMade(const std::string& itemId);
     // It has come out of a tree, a rock or a chest.
     static void ItemFound(const std::string& itemId);

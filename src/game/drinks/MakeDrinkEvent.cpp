@@ -9,7 +9,7 @@
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
 #include "game/core/Models.h"
-#include "game/core/PlayerView.h"
+#include "game/core/Seasons.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
@@ -205,9 +205,8 @@ void MakeDrinkEvent::DropCakes() {
 // The grand cake
 
 std::vector<ItemReawrdInfo> MakeDrinkEvent::SpecialReward() {
-    static constexpr int kOfSeason[] = {1753, 2404, 2409, 2414, 2419, 2424, 2429, 2434};
-    int stage = std::clamp(PlayerView::Now().seasonStage(), 0, int(std::size(kOfSeason)) - 1);
-    return {{2145, 8}, {2143, 4}, {kOfSeason[stage], 2}, {2140, 3}};
+    constexpr int kBeforeSeasons = 1753;
+    return {{2145, 8}, {2143, 4}, {Seasons::Chest(kBeforeSeasons), 2}, {2140, 3}};
 }
 
 void MakeDrinkEvent::GetSpecialReward() {

@@ -1,8 +1,13 @@
 #include "game/events/EventItems.h"
 
+#include <algorithm>
+
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/Countdown.h"
@@ -46,4 +51,13 @@ void EventItems::ShowEnd(Object* item, int64_t end) {
 
 GiftTrack::Gift GiftRow::AsGift() const {
     return {needJf, {{ToInt(GiftTrack::ForSeason(rewardList)), ToInt(GiftTrack::ForSeason(rewardNumList))}}};
+}
+
+GiftTrack::Gift ChosenGiftRow::AsGift() const {
+    constexpr int kMonuments = 14, kFirstFriends = 2;
+    if (type == Season)
+        return {needJf, GiftTrack::ParseRewards(GiftTrack::ForSeason(rewardList))};
+    int entry = type == Monument ? std::clamp(PlayerView::Now().statueActiveLevel(), 0, kMonuments - 1)
+                                 : std::max(GameData::Instance().playInfo->roleLevel - kFirstFriends, 0);
+    return {needJf, GiftTrack::ParseRewards(EntryAt(Split(rewardList.at(0), ';'), entry))};
 }

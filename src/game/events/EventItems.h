@@ -29,3 +29,17 @@ struct GiftRow {
 
     GiftTrack::Gift AsGift() const;
 };
+
+// The same where a gift may be chosen otherwise: by the monument that the player works towards, or by the friends who have
+// come. Then one entry holds all of them.
+struct ChosenGiftRow {
+    enum Type { Season = 1, Monument, Friends };
+
+    int id = 0;
+    int needJf = 0;
+    int type = Season;
+    std::vector<std::string> rewardList;
+    RECORD(ChosenGiftRow, id, needJf, type, rewardList);
+
+    GiftTrack::Gift AsGift() const;
+};

@@ -143,7 +143,10 @@ void TimedEvent::Settle() {
     Tell(m_plan.ends);
 }
 
+// Islands tell it of their boards, too.
 void TimedEvent::OnBoard(const EventData&) {
+    if (!ItemCreateManager::Instance())
+        return;
     ShowFigure();
     if (IsOpen())
         BoardStands();

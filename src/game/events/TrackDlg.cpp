@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/widgets/Slider.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(TrackDlg, BaseDialog, ClickGetReward);
 SETTINGS(TrackDlg, event);
@@ -50,7 +51,11 @@ public:
         GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
     }
     void UpdateView();
-    void ClickEvent() { TimedEvent::Of(event)->Open(); }
+    void ClickEvent() {
+        TimedEvent* shown = TimedEvent::Of(event);
+        PopupQueue::DropFromList(shown->GetPlan().popup);
+        shown->Open();
+    }
 
     int event = 0;
 };

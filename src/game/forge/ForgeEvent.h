@@ -65,6 +65,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
     void Begun() override { FindSmithy(); }
+    void Ending() override { DropKuang(); }  // it is the player's
 
 private:
     void SetForgeCurTask();

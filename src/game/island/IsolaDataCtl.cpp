@@ -44,11 +44,8 @@ int IsolaDataCtl::GetTotalsScore(int island) {
 }
 
 Rec<LandActivitySellInfo> IsolaDataCtl::GetLandActivitySellInfo(int island, int level) {
-    for (int id : {island, 0})  // its own packs, or those of every island
-        if (auto pack = IsolaExcelData::landSellList.First(
-                [=](const auto& row) { return row.activityId == id && row.conditionLevel == level; }))
-            return pack;
-    return nullptr;
+    return IsolaExcelData::landSellList.First(
+        [=](const auto& row) { return row.activityId == island && row.conditionLevel == level; });
 }
 
 Rec<LandFixInfo> IsolaDataCtl::GetFixInfo(const std::string& itemId) {

@@ -11,6 +11,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/events/GiftTrack.h"
+#include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -64,7 +65,20 @@ bool IsolaDataCtl::OpenFromCalendar(int event) {
     return false;
 }
 
+// What outlives a visit
+static Rec<IsolaStateInfo> Fresh(const IsolaStateInfo& old) {
+    auto fresh = std::make_shared<IsolaStateInfo>();
+    fresh->activityItemList = old.activityItemList;
+    fresh->getRewardItemList = old.getRewardItemList;
+    fresh->openActivityIds = old.openActivityIds;
+    fresh->fixedLandInfo = old.fixedLandInfo;
+    fresh->openTimeInfos = old.openTimeInfos;
+    fresh->extendTili = old.extendTili;
+    return fresh;
+}
+
 void IsolaDataCtl::BeginRun(int event, int64_t start) {
+    isolaStateInfo = Fresh(*isolaStateInfo);
     IsolaStateInfo& info = *isolaStateInfo;
     auto run = std::make_shared<LandActivityInfo>();
     run->activityId = event == kRotation ? info.GetOpenIdByOpenTime(kTakeTurns) : event;
@@ -72,12 +86,7 @@ void IsolaDataCtl::BeginRun(int event, int64_t start) {
     run->gameTime = IsWide(event) ? 4 * kDay : 3 * kDay;
     run->openTime = start;
     info.landActivityInfo = run;
-    info.openMapTypeList.clear();
-    info.felledStateList.clear();
-    info.mapOpenItemList.clear();
-    info.starLevel = info.starNum = 0;
-    info.starLastPro = 0;
-    info.tiLiShopIsOpen |= run->activityId != LandActivityInfo::kPermanent;
+    info.tiLiShopIsOpen = run->activityId != LandActivityInfo::kPermanent;
     AddOnce(info.openActivityIds, run->activityId);
     SaveIsolaStateInfo();
     ClearBoard();
@@ -129,15 +138,11 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
 }
 
 void IsolaDataCtl::CloseRun() {
-    const IsolaStateInfo& old = *isolaStateInfo;
+    IslandPrize::Give(IslandId());
     Island()->isColse = true;
-    auto fresh = std::make_shared<IsolaStateInfo>();
-    fresh->activityItemList = old.activityItemList;
-    fresh->getRewardItemList = old.getRewardItemList;
-    fresh->openActivityIds = old.openActivityIds;
-    fresh->fixedLandInfo = old.fixedLandInfo;
-    fresh->openTimeInfos = old.openTimeInfos;
-    fresh->extendTili = AllItemIsComplete() ? old.tiLiNum : 0;
+    auto fresh = Fresh(*isolaStateInfo);
+    if (AllItemIsComplete())
+        fresh->extendTili += isolaStateInfo->tiLiNum;
     isolaStateInfo = fresh;
     SaveIsolaStateInfo();
     ClearBoard();

@@ -13,7 +13,9 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/LandDialogs.h"
 #include "game/offers/OneAddOnePay.h"
+#include "game/ui/DialogManager.h"
 
 COMPONENT(IsolaFelledItem, FellingItem);
 
@@ -82,7 +84,17 @@ static Object* Find(const ItemCreateFactory& board, const char* itemType, bool i
     return found.empty() ? nullptr : found.front();
 }
 
+// The first bombs are explained.
+void IsolaFelledItem::ExplainBombs() {
+    auto island = Data().Island();
+    if (!island || m_itemInfo->itemType != "2022" || *Work().state != Progress::Done || std::exchange(island->isOpenShowPanel, true))
+        return;
+    Data().SaveIsolaStateInfo();
+    LandDialogs::OpenDiaogByName("LandTypeThreeDesc", LandDialogs::Trade, [] { return DialogManager::Open("LandTypeThreeDesc"); });
+}
+
 void IsolaFelledItem::ClickPrefaItem() {
+    ExplainBombs();
     if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle)
         return FellingItem::ClickPrefaItem();
     ClickAni();

@@ -21,6 +21,7 @@ protected:
 private:
     bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == "2021"; }
     void Blast(Object& bomb);
+    void ExplainBombs();
 
     Rec<IsolaFelledStateInfo> m_felledStateInfo;
 };

@@ -11,6 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/core/GameModelManager.h"
+#include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaMapData.h"
 #include "game/island/LandDBaseItem.h"
@@ -143,6 +144,7 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
 }
 
 void IsolaMapCreateCtl::OnNewItem(const EventData& event) {
+    IslandPrize::Offer();
     auto island = Data().Island();
     for (const auto& area : IsolaExcelData::isolaMapUnlockList.Rows())
         if (island && area->activityId == island->activityId && area->needItem == event.data.To<int>() && !HasOpened(area->mapType)

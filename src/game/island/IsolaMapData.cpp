@@ -111,3 +111,5 @@ const IsolaMapData::Land& IsolaMapData::Read(int island) {
     auto known = read.find(island);
     return known != read.end() ? known->second : read.emplace(island, ReadLand(island)).first->second;
 }
+
+std::string IsolaMapData::PictureOf(int island) { return "UIIcon/land_icon_" + ToText(island); }

@@ -21,7 +21,8 @@
 //     map
 //     .@ .. 0^ 1a 1. 2A 2#
 // A theme (content/islands/themes) says the same for all islands of its look, and what the sea, the air and the music are
-// like there. The land of islands that nobody has drawn is made by tools/isles.
+// like there; tools/isles reads in it how things look and what is told on arrival, and makes the land of those islands that
+// nobody has drawn.
 class IsolaMapData {
 public:
     struct Sight {
@@ -32,13 +33,15 @@ public:
     };
 
     struct Look {
-        std::string sea = "world/water", weather, tune = "bgm";  // a picture, a layout, a sound
+        std::string sea = "world/water", weather, tune = "bgm_island";  // a picture, a layout, a sound
     };
 
     // Its parts, by their number; none when there is no such island.
     static const LandAreas::Areas& Of(int island) { return Read(island).parts; }
     static const std::vector<Sight>& SightsOf(int island) { return Read(island).sights; }
     static const Look& LookOf(int island) { return Read(island).look; }
+    // The island in small
+    static std::string PictureOf(int island);
 
 private:
     struct Land {

@@ -14,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandActivityOpenCtl.h"
 #include "game/island/LandStateDlg.h"
 #include "game/island/LandStories.h"
@@ -21,7 +22,7 @@
 #include "game/shop/TiLiShop.h"
 #include "game/ui/BaseDialog.h"
 
-COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg);
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -43,17 +44,13 @@ static const bool s_shop = TiLiShop::Add({
     .icon = "itemIcon/2071",
     .packPause = 43200});
 
-void IsolaMapUI::OnCreate() {
-    m_landInfo = Data().Island();
-}
-
 void IsolaMapUI::OnFirstFrame() {
     GameData::Instance().isIsolaLandGuid = false;
     auto island = Data().Island();
     if (island && !std::exchange(island->enterred, true))
         Data().SaveIsolaStateInfo();
     LandStories::Begin();
-    Sounds::PlayMusic("bgm");
+    Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
     Data().inLevelState = false;  // whoever left before the last level's dialog was closed
     Data().UpdateLevel();
 }
@@ -116,6 +113,8 @@ void IsolaMapUI::ClickAddTiLi() {
 
 void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
 
+void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
+
 void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 
 // Stamina
@@ -156,12 +155,10 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 
 Task IsolaMapUI::TickTime() {
     Object* countdown = countTiLiTf->Owner().Parent();
-    Object* home = Owner().Find("enterBtn/redPoint");  // there is enough stamina for the main map
-    Object* gift = Owner().Find("tilibox/redPoint");   // the shop's first pack costs nothing
+    Object* gift = Owner().Find("tilibox/redPoint");  // the shop's first pack costs nothing
     while (!m_landInfo || !m_landInfo->isColse) {
         IsDayFresh();
         LandActivityOpenCtl::EachSecond();
-        home->SetActive(GameData::Instance().playInfo->CountTiLiEnough());
         gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
         int next = UpdateRecoverTiLi();
         if (const TiLiShop* shop = TiLiShop::Here())

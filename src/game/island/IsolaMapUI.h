@@ -2,20 +2,20 @@
 
 #include "engine/core/Math.h"
 #include "engine/draw/Label.h"
-#include "game/island/LandActivityInfo.h"
+#include "game/island/IsolaDataCtl.h"
 #include "game/screen/BaseMainUI.h"
 
 // An island's display: its stamina, which comes back by the clock as long as there is room for more, the player's coins and
 // gems, and the stars of its track.
 class IsolaMapUI : public BaseMainUI {
 public:
-    void OnCreate() override;
     void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;
     void ClickAddTiLi();
     void ClickJumpBtn();
     void OpenLandStarDlg();
+    void OpenSettingDlg();
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);
@@ -31,7 +31,7 @@ private:
     Task TickTime();
     static int UpdateRecoverTiLi();
 
-    Rec<LandActivityInfo> m_landInfo;  // the visit
+    Rec<LandActivityInfo> m_landInfo = IsolaDataCtl::Instance().Island();  // the visit
     Ref<Text> tiliTf = Child("tilibox/num");
     Ref<Text> countTiLiTf = Child("tilibox/fresh/time");
     Ref<Text> goldTf = Child("goldBox/num");

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/Object.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
@@ -37,6 +39,7 @@ void LandActivityBtn::UpdateView() {
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     if (!island)
         return;
+    Owner().Find("icon")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
     Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? Data().LevelPart() : 1);
     Owner().Find("bar/text")->Get<Text>()->SetText(Data().StarsText());

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -14,6 +15,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandActivityOpenCtl.h"
 #include "game/net/AdManager.h"
 #include "game/shop/BuyLandStarTicketDlg.h"
@@ -22,6 +24,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int kGems = 2075;
+constexpr int kFreeRow = 2;  // the level from which the first island gives its golden row away
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
@@ -76,6 +79,7 @@ void LandActivityDlg::InitUI() {
     if (!m_landInfo)
         return CloseAction();
     TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
+    At<Image>("view/land").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
     std::vector<TrackStep> steps;
     for (const auto& row : m_starRewardList)
@@ -96,6 +100,8 @@ void LandActivityDlg::InitUI() {
         At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this] { Refresh(); });
     ShowPedestal();
     Refresh();
+    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
+        Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"))->Destroy(10);
     // The bar goes on from where it was last seen.
     float part = Data().LevelPart();
     m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
@@ -142,7 +148,7 @@ void LandActivityDlg::ClickTaiziFaDaJin() {
 // On the island that stays the golden row is a gift, from the second level on.
 void LandActivityDlg::Refresh() {
     constexpr int kFree = 430, kLocked = 450, kBuy = 591;
-    bool opens = !IsPermanent() || Info().starLevel >= 2;
+    bool opens = !IsPermanent() || Info().starLevel >= kFreeRow;
     m_track->Refresh();
     m_track->SetProgress(float(Info().starLevel) + Data().LevelPart());
     TextAt("view/state/points/num")->SetText(Data().StarsText());
@@ -191,7 +197,7 @@ void LandActivityDlg::OpenBuyVou() {
     if (Closing() || Info().isBuy)
         return;
     if (IsPermanent())
-        return Info().starLevel >= 2 ? Unlock("20201") : void();
+        return Info().starLevel >= kFreeRow ? Unlock("20201") : void();
     std::vector<ItemReawrdInfo> goods;
     for (const auto& row : m_starRewardList)
         goods.push_back(Data().StarGift(*row, true));

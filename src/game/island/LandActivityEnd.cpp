@@ -1,8 +1,11 @@
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -24,6 +27,7 @@ void LandActivityEnd::InitUI() {
     if (!island || island->GetInfoState() != LandActivityState::END)
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+    At<Image>("view/icon").SetPicture(IsolaMapData::PictureOf(island->activityId));
     auto [coins, gems] = Data().CountEndReward();
     TextAt("view/pay/coins/num")->SetText(ToText(coins));
     TextAt("view/pay/gems/num")->SetText(ToText(gems));
@@ -33,6 +37,7 @@ void LandActivityEnd::ClickCloseEvent() {
     if (Closing())
         return;
     auto [coins, gems] = Data().EndRun();
+    SideButtons::Update();
     Rewards::Fly({{2015, coins}}, At<Object>("view/pay/coins").Position());
     Rewards::Fly({{2075, gems}}, At<Object>("view/pay/gems").Position());
     CloseAction();

@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
+#include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
@@ -34,17 +35,12 @@ struct Prize {
 
 static bool In(int id, int first, int last) { return id >= first && id <= last; }
 
-// A number is a frame, a name an avatar.
-static std::string HeadPicture(const Row& row) {
-    std::string head = Split(row.rewardTypeB.empty() ? row.rewardTypeC : row.rewardTypeB, ';')[0];
-    Rec<HeadKuangInfo> frame = IsInt(head) ? HeadModel::Instance().GetHeadKuangInfoById(ToInt(head)) : nullptr;
-    return "UIIcon/" + (frame ? frame->pic : head);
-}
+static std::string HeadPicture(const Row& row) { return IslandPrize::PictureOfHead(IslandPrize::HeadOf(row)); }
 
 static bool HasHead(const Run& run, const Row& row) {
     int id = run.activityId;
     return id > 400 && (id < 600 || In(id, 602, 614) || In(id, 701, 725) || id == 728 || In(id, 741, 742))
-           && !(row.rewardTypeB + row.rewardTypeC).empty()
+           && !IslandPrize::HeadOf(row).empty()
            && !HeadModel::Instance().ActivityHeadIsGet(row.rewardTypeB, row.rewardTypeC);
 }
 

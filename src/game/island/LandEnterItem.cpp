@@ -1,17 +1,23 @@
 // The way to the islands: a story tells of them and opens the one that stays, and the travel panel has a card for the
 // island that is open.
 
+#include <set>
+
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/EnterSceneItem.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/ZooJumpPanel.h"
 
 constexpr int kHeardOf = 6;  // the player's level; one later they can be reached
@@ -40,13 +46,19 @@ static bool CanBeSeen() {
     return level == kHeardOf || (level > kHeardOf && island && !island->isColse && island->GetInfoState() != LandActivityState::NOOPEN);
 }
 
+static bool Calls() {
+    static const std::set<std::string> kHeardIn{"MainScene", "ZoomScene"};
+    return kHeardIn.contains(CommondInfo::NameScene) && Data().IsolaIsOpen() && Data().isolaStateInfo->CountTiLiEnough();
+}
+
 static const bool s_way = [] {
     Hooks::eachSecond.Add(0, TellOfIslands);
     Stories::AddSequel(kStory, [] {
         Data().InitFixLandInfo();
+        SideButtons::Update();
         ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
     });
-    return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen});
+    return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen, Calls});
 }();
 
 namespace {
@@ -67,6 +79,7 @@ void LandEnterItem::ShowByScene() {
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
         Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+        Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
     }
     EnterSceneItem::ShowByScene();
     Owner().Find("view/time")->SetActive(ends);

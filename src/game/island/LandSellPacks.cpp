@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
 #include "game/island/LandSellPacks.h"
 #include "game/net/AdManager.h"
 #include "game/net/Purchases.h"
@@ -30,9 +31,10 @@ static Object* OpenSellDlg() {
     if (!EndOfPack())
         return nullptr;
     const LandActivitySellInfo& pack = *Sells()->sellInfo;
-    return PackDlg::Open({"LandActivitySellDlg", ToInt("104" + ToText(Sells()->activityId)), "shop/bag3", pack.desc1, kWords,
+    int island = Sells()->activityId;
+    return PackDlg::Open({"LandActivitySellDlg", 104000 + island, IsolaMapData::PictureOf(island), pack.desc1, kWords,
                           Rewards::Of(pack.sellItems, pack.sellnums), PriceOf(pack), kOffer,
-                          ToText(Sells()->startTime) + "," + ToText(Sells()->activityId) + "," + ToText(pack.conditionLevel), EndOfPack()});
+                          ToText(Sells()->startTime) + "," + ToText(island) + "," + ToText(pack.conditionLevel), EndOfPack()});
 }
 
 Object* LandSellPacks::LevelReached(int level) {

@@ -5,6 +5,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/LandDialogs.h"
 #include "game/island/LandSellPacks.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
@@ -24,10 +25,12 @@ void LandStateDlg::LevelReached(int level) {
     ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? kGems : kStamina, row->addTiLit};
     Rewards::Grant({gift});
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-    if (auto* dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level")) {
+    LandDialogs::OpenDiaogByName("LandStateDlg", LandDialogs::Level, [=] {
+        auto* dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level");
         dialog->level = level;
         dialog->gift = gift;
-    }
+        return &dialog->Owner();
+    });
 }
 
 void LandStateDlg::InitUI() {

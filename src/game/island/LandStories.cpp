@@ -118,9 +118,11 @@ void LandStories::Begin() {
         firstEnter = kEntered;
         Data().SaveIsolaStateInfo();
     }
-    if (int left = Store::Int("storyId"))
+    int left = Store::Int("storyId");
+    if (left)
         Tell(left);
     Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
-    if (isNew && !tellsMore)
+    // What there is to do there is told until somebody has read it.
+    if (firstEnter == kEntered && (isNew ? !tellsMore : !left))
         LandDialogs::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
 }

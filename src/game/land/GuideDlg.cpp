@@ -132,6 +132,7 @@ Task GuideDlg::ShowPlace() {
     if (const GuideStep* step = Current())
         View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(step->end));
     co_await Seconds(0.9f);
+    ItemPanel::CloseAny();  // it could lie over what is to be touched
     FadeTo(&Owner(), 1, 0.3f);
     PlayBuyStep();
 }

@@ -83,7 +83,7 @@ void MapLockItem::ShowEnergy() {
 bool MapLockItem::HasPayOffer() const {
     static const std::vector<int> kChain{8, 10, 12, 15, 17, 31};
     auto place = std::find(kChain.begin(), kChain.end(), m_mapUnLockInfo->mapType);
-    if (place == kChain.end() || !Layouts::Exists(kEnergyPack))
+    if (place == kChain.end() || !DialogManager::HasOpener(kEnergyPack))
         return false;
     if (*place == 8 || *place == 12)
         return true;

@@ -10,7 +10,11 @@ COMPONENT(MineraItem, KanFaItem);
 
 static const bool s_class = ItemCreateManager::items.OfFamily("50", Use<MineraItem>);
 
-int64_t MineActiviTyInfo::GetLeftTime() const { return starTime + totalTime - Clock::Now(); }
+// One that lies ahead was begun before the device's clock was put back: it is over.
+int64_t MineActiviTyInfo::GetLeftTime() const {
+    int64_t left = starTime + totalTime - Clock::Now();
+    return left > totalTime ? 0 : left;
+}
 
 Object* MineraItem::Place(const Run& run) {
     auto& board = *ItemCreateManager::Instance();
@@ -49,7 +53,6 @@ std::string MineraItem::UsedUp(const Step& last) {
     if (Run run = std::exchange(m_mineInfo, nullptr)) {
         run->isComplete = true;
         workedOut(run);
-        EventManager::dispatchEvent(EventType::OPNEMINEITEMAGAIN, run->mineId);
     }
     return KanFaItem::UsedUp(last);
 }

@@ -28,7 +28,7 @@ public:
 
     // Who plans the runs answers: the one of an event that began at a moment;
     static inline Hook<void(int mineId, int64_t starTime, Run& run)> runOf;
-    // and saves that one is complete.
+    // and saves that one is complete. The next may follow.
     static inline Hook<void(const Run& run)> workedOut;
 
     void OnCreate() override;

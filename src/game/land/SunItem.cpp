@@ -14,6 +14,7 @@
 #include "game/core/Texts.h"
 #include "game/core/Weighted.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/SunManager.h"
 #include "game/land/SunShineDialog.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Rewards.h"
@@ -46,14 +47,13 @@ void SunItem::OnUpdate() {
         Owner().Destroy();
 }
 
-Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except) {
-    constexpr int kMainMap = 1;
+Rec<SunShineInfo> SunItem::GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except) const {
+    const auto* sky = Owner().GetUp<SunManager>();
     const auto& rows = GameModelManager::Instance().sunShineList();
     std::vector<std::string> candidates;
     for (size_t i = 0; i < rows.size(); ++i) {
         const SunShineInfo& row = *rows[i];
-        if (row.type == type && row.sceneType == kMainMap && row.level <= GameData::Instance().playInfo->playerLevel &&
-            !Holds(except, rows[i]))
+        if (row.type == type && sky && sky->Gives(row) && !Holds(except, rows[i]))
             candidates.push_back(ToText(int(i)) + "," + ToText(row.weight));
     }
     return candidates.empty() ? nullptr : rows[size_t(ToInt(Weighted::PickInOrder(candidates)))];
@@ -68,7 +68,8 @@ static void CountSun() {
 void SunItem::Clicked() {
     if (tilinums > 0)
         return TakeStamina();
-    if (!GlobalManager::mainMapCtl().hasIdleTile())
+    auto* sky = Owner().GetUp<SunManager>();
+    if (!sky || !sky->Board()->Map().hasIdleTile())
         return Hooks::showTip(Texts::boardIsFull);
     if (sunType == Video)
         return OfferVideo();
@@ -76,7 +77,7 @@ void SunItem::Clicked() {
     if (!row)
         return;
     Sounds::Play("firefly_tap");
-    ItemCreateManager::Instance()->CreateItemByPosition(row->itemIds, Owner().Position());
+    sky->Board()->CreateItemByPosition(row->itemIds, Owner().Position());
     CountSun();
     Owner().Destroy();
 }

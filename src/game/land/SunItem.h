@@ -15,8 +15,8 @@ public:
     void UpdateEndPos(Vec3 pos, int type);
     // It gives stamina, and the next such sun belongs to this step.
     void SetActSun(int tili, int step);
-    // What a sun of a kind may give this player, or none.
-    static Rec<SunShineInfo> GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except = {});
+    // What a sun of a kind may give this player here, or none.
+    Rec<SunShineInfo> GetSelectInfo(int type, const std::vector<Rec<SunShineInfo>>& except = {}) const;
     // Somebody has watched its video.
     void WatchTv(const std::string& itemId, int num);
 

@@ -13,6 +13,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Weighted.h"
 #include "game/core/rows/SunEnergyInfo.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/net/Platfrom.h"
 
 COMPONENT(SunManager, Component);
@@ -22,6 +23,13 @@ constexpr int kVideoWay = 5;
 constexpr const char* kLastFlight = "SunShineTime";
 
 static PlayInfo& Player() { return *GameData::Instance().playInfo; }
+
+ItemCreateFactory* SunManager::Board() const { return ItemCreateManager::Instance(); }
+
+bool SunManager::Gives(const SunShineInfo& row) const {
+    constexpr int kMainMap = 1;
+    return row.sceneType == kMainMap && row.level <= Player().playerLevel;
+}
 
 void SunManager::OnFirstFrame() {
     m_LastTime = ToInt64(Store::Text(kLastFlight));

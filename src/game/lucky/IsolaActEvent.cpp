@@ -4,7 +4,9 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
@@ -15,11 +17,10 @@
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
-#include "game/producers/StatueModel.h"
 
 constexpr int64_t kDay = 86400;
 
-static Table<IsolaActLevelInfo> s_gifts("isolaActLevelList", "acitivtyExcel");
+static Table<ChosenGiftRow> s_gifts("isolaActLevelList", "acitivtyExcel");
 static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<IsolaActEvent>(43);
@@ -42,6 +43,16 @@ static bool HandInTickets(BaseItem& tapped) {
     return true;
 }
 
+// Once in a player's life
+static void PointAtFirst(Object& ticket) {
+    constexpr const char* kPointed = "isolaItemGuid";
+    if (Store::Int(kPointed) != 0)
+        return;
+    Store::SetInt(kPointed, 2);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, ticket.Position());
+    ticket.Send("ShowJianTou", 8.f);
+}
+
 // Houses that burn need everybody.
 static bool MayBegin() {
     constexpr int kFire = 30;
@@ -60,7 +71,9 @@ IsolaActEvent::IsolaActEvent()
         Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
         return change ? change->nItemId : info.itemId;
     };
-    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object* item) {
+        if (IsOpen() && info.itemId == kTicket)
+            PointAtFirst(*item);
         if (IsOpen() && Holds(LifeChain(), info.itemId) && info.needTime == 0 && !Holds(run->isolaList, info.itemId)) {
             run->isolaList.push_back(info.itemId);
             SaveTrack();
@@ -80,12 +93,8 @@ const std::vector<std::string>& IsolaActEvent::LifeChain() {
 
 std::vector<GiftTrack::Gift> IsolaActEvent::Gifts() const {
     std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows()) {
-        int entry = row->type == 2 ? std::min(StatueModel::Instance().GetActiveLevel(), 13)
-                                   : std::max(GameData::Instance().playInfo->roleLevel - 2, 0);
-        gifts.push_back({row->needJf, ParseRewards(row->type == 1 ? ForSeason(row->rewardList)
-                                                                  : EntryAt(Split(row->rewardList.at(0), ';'), entry))});
-    }
+    for (const auto& row : s_gifts.Rows())
+        gifts.push_back(row->AsGift());
     return gifts;
 }
 

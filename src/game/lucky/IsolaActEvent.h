@@ -5,14 +5,6 @@
 
 struct ItemInfo;
 
-struct IsolaActLevelInfo {
-    int id = 0;
-    int needJf = 0;
-    int type = 0;                         // what chooses the gift: 1 the season, 2 the monument, 3 the friends
-    std::vector<std::string> rewardList;  // for each stage of the season; otherwise one entry with all of them
-    RECORD(IsolaActLevelInfo, id, needJf, type, rewardList);
-};
-
 struct IsolaActInfo {
     int openTime = 0;
     int jifenSum = 0;

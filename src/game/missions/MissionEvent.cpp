@@ -48,6 +48,11 @@ MissionEvent::MissionEvent(const Kind& kind)
         UseTools(tool);
         return true;
     });
+    for (int story : {kind.story, kind.nextStory})
+        Stories::AddSequel(story, [] {
+            if (auto* site = Scene::Find<MissionSite>())
+                site->LeadTo();
+        });
     // Another one takes its place as long as there is something to do.
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended())

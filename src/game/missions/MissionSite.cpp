@@ -28,6 +28,17 @@ void MissionSite::Show(int place, bool saved) {
 
 void MissionSite::ClickSite() { MissionEvent::Of(event).Open(); }
 
+void MissionSite::LeadTo() {
+    const auto& places = Owner().Find("places")->Children();
+    if (m_shown >= int(places.size()))
+        return;
+    Vec3 place = places[size_t(m_shown)]->Position();
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    Object* arrow = Layouts::Create("jianTou", Owner().Parent());
+    arrow->SetPosition(place + Vec3(0, 0.6f));
+    arrow->Destroy(3);
+}
+
 void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
     int place = m_shown + m_flying++;
     if (place >= Owner().Find("places")->ChildCount())

@@ -13,6 +13,8 @@ public:
     // A tool flies to the next place, and mends it there.
     void Mend(const ItemInfo& tool, Vec3 from);
     void ClickSite();
+    // To the next place where help is needed
+    void LeadTo();
     // One is on its way.
     static bool Busy();
 

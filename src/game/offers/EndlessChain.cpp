@@ -9,7 +9,9 @@
 #include "game/shop/TimedOffer.h"
 #include "game/ui/Rewards.h"
 
-EndlessChain::Level EndlessChain::Next() const { return First(GetLevelList(), [this](const Level& level) { return !Has(level->id); }); }
+EndlessChain::Level EndlessChain::Next() const {
+    return First(GetLevelList(), [this](const Level& level) { return !Has(level->id); });
+}
 
 EndlessChain::State EndlessChain::GetItemState(int id) const {
     Level next = Next();

@@ -8,7 +8,9 @@
 #include "game/events/TimedEvent.h"
 #include "game/net/Purchases.h"
 #include "game/offers/EndlessPayDlg.h"
+#include "game/offers/Trial.h"
 #include "game/shop/TimedOffer.h"
+#include "game/ui/Rewards.h"
 
 constexpr int kPopup = 51;
 constexpr const char* kOffer = "endlessPay";
@@ -67,10 +69,26 @@ void EndlessPayDataCtl::Prepare(const ActivityServerInfo& entry) {
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) { Chain().Bought(ticket); });
 
-static const bool s_opener = EndlessPayDlg::AddOpener("OpenEndlessPayDlg", "EndlessPayDlg", "EndlessPayDlg", Shown);
+static const bool s_opener = EndlessPayDlg::AddOpener("OpenEndlessPayDlg", "EndlessPayDlg", Shown);
 
 static const bool s_offer = TimedOffer::Add({
     .button = "endlessPay", .place = 27, .popup = kPopup,
     .until = [] { return Chain().Next() ? Chain().EndOfOffer() : 0; },
     .open = [] { return DialogManager::Call("OpenEndlessPayDlg"); },
     .waits = [] { return !Chain().Next()->dangci; }});
+
+// The sold gifts of a chain
+static std::vector<Trial::Card> SoldOf(const char* chain) {
+    constexpr size_t kCards = 6;
+    std::vector<Trial::Card> cards;
+    for (const auto& level : s_levels.Rows())
+        if (level->level == chain && level->dangci && cards.size() < kCards)
+            cards.push_back({Rewards::Read(level->itemList), Chain().PriceKey(level->dangci)});
+    return cards;
+}
+
+static bool AddTrial(const char* key, const char* chain) {
+    return Trial::Add({.id = 83, .key = key, .title = 497, .picture = "offers/endless",
+                       .cards = [chain] { return SoldOf(chain); }, .length = 172800});
+}
+static const bool s_trials = AddTrial("endlesspay_test_84_1", "1") && AddTrial("endlesspay_test_84_2", "2");

@@ -13,9 +13,9 @@
 
 COMPONENT(EndlessPayDlg, BaseDialog);
 
-bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layout, const std::string& name, EndlessChain& (*chain)()) {
+bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layout, EndlessChain& (*chain)()) {
     return DialogManager::Add(opener, {
-        .layout = layout, .name = name, .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+        .layout = layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
         .choose = [=](const Value&) { return chain().EndOfOffer() ? layout : ""; },
         .pass = [=](Object& object, const Value&) {
             auto* dialog = object.Get<EndlessPayDlg>();
@@ -25,12 +25,13 @@ bool EndlessPayDlg::AddOpener(const std::string& opener, const std::string& layo
 }
 
 void EndlessPayDlg::InitUI() {
+    if (!m_chain->EndOfOffer())
+        return CloseAction();
     m_levelList = m_chain->GetLevelList();
     for (Object* card : m_content->Children())
         m_places.push_back(card->LocalPosition());
-    for (int look : {1, 2})
-        if (Object* scene = Owner().Find("view/look" + ToText(look)))
-            scene->SetActive(look == m_chain->Look());
+    if (Object* fair = Owner().Find("view/look2"))
+        fair->SetActive(m_chain->Look() == 2);
     At<Countdown>("view/time").Until(m_chain->EndOfOffer(), [this] { CloseAction(); });
     m_first = FirstRow();
     InitPanel();

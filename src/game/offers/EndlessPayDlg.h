@@ -8,7 +8,7 @@ class EndlessPayDlg : public BaseDialog {
 public:
     // An opener for a chain that is shown in this layout, which has the cards in "view/content". Once the chain has gone it
     // opens nothing.
-    static bool AddOpener(const std::string& opener, const std::string& layout, const std::string& name, EndlessChain& (*chain)());
+    static bool AddOpener(const std::string& opener, const std::string& layout, EndlessChain& (*chain)());
     void InitUI() override;
     // What the player has just been given, out of its card
     void GetReward(int id, const std::vector<ItemReawrdInfo>& goods);

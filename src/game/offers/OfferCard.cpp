@@ -18,16 +18,18 @@ static void Place(Object& cell, size_t index, size_t count) {
     struct Spot {
         float x, y, height;
     };
-    static const Spot kOne[] = {{0, 0, 0.78f}}, kTwo[] = {{0, 0.25f, 0.49f}, {0, -0.25f, 0.49f}},
-                      kThree[] = {{0, 0.28f, 0.55f}, {-0.236f, -0.28f, 0.51f}, {0.236f, -0.28f, 0.51f}};
-    const Spot& spot = (count == 1 ? kOne : count == 2 ? kTwo : kThree)[index];
+    static const Spot kSpots[][4] = {{{0, 0, 0.78f}},
+                                     {{0, 0.25f, 0.49f}, {0, -0.25f, 0.49f}},
+                                     {{0, 0.28f, 0.55f}, {-0.236f, -0.28f, 0.51f}, {0.236f, -0.28f, 0.51f}},
+                                     {{-0.236f, 0.27f, 0.51f}, {0.236f, 0.27f, 0.51f}, {-0.236f, -0.27f, 0.51f}, {0.236f, -0.27f, 0.51f}}};
+    const Spot& spot = kSpots[count - 1][index];
     Vec2 room = cell.Parent()->Size();
     cell.SetLocalPosition({spot.x * room.x, spot.y * room.y});
     cell.SetLocalScale(spot.height * room.y / cell.Size().y);
 }
 
 void OfferCard::Show(const std::vector<ItemReawrdInfo>& goods) {
-    size_t count = std::min(goods.size(), size_t(3));
+    size_t count = std::min(goods.size(), size_t(4));
     for (size_t i = 0; Object* cell = Owner().Find("goods/" + ToText(int(i) + 1)); ++i) {
         cell->SetActive(i < count);
         if (i < count) {
@@ -80,6 +82,7 @@ void OfferCard::Lock(int why, const std::string& price) {
 
 void OfferCard::SetTaken() {
     ShowOnly("check", false);
+    m_take = {};
     for (int i = 1; Object* cell = Owner().Find("goods/" + ToText(i)); ++i)
         cell->Get<RewardCell>()->SetState(RewardCell::Taken);
 }

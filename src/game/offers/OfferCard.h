@@ -11,7 +11,7 @@
 // button that sells it or hands it out.
 class OfferCard : public Component {
 public:
-    // One fills the card, two lie above each other, and of three the first is the finest.
+    // One fills the card, two lie above each other, of three the first is the finest, and four are equal.
     void Show(const std::vector<ItemReawrdInfo>& goods);
     // One of these.
     void Sell(const std::string& price, const std::string& offer, const std::string& data, std::function<void()> bought);

@@ -10,6 +10,7 @@
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/offers/OfferCard.h"
+#include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
@@ -104,6 +105,10 @@ static const bool s_offer = TimedOffer::Add({.button = "oneAddOnePayBtn", .place
                                              .open = [] { return DialogManager::Call("OpenOneAddOnePayDlg"); },
                                              .waits = [] { return Offer().run->isBuy; },
                                              .rows = {"activitynode", "landbtn"}});
+
+static const bool s_trial = Trial::Add({.id = 80, .key = "activity_test_80", .title = 4116, .picture = "offers/pair",
+                                        .cards = [] { return std::vector<Trial::Card>{{PartOf(kSold), kPrice}, {PartOf(kGift), ""}}; },
+                                        .length = 172800});
 
 void OneAddOnePay::InitUI() {
     At<Countdown>("view/time").Until(Offer().EndOfOffer(), [this] { CloseAction(); });

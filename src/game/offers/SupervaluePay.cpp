@@ -11,6 +11,7 @@
 #include "game/events/TimedEvent.h"
 #include "game/net/Purchases.h"
 #include "game/offers/OfferCard.h"
+#include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
@@ -76,15 +77,35 @@ COMPONENT(SupervaluePay, BaseDialog);
 
 static SupervaluePayEvent& Visit() { return SupervaluePayEvent::Instance(); }
 
+static std::vector<std::string> Chests(int type, int gems, int stamina) {
+    if (type)
+        return {"2075,988;2140,1;1910,5", "2075," + ToText(gems) + ";2015,500;2115,1", "2078," + ToText(stamina) + ";2090,3;20002,1"};
+    return {"2075,588;1740,1;1910,3", "2075," + ToText(gems) + ";2015,300;2114,1", "2078," + ToText(stamina) + ";2080,3;20001,1"};
+}
+
 // Everybody's first ship is the small one.
 void SupervaluePayEvent::Prepare(const ActivityServerInfo&) {
     constexpr const char* kMet = "isfirstsupervalue";
     run->type = Store::Int(kMet) && Random::Range(0, 100) > 49;
     Store::SetInt(kMet, 1);
-    auto surprise = [](int type) { return ToText(Random::Range(kVariants[type].least, kVariants[type].most + 1)); };
-    run->reward1 = {"2075,588;1740,1;1910,3", "2075," + surprise(0) + ";2015,300;2114,1", "2078," + surprise(0) + ";2080,3;20001,1"};
-    run->reward2 = {"2075,988;2140,1;1910,5", "2075," + surprise(1) + ";2015,500;2115,1", "2078," + surprise(1) + ";2090,3;20002,1"};
+    auto surprise = [](int type) { return Random::Range(kVariants[type].least, kVariants[type].most + 1); };
+    run->reward1 = Chests(0, surprise(0), surprise(0));
+    run->reward2 = Chests(1, surprise(1), surprise(1));
 }
+
+static std::vector<Trial::Card> CardsOf(int type) {
+    int surprise = (kVariants[type].least + kVariants[type].most) / 2;
+    std::vector<Trial::Card> cards;
+    for (const std::string& chest : Chests(type, surprise, surprise))
+        cards.push_back({Rewards::Read(chest), cards.empty() ? kVariants[type].price : ""});
+    return cards;
+}
+
+static bool AddTrial(const char* key, int type) {
+    return Trial::Add({.id = 82, .key = key, .title = 7037, .picture = "offers/ship",
+                       .cards = [type] { return CardsOf(type); }, .length = 172800});
+}
+static const bool s_trials = AddTrial("activity_test_82_1", 0) && AddTrial("activity_test_82_2", 1);
 
 void SupervaluePayEvent::Take(int cell) {
     if (run->Has(cell))

@@ -23,12 +23,6 @@ using Statue = StatueModel::Statue;
 
 static const bool s_model = Models::Add<StatueModel>(14);
 static const bool s_answers = [] {
-    NoticeDataInfo::fill.Add(0, [](NoticeDataInfo& notice) {
-        if (int wait = StatueModel::Instance().GetLongTime(); wait > 0) {
-            notice.fourth_status = 1;
-            notice.fourth_time = int(Clock::Now()) + wait;
-        }
-    });
     PlayerView::Now().statueOpenLevel = [] { return StatueModel::Instance().GetHasOpenLevel(); };
     PlayerView::Now().statueActiveLevel = [] { return StatueModel::Instance().GetActiveLevel(); };
     NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {

@@ -7,13 +7,17 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/events/TrackDlg.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/rescue/RescueEvent.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 // What helps, with its points; and beside it the swap
 class RescueDlg : public TrackDlg {
 public:
     void InitUI() override;
+    void PanelInit() override;
+    void OnDestroy() override;
     void ClickFind();
     void ClickChangeBtn();
 
@@ -52,6 +56,25 @@ static std::string IconOf(const std::string& itemId) { return GameModelManager::
 void RescueDlg::InitUI() {
     m_tasks->fill = [this](int index, Object& row) { UpdateTaskItem(index, row); };
     TrackDlg::InitUI();
+}
+
+// Whoever sees them for the first time is shown what can be claimed, or swapped.
+void RescueDlg::PanelInit() {
+    if (!Rescue().IsOpen())
+        return;
+    for (Object* row : m_tasks->Owner().Find("content")->Children())
+        if (Object* get = row->Find("getBtn"); get->Shown() && Rescue().IsNew(&SaveDragonInfo::isShowRewardJiantou))
+            return SideButtons::PointAt(get);
+    if (Rescue().Held() > 0 && Rescue().Swaps() && Rescue().IsNew(&SaveDragonInfo::changeBtnJt))
+        SideButtons::PointAt(&At<Object>("view/swap/changeBtn"));
+}
+
+// And then where it all comes from.
+void RescueDlg::OnDestroy() {
+    auto* board = ItemCreateManager::Instance();
+    Object* source = board && Rescue().IsOpen() ? board->GetItemByItemId(Rescue().GetKind().source) : nullptr;
+    if (source && Rescue().IsNew(&SaveDragonInfo::kuangJt))
+        source->Send("ShowJianTou", 10.f);
 }
 
 void RescueDlg::Refresh() {

@@ -21,10 +21,10 @@ constexpr int kFire = 30;
 
 static const RescueEvent::Kind kKinds[] = {
     {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
-     "69", "OpenSaveDragonDlg", "SaveDragon", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
+     "69", "10216", "OpenSaveDragonDlg", "SaveDragon", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
      EventType::CLOSESAVEDRAGONEVENT},
     {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
-     "80", "81", "OpenSaveWhalesDlg", "SaveWhales", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
+     "80", "81", "10416", "OpenSaveWhalesDlg", "SaveWhales", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
      EventType::OPENSAVEWHALESEVENT, EventType::CLOSESAVEWHALESEVENT}};
 
 static Table<GiftRow> s_dragonGifts("saveDragonLevelList", "acitivtyExcel"), s_whaleGifts("saveWhalesLevelList", "acitivtyExcel");
@@ -59,7 +59,9 @@ RescueEvent::RescueEvent(const Kind& kind)
                 kind.key, {kind.place, kind.member}),
       m_kind(kind) {
     DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
-    ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId == m_kind.chest && IsOpen() && IsNew(&SaveDragonInfo::baoxiangJt))
+            item->Send("ShowJianTou", 8.f);
         if (info.itemType == m_kind.things && info.needTime == 0)
             CheckTaskRewardState();
         if (HasRun() && Wants(info))
@@ -68,6 +70,11 @@ RescueEvent::RescueEvent(const Kind& kind)
     ItemPrefaScript::built.Add(kind.id, [this](ItemPrefaScript& item) {
         if (item.Info()->itemType == m_kind.things)
             CheckTaskRewardState();
+    });
+    // What the first help brings waits to be claimed there.
+    Stories::AddSequel(kind.helps, [this] {
+        if (IsOpen())
+            Open();
     });
     // Its source is used up, but not its need.
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
@@ -103,6 +110,13 @@ bool RescueEvent::HasReward() const {
 }
 
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
+
+bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
+    if (std::exchange((*run).*hint, 1))
+        return false;
+    run.Save();
+    return true;
+}
 
 // Helping
 

@@ -53,7 +53,7 @@ public:
         int place;
         int firstThing, firstText;  // they go up by one from task to task
         std::vector<int> points;    // of the tasks
-        const char *source, *sources, *things;
+        const char *source, *sources, *things, *chest;
         const char *dialog, *layout, *button, *figure;
         int popup;
         int opens, helps, saved;  // stories
@@ -76,6 +76,8 @@ public:
     int Held() const;
     bool Swap();
     void FindSource() const;
+    // Hints come once in a run: true when this one hasn't come yet.
+    bool IsNew(int SaveDragonInfo::*hint);
 
 protected:
     void Prepare(const ActivityServerInfo&) override;

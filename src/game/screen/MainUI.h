@@ -21,6 +21,7 @@ public:
     void OpenNengliangShow();
     void ClickAddNengliang();
     void ClickWorkers();
+    void ClickAddWorker();
     // To the orders, which give most of the energy.
     void ShowJianTou();
     // What has come back while nobody counted.

@@ -18,10 +18,13 @@ void MainUI::OnUpdateOpenFun(const EventData& event) {
 }
 
 void MainUI::OnCloseLevelUpEvent(const EventData&) {
-    constexpr int kPictureBook = 5;  // comes with this level
+    constexpr int kPictureBook = 5, kMoreWorkers = 8;  // come with these levels
     UpdateCounters();
-    if (GameData::Instance().playInfo->playerLevel == kPictureBook)
+    int level = GameData::Instance().playInfo->playerLevel;
+    if (level == kPictureBook)
         ShowSoon("gongnengList/tujian", 5);
+    if (level == kMoreWorkers)
+        ShowSoon("workbox", 10);
 }
 
 void MainUI::ShowJianTou() {

@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Texts.h"
+#include "game/events/TimedEvent.h"
 #include "game/screen/MainUI.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
@@ -59,7 +60,11 @@ void MainUI::UpdateOpenFun() {
     Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
 }
 
-void MainUI::OpenTiliShowEvent(const EventData&) { OpenStrengthShop(); }
+// A newcomers' gift may have more for less.
+void MainUI::OpenTiliShowEvent(const EventData&) {
+    if (!DialogManager::Call("OpenTiLiGift"))
+        OpenStrengthShop();
+}
 
 void MainUI::ClickAddTiLi() {
     constexpr int kOpensLater = 360;
@@ -83,4 +88,13 @@ void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }
 void MainUI::ClickWorkers() {
     constexpr int kWhatTheyDo = 90279;
     Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : Texts::workersAreBusy);
+}
+
+// Beginners are lent one now and then; later on, one can be hired.
+void MainUI::ClickAddWorker() {
+    constexpr int kBeginnersLevel = 7, kWorkerDay = 17;
+    if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
+        DialogManager::Call("OpenExtraWorkerDlg");
+    else if (GameData::Instance().isOpenExtraWorker)
+        TimedEvent::Of(kWorkerDay)->Open();
 }

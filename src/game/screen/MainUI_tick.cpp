@@ -30,6 +30,8 @@ void MainUI::UpdateWorkerBox() {
     bool hired = game.playInfo->extraWorkerTime > 0;
     if (hired && left < 0)
         game.playInfoCtl.RemoveExtraWorker();
+    constexpr int kHiresFrom = 8;
+    workBox->Find("add")->SetActive(game.playInfo->playerLevel >= kHiresFrom || game.isOpenExtraWorker);
     Object* time = workBox->Find("time");
     time->SetActive(hired && left >= 0);
     if (time->Active())

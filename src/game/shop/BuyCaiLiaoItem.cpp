@@ -8,7 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
-#include "game/core/ShopModel.h"
+#include "game/shop/GoodsShop.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
@@ -21,7 +21,8 @@ constexpr int kDiscountBuff = 12024;
 
 // Bundles of coins never run out.
 int BuyCaiLiaoItem::Left() const {
-    return m_row->type == ShopModel::Coins ? 1 : m_row->limitNum - ShopModel::Instance().GetCaiLiaoBuyTime(*m_row);
+    const auto* shop = Owner().GetUp<GoodsShop>();
+    return m_row->type == ShopModel::Coins ? 1 : m_row->limitNum - (shop ? shop->Bought(*m_row) : 0);
 }
 
 // A pet makes cheaper what costs coins.
@@ -130,7 +131,8 @@ void BuyCaiLiaoItem::BuyCaiLiao() {
         dialog->Give({ToInt(ItemIds::coins), count}, m_icon->Position());
     } else {
         dialog->FlyItemToUIShip(m_icon, itemId, count);
-        ShopModel::Instance().AddBuyTime(*m_row);
+        if (auto* shop = Owner().GetUp<GoodsShop>())
+            shop->AddBought(*m_row);
     }
     UpdateShoInfo(m_row);
     Sounds::Play(coins ? "buy_soft_curr" : "buy_market");

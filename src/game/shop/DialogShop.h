@@ -1,25 +1,14 @@
 #pragma once
 
-#include "game/core/ShopModel.h"
-#include "game/ui/BaseDialog.h"
+#include "game/shop/GoodsShop.h"
 
-// The shop of the main map. Its goods last for a period of six hours; then, or for gems at once, there are new ones. What is
-// bought waits in a plane, which goes on to the map when the shop closes.
-class DialogShop : public BaseDialog {
+// The shop of the main map
+class DialogShop : public GoodsShop {
 public:
     enum Page { Coins, Materials, Statues, Others, Magic };
 
     void AwakeUI() override;
     void InitUI() override;
-    void ChangePage(int page);
-    void OnClickFreshTime();
+    ShopModel::Rows RowsOf(int page) const override;
     void ClickMySteryshopBtn();
-    // Shows its page as it is now.
-    void FreshPanel();
-
-    int currentPage = Coins;
-
-private:
-    void ShowFirstFree();
-    void AwaitGoods();
 };

@@ -1,5 +1,6 @@
 #include "game/shop/PackDlg.h"
 
+#include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/ui/Countdown.h"
@@ -13,18 +14,23 @@ Object* PackDlg::Open(const Pack& pack) {
         return nullptr;
     auto* dialog = DialogManager::Open<PackDlg>("PackDlg");
     dialog->Owner().SetName(pack.name);
-    dialog->m_pack = pack;
+    dialog->pack = pack;
     return &dialog->Owner();
 }
 
 void PackDlg::InitUI() {
     auto write = [this](const char* path, int text) { TextAt(path)->SetText(text ? CommonUtils::SetLanguageText(text) : ""); };
-    write("view/caitiao/title", m_pack.title);
-    write("view/tag/text", m_pack.praise);
-    write("view/words", m_pack.words);
-    Owner().Find("view/tag")->SetActive(m_pack.praise);
-    At<Image>("view/icon").SetPicture(m_pack.picture);
-    Rewards::Show(Owner().Find("view/goods"), m_pack.goods, 0.3f);
-    At<Countdown>("view/time").Until(m_pack.until, [this] { CloseAction(); });
-    At<PayButton>("view/buyBtn").Sell(m_pack.price, m_pack.offer, [this] { CloseAction(); }, m_pack.data);
+    write("view/caitiao/title", pack.title);
+    write("view/tag/text", pack.praise);
+    write("view/words", pack.words);
+    TextAt("view/words")->SetText(Replace(TextAt("view/words")->GetText(), "|param1|", pack.param1));
+    Owner().Find("view/tag")->SetActive(pack.praise);
+    At<Image>("view/icon").SetPicture(pack.picture);
+    Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
+    Owner().Find("view/former")->SetActive(!pack.former.empty());
+    TextAt("view/former/text")->SetText(pack.former);
+    Owner().Find("view/time")->SetActive(pack.until);
+    if (pack.until)
+        At<Countdown>("view/time").Until(pack.until, [this] { CloseAction(); });
+    At<PayButton>("view/buyBtn").Sell(pack.price, pack.offer, [this] { CloseAction(); }, pack.data);
 }

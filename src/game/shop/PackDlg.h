@@ -12,7 +12,9 @@ struct Pack {
     std::vector<ItemReawrdInfo> goods;
     std::string price;        // its key
     std::string offer, data;  // as its model has registered it
-    int64_t until = 0;
+    int64_t until = 0;        // 0: it stays on sale
+    std::string former = {};  // a price that was higher
+    std::string param1 = {};  // in the line about it
 };
 
 // Shows a pack: what is in it, what it costs, and how long it still stands.
@@ -21,6 +23,5 @@ public:
     static Object* Open(const Pack& pack);
     void InitUI() override;
 
-private:
-    Pack m_pack;
+    Pack pack;
 };

@@ -7,13 +7,16 @@
 #include "game/ui/SideButtons.h"
 
 namespace {
-// Leads to the shop; its red point tells that something there costs nothing.
+// Leads to the shop; its red point tells that something there costs nothing, and a bolt that some goods bring stamina today.
 class ShopBtn : public Component {
 public:
     void OnCreate() override {
         Hooks::eachSecond.Add(11, this, [this] { UpdateView(); });
     }
-    void UpdateView() { Owner().Find("redPoint")->SetActive(bool(ShopModel::Instance().GetFreeInfo())); }
+    void UpdateView() {
+        Owner().Find("redPoint")->SetActive(bool(ShopModel::Instance().GetFreeInfo()));
+        Owner().Find("tili")->SetActive(GameData::Instance().isOpenExtraTili);
+    }
     void ClickShop() { DialogManager::Call("OpenShopDialg", int(DialogShop::Materials)); }
 };
 }

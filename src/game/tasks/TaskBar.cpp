@@ -5,8 +5,10 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
@@ -25,6 +27,8 @@
 #include "game/ui/SideButtons.h"
 
 COMPONENT(TaskBar, Component, OpenTaskDialog);
+
+constexpr int kFirstOrder = 6010;  // the task
 
 // Done tasks
 
@@ -70,7 +74,24 @@ void TaskBar::TaskCompleteFun(const EventData& event) {
 
 // The bar
 
+// The orders used to come later in the story: who had passed their place by then gets them now.
+static void MakeUpForOrders() {
+    constexpr int kStoryBefore = 12060;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (Holds(player.storyList, kStoryBefore) && !player.FunIsOpen(PlayInfo::Orders))
+        TaskModel::Instance().CreateTaskInfo(kFirstOrder);
+}
+
+// Whoever has met some friends is invited to the game's page, until they have been there.
+static void InviteToPage() {
+    constexpr int kInvitation = 18010;
+    if (Store::Int("addFaceBook") == 0 && GameData::Instance().playInfo->roleLevel > 1)
+        TaskModel::Instance().CreateTaskInfo(kInvitation);
+}
+
 void TaskBar::OnShow() {
+    MakeUpForOrders();
+    InviteToPage();
     NewbieTaskModel::Instance().InitNewbieList();
     Hear(true);
     UpdateAddTask();
@@ -136,7 +157,7 @@ void TaskBar::UpdateAddTask() {
 
 // Some bring a function of the display with them.
 static void OpenFunctionOf(int taskId) {
-    static const std::map<int, int> kFunctions{{6010, PlayInfo::Orders}, {9060, PlayInfo::Shop}};
+    static const std::map<int, int> kFunctions{{kFirstOrder, PlayInfo::Orders}, {9060, PlayInfo::Shop}};
     auto function = kFunctions.find(taskId);
     if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
         return;

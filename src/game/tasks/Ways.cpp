@@ -165,6 +165,10 @@ Way Way::Dialog(const std::string& layout) {
     return {[] { return true; }, [=] { DialogManager::Open(layout); }};
 }
 
+Way Way::Page() {
+    return {[] { return true; }, [] { DialogManager::Call("FollowPanel", int(FollowType::FB)); }};
+}
+
 Way Way::Setting(int part) {
     return {[] { return true; }, [=] { DialogManager::Call("OpenSettingDlg", part); }};
 }

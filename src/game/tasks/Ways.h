@@ -27,6 +27,7 @@ struct Way {
     static Way Zoo();        // the button that leads to other maps
     static Way LuckyCards();
     static Way Dialog(const std::string& layout);
+    static Way Page();       // where players meet
     static Way Setting(int part);  // the settings point at it
 };
 

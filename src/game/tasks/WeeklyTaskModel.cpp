@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/Seasons.h"
 #include "game/core/rows/ItemInfo.h"
 
 static const bool s_model = Models::Add<WeeklyTaskModel>(51);
@@ -57,10 +58,8 @@ void WeeklyTaskModel::InitWeeklyList() {
 
 // The last two belong to the season.
 void WeeklyTaskModel::ChooseGifts() {
-    static const std::vector<std::string> kChests{"1740", "2404", "2409", "2414", "2419", "2424", "2429", "2434"};
-    int stage = PlayerView::Now().seasonStage();
-    weeklyStateInfo->weeklyRewards[3] = EntryAt(kChests, stage);
-    weeklyStateInfo->weeklyRewards[4] = stage == 0 ? ItemIds::redWorker : "3180";
+    weeklyStateInfo->weeklyRewards[3] = ToText(Seasons::Chest());
+    weeklyStateInfo->weeklyRewards[4] = PlayerView::Now().seasonStage() == 0 ? ItemIds::redWorker : "3180";
 }
 
 int WeeklyTaskModel::PointsOf(const Goal& goal) { return static_cast<const WeeklyTaskInfo&>(goal).rewardPoint; }

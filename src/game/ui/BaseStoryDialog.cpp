@@ -17,6 +17,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/SpeakerInfo.h"
 
@@ -96,7 +97,7 @@ std::vector<BaseStoryDialog::Offer> BaseStoryDialog::TasksAtItsEnd() {
     std::vector<Offer> offers;
     Rec<StoryInfo> begin = First(m_storyList, [](const auto& line) { return line->sortId == 1; });
     for (const std::string& id : Split(begin ? begin->taskIds : "", ','))
-        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id))) {
+        if (Rec<TaskInfo> task = TaskModel::RowOf(ToInt(id)); task && !Stories::WentOnAfter(id)) {
             m_taskIds.push_back(id);
             offers.push_back({GameModelManager::Instance().IconOf(task->taskIcon), task->jindu, CommonUtils::WithSprites(ToInt(task->namestr))});
         }
@@ -112,7 +113,7 @@ void BaseStoryDialog::ShowTaskBox(const std::vector<Offer>& tasks) {
     Object* box = Owner().Find("taskbox");
     box->SetActive(true);
     DressRole(box->Find("panel/ani"), m_storyList.back()->speakId);
-    box->Find("panel")->SetSize({580, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
+    box->Find("panel")->SetSize({740, 128 + 106 * float(std::min<size_t>(tasks.size(), 2))});
     for (size_t i = 0; i < 2; ++i) {
         Object* item = box->Find("taskitem/task" + ToText(int(i) + 1));
         item->SetActive(i < tasks.size());

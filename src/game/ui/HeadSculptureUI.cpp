@@ -4,9 +4,11 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/CommonUtils.h"
@@ -16,16 +18,47 @@
 #include "game/core/Hooks.h"
 #include "game/core/TaskModel.h"
 #include "game/net/AdManager.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(HeadSculptureUI, BaseDialog, ChosePanel, choseHeadImg, ChoseHeadKuang, ClickCloseBtn);
 
 constexpr int kFirstAvatar = 10;
 constexpr int kWearAvatarTask = 18030;
-constexpr int kGuideToTab = 3;
+
+// Steps of the guide to a first frame
+constexpr int kFrameIsNew = 10, kGuideToFace = 1, kGuideToTab = 3;
+
+// Whoever has won their first frame is led to it: from the map's display to here, to its tab, then to the frame.
+static Object* ShowHeadGuid(const DlgInfo&) {
+    constexpr int kHereItIs = 98001;
+    Object* face = Scene::Find("PrefabmainPanel/headBox");
+    if (!face || HeadModel::Instance().headGuid != kFrameIsNew)
+        return nullptr;
+    HeadModel::Instance().headGuid = kGuideToFace;
+    Object* mask = Layouts::Create("headMask", Scene::Find("Canvas"));
+    mask->Find("frame/said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kHereItIs));
+    mask->Get<GuideBase>()->Guid(face, GuideBase::Rounded);
+    mask->Get<GuideBase>()->ShowArrowUI(face, GuideBase::kBelow);
+    return mask;
+}
+
+static const bool s_guide = [] {
+    constexpr int kPopup = 82;
+    Hooks::eachSecond.Add(0, [] {
+        auto* popups = HeadModel::Instance().headGuid == kFrameIsNew ? Scene::Find<PopupQueue>() : nullptr;
+        if (popups && !popups->IsInDlgList(kPopup))
+            popups->AddDlgToList({kPopup, 0});
+    });
+    return PopupQueue::AddOpener(kPopup, ShowHeadGuid);
+}();
 
 static HeadStateInfo& State() { return *HeadModel::Instance().stateInfo; }
 
 void HeadSculptureUI::AwakeUI() {
+    if (Object* mask = Scene::Find("headMask")) {
+        mask->Destroy();
+        HeadModel::Instance().headGuid = kGuideToTab;
+    }
     HeadModel::Instance().initInfoList();
     Hooks::addAvatars();
     auto& heads = State().m_headInfoList;

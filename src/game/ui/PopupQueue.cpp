@@ -28,6 +28,11 @@ void PopupQueue::AddDlgToList(const DlgInfo& info) {
         m_opening = Start(OpenDlog());
 }
 
+void PopupQueue::DropFromList(int id) {
+    if (auto* queue = Scene::Find<PopupQueue>())
+        std::erase_if(queue->m_dliList, [=](const DlgInfo& info) { return info.dlgId == id; });
+}
+
 template <class Fits>
 bool PopupQueue::Any(Fits fits) const {
     return (Showing() && fits(m_dlgInfo)) || std::any_of(m_dliList.begin(), m_dliList.end(), fits);
@@ -41,9 +46,10 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
-// By a dialog, a story, a lesson, or what waits for something outside the game.
+// By a dialog, a story, a lesson, the magnet, or what waits for something outside the game.
 static bool Covers(const Object* part) {
-    return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Name() == "guideDlg" || part->Name() == "topMask");
+    return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Name() == "guideDlg" ||
+                             part->Name() == "topMask" || part->Name() == "MagentPanel");
 }
 
 bool PopupQueue::MapCovered() {
@@ -56,7 +62,7 @@ bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || M
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty()) {
         co_await (Covered() ? Seconds(kBreath) : NextFrame());
-        if (Covered())
+        if (Covered() || m_dliList.empty())
             continue;
         m_dlgInfo = m_dliList.back();
         m_dliList.pop_back();

@@ -18,6 +18,8 @@ public:
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
 
     void AddDlgToList(const DlgInfo& info);
+    // The player has opened it by its button: it needn't come by itself any more.
+    static void DropFromList(int id);
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;

@@ -89,14 +89,23 @@ void Rewards::Fly(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     Hooks::planesCome(from);
 }
 
-void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {
-    Object* model = row->ChildAt(0);
-    for (const ItemReawrdInfo& reward : rewards) {
+// A long list gets its cells over a few frames: the last ones pop up much later.
+static void AddCells(Object* row, Object* model, const std::vector<ItemReawrdInfo>& rewards, size_t shown, float delay) {
+    constexpr size_t kInAFrame = 15;
+    size_t end = std::min(rewards.size(), shown + kInAFrame);
+    for (; shown < end; ++shown) {
         Object* cell = model->Copy(row);
-        cell->Get<RewardCell>()->Show(reward);
+        cell->Get<RewardCell>()->Show(rewards[shown]);
         cell->SetLocalScale(0);
         ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay);
         delay += std::min(0.12f, 1.5f / float(rewards.size()));
     }
+    if (shown < rewards.size())
+        After(row, 0.01f, [=] { AddCells(row, row->ChildAt(row->ChildCount() - 1), rewards, shown, delay); });
+}
+
+void Rewards::Show(Object* row, const std::vector<ItemReawrdInfo>& rewards, float delay) {
+    Object* model = row->ChildAt(0);
+    AddCells(row, model, rewards, 0, delay);
     model->Destroy();
 }

@@ -7,6 +7,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/widgets/ScrollView.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Stories.h"
 #include "game/ui/EnterSceneItem.h"
@@ -27,7 +28,9 @@ bool ZooJumpPanel::Add(Card card) {
 }
 
 static const bool s_cards =
-    ZooJumpPanel::Add({"mainEnter", 0, ZooJumpPanel::None, [] { return true; }}) &&
+    ZooJumpPanel::Add({"mainEnter", 0, ZooJumpPanel::None, [] { return true; }, [] {
+        return CommondInfo::NameScene != "MainScene" && GameData::Instance().playInfo->CountTiLiEnough();
+    }}) &&
     ZooJumpPanel::Add({"zooEnter", 20, ZooJumpPanel::Zoo, [] {
         constexpr int kHeardOf = 7;  // the player's level; from the next one on it can be seen from afar
         return GameData::Instance().playInfo->playerLevel > kHeardOf && Layouts::SceneExists("ZoomScene");
@@ -38,6 +41,30 @@ bool ZooJumpPanel::HasOthers() {
 }
 
 static const bool s_button = SideButtons::Add({"gongnengList", 2, "fudao", ZooJumpPanel::HasOthers});
+
+namespace {
+// On the button that leads here: its red point tells that another map calls.
+class EnterRedIconCtl : public Component {
+public:
+    void OnShow() override { Start(Watch()); }
+
+private:
+    Task Watch() {
+        for (;;) {
+            UpdateRedPanel();
+            co_await Seconds(1);
+        }
+    }
+    void UpdateRedPanel() {
+        redTrans->SetActive(std::ranges::any_of(Cards(), [](const ZooJumpPanel::Card& card) {
+            return card.calls && card.shown() && card.calls();
+        }));
+    }
+
+    Ref<Object> redTrans = Child("redPoint");
+};
+}
+COMPONENT(EnterRedIconCtl, Component);
 
 // The guide
 

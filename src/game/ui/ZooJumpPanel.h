@@ -16,6 +16,7 @@ public:
         int order;
         int guide;
         std::function<bool()> shown;
+        std::function<bool()> calls = {};  // seen from elsewhere: one could play on there
     };
     static bool Add(Card card);
     // Other maps than the main one

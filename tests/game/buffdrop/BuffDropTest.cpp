@@ -50,3 +50,25 @@ TEST_F(BuffDropTest, AnIdleCloudDriesUp) {
     Play(1.1f);
     EXPECT_EQ(event.run->tiliSum, 0);
 }
+
+TEST_F(BuffDropTest, WhoseCloudWasOftenFullIsOfferedAPackOnce) {
+    Announce(43, 0, "0");
+    auto pack = [] { return Scene::Find("Canvas/BuffDropPay"); };
+    auto look = [&] {
+        event.Open()->Send("ClickClose");
+        Play(2);
+    };
+    Quiet();
+    look();
+    EXPECT_FALSE(pack());
+    while (!event.BuffDropIsMaxLevel())
+        GameData::Instance().playInfoCtl.CostTiLi(100);
+    Quiet();
+    EXPECT_FALSE(pack());
+    look();
+    EXPECT_TRUE(pack());
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabmainPanel/activitynode/buffDropBuy"));
+    Close("Canvas/BuffDropPay");
+    look();
+    EXPECT_FALSE(pack());
+}

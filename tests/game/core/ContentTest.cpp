@@ -46,6 +46,8 @@ static const std::multimap<std::string, Column> kColumns{
     {"ItemExcel/shopList", {Means::Text, {"desc"}}},
     {"acitivtyExcel/buyDiamondAcivities", {Means::Item, {"rewards", "seasonrewards"}}},
     {"acitivtyExcel/endlessPayLevelList", {Means::Item, {"itemList"}}},
+    {"acitivtyExcel/endlessPayPetLevelList", {Means::Item, {"itemList"}}},
+    {"acitivtyExcel/finishNowList", {Means::Item, {"itemIds"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Text, {"descid"}}},
     {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},

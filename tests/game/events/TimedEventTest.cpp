@@ -2,6 +2,7 @@
 
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/ui/PopupQueue.h"
 
 namespace {
@@ -23,7 +24,10 @@ public:
                   "fairInfo", {990, "fairInfo"}) {}
     bool HasReward() const override { return run->loaves > 0; }
 
+    int visits = 0;
+
 protected:
+    void BoardStands() override { ++visits; }
     void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
 };
 
@@ -38,6 +42,7 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         player().playerLevel = 7;
+        player().isOpenExtraWorkerFirst = true;
         GameData::Instance().playInfo.Save();
         CommondInfo::activityDic.Clear();
     }
@@ -102,4 +107,38 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     EXPECT_FALSE(fair.run) << "nor does the next start find it";
     Announce(Ago(0));
     EXPECT_TRUE(fair.IsOpen()) << "the next one";
+}
+
+TEST_F(TimedEventTest, KeepsToTheMainMap) {
+    Announce(Ago(0));
+    fair.visits = 0;
+    Enter();
+    Frames(60);
+    EXPECT_EQ(fair.visits, 1);
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
+    EXPECT_EQ(fair.visits, 2);
+    Scene::Load("ZoomScene");
+    Frames(2);
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);  // of another map's board
+    EXPECT_EQ(fair.visits, 2);
+}
+
+TEST_F(TimedEventTest, FestivalsDressTheMap) {
+    constexpr int kChristmas = 61;
+    int& look = GameData::Instance().isChristmas;
+    auto snowman = [] {
+        Frames(61);
+        Enter();
+        return Scene::Find("mainbg/snowman") != nullptr;
+    };
+    auto entry = std::make_shared<ActivityServerInfo>();
+    entry->activity_time = Ago(kHour);
+    entry->activity_param = "21";
+    entry->scope = 1;
+    CommondInfo::activityDic[kChristmas] = entry;
+    EXPECT_TRUE(snowman());
+    Clock::Shift(21 * 24 * kHour);
+    EXPECT_FALSE(snowman());
+    EXPECT_EQ(look, 0);
+    EXPECT_EQ(Store::Int64("christmasClosetime"), 0);
 }

@@ -55,6 +55,7 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
 
 TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {
     event.AddPoints(60);
+    event.run->kuangDropList = {"10721"};
     Ledger before = Owned();
     Clock::Shift(86400);
     Play(3);
@@ -64,4 +65,5 @@ TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {
     Close("ForgeActDlg");
     EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
     EXPECT_FALSE(event.HasRun());
+    EXPECT_NE(Board().GetItemByItemId("10721"), nullptr) << "what he has forged is there all the same";
 }

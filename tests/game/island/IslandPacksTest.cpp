@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/LandEnergy.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
@@ -103,4 +104,27 @@ TEST_F(IslandPacksTest, ALevelsPackIsPaidForAlsoWhenTheIslandHasGoneMeanwhile) {
     data.isolaStateInfo.Read();  // the game ends before anybody presses anything
     EXPECT_EQ(Info().tiLiNum, 300);
     EXPECT_EQ(Info().extendTili, 0);
+}
+
+TEST_F(IslandPacksTest, WhoClearsTheLandIsOfferedAPackForTwoLands) {
+    TestStore store;
+    ActivityServerInfo entry{.activity_number = 124, .activity_time = ToText(Clock::Now()), .scope = 1};
+    CommondInfo::activityDic[124] = std::make_shared<ActivityServerInfo>(entry);
+    for (int star : {2, 3}) {
+        Info().starLevel = star;
+        Info().tiLiNum = 75;
+        Scene::Find<IsolaItemCreateCtl>()->GetItemListByKindType(ItemInfo::Felling).at(size_t(star))->Send("ClickCaiJi");
+        Frames(60);
+        EXPECT_EQ(Offers("oneAddOnePayBtn"), star == 3);
+    }
+    ASSERT_TRUE(Scene::Find("OneAddOnePay")) << "it shows itself";
+    TakePicture("twoLands");
+    Scene::Find("OneAddOnePay/view/0/buyBtn")->Get<PayButton>()->ClickPay();
+    store.Pay("lands", "p", "event_surprise_pack_5.99");
+    int stamina = Info().tiLiNum;
+    Scene::Find("OneAddOnePay/view/1")->Send("ClickGift");
+    EXPECT_EQ(Info().tiLiNum, stamina + 300);
+    Frames(90);
+    EXPECT_FALSE(Offers("oneAddOnePayBtn"));
+    CommondInfo::activityDic.Clear();
 }

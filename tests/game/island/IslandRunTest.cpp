@@ -12,12 +12,6 @@ protected:
     void SetUp() override {
         EventTest::SetUp();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        if (!IsolaDataCtl::GetLandStarLevelInfo(1, 301))
-            for (auto row : IsolaDataCtl::GetLandStarLevelList(701)) {
-                row = std::make_shared<LandStarLevelInfo>(*row);
-                row->activityId = 301;
-                IsolaExcelData::starLevelList.Rows().push_back(row);
-            }
         data.InitFixLandInfo();
         Info().starLevel = IsolaStateInfo::kLastLevel;
         for (int level = 1; level <= IsolaStateInfo::kLastLevel; ++level)

@@ -61,6 +61,7 @@ TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
     data.AddStarNum(20);
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
+    Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Scene::Find("LandStateDlg")->Send("ClickClose");
     Frames(60);
@@ -256,6 +257,19 @@ TEST_F(IslandTest, OnlyABombClearsTheBoulder) {
     Frames(5);
     EXPECT_GT(Board().Count(), items);
     EXPECT_EQ(data.GetFelledStateInfo(cell), nullptr);
+}
+
+TEST_F(IslandTest, TheFirstBombsAreExplained) {
+    Object* store = Board().CreateItemByPosition("5677", {});
+    std::string cell = store->Get<BaseItem>()->Tile()->localPos;
+    Frames(30);
+    for (int visit = 0; visit < 2; ++visit) {
+        *data.GetFelledStateInfo(cell) = {.itemId = 5677, .localplace = cell, .state = IsolaFelledStateInfo::Dropping, .dropList = {"5676"}};
+        Board().GetItemByLocal(cell)->Send("ClickPrefaItem");
+        Frames(30);
+        EXPECT_EQ(Scene::Find("LandTypeThreeDesc") != nullptr, visit == 0);
+        Enter();
+    }
 }
 
 TEST_F(IslandTest, ABasketSortsAndLosesNothing) {

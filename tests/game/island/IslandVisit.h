@@ -18,7 +18,7 @@ protected:
         data.InitFixLandInfo();
         data.Island()->typindex = kind;
         data.isolaStateInfo->tiLiNum = 75;
-        data.isolaStateInfo->firstEnter = 1;
+        data.isolaStateInfo->firstEnter = 2;
         data.SaveIsolaStateInfo();
         Enter();
     }

@@ -3,6 +3,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/EnterSceneItem.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 
@@ -84,4 +85,17 @@ TEST_F(IslandWayTest, TheIslandsCardFollowsThePlayer) {
     EXPECT_TRUE(Card()->Find("view/time")->Shown());
     run->isColse = true;
     EXPECT_FALSE(Card());
+}
+
+TEST_F(IslandWayTest, TheTravelButtonTellsWhereOneCouldPlayOn) {
+    auto calls = [] {
+        Frames(70);
+        return Scene::Find("PrefabmainPanel/gongnengList/fudao")->Find("redPoint")->Shown();
+    };
+    data.InitFixLandInfo();
+    SideButtons::Update();
+    EXPECT_TRUE(calls());
+    data.isolaStateInfo->SetTiliNum(0);
+    data.isolaStateInfo->recoverTiLiTime = Clock::Now();
+    EXPECT_FALSE(calls()) << "the main map's own stamina is seen without it";
 }

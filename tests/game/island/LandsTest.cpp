@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <set>
 
 #include "../GameTest.h"
@@ -7,8 +8,11 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/board/FellingItem.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapData.h"
+#include "game/ui/BaseDialog.h"
 
 // Every island that the calendar or the rotation may choose.
 namespace {
@@ -42,6 +46,8 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
                     lying.insert(cell->itemId);
             }
         EXPECT_GT(lying.size(), 15u) << island;
+        const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
+        EXPECT_GE(std::ranges::count_if(beach, [](const auto& cell) { return cell->itemId.empty(); }), 18) << "no room to merge on " << island;
         for (const auto& row : IsolaDataCtl::Instance().GetTuJianList(island))
             lying.insert(row->itemId);
         for (const std::string& id : lying) {
@@ -57,6 +63,164 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
     }
 }
 
+namespace {
+// A player who merges whatever is there to merge, opens what is closed, and looks in once an hour for as long as there is
+// stamina.
+class IslandPlayer : public LandsTest {
+protected:
+    void Visit(int island, int kind) {
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
+        auto run = std::make_shared<LandActivityInfo>();
+        run->activityId = island;
+        run->typindex = kind;
+        run->openTime = Clock::Now();
+        run->gameTime = 9 * 86400;
+        data.isolaStateInfo->landActivityInfo = run;
+        data.isolaStateInfo->firstEnter = 2;
+        data.isolaStateInfo->tiLiNum = 75;
+        Scene::Load(IsolaDataCtl::SceneOf(*run));
+        Frames(30);
+    }
+    static IsolaItemCreateCtl& Board() { return *Scene::Find<IsolaItemCreateCtl>(); }
+    static std::vector<Object*> Of(const std::string& id) {
+        return Board().Where([&](const MapTileInfo& tile, const ItemInfo&) { return tile.itemId == id && !tile.limit; });
+    }
+    static bool Merge() {
+        std::map<std::string, int> counts;
+        for (const auto& [key, tile] : GlobalManager::isolaMapCtl().m_openDic)
+            ++counts[tile->itemId];
+        for (const auto& [id, count] : counts) {
+            auto info = GameModelManager::Instance().GetItemInfoById(id);
+            auto next = info ? GameModelManager::Instance().GetItemInfoById(info->composeId) : nullptr;
+            if (!next || count < 3)
+                continue;
+            int together = count >= 5 ? 5 : 3;
+            std::vector<std::string> cells;
+            for (Object* item : Of(id))
+                if (int(cells.size()) < together)
+                    cells.push_back(item->Get<BaseItem>()->Tile()->localPos);
+            if (int(cells.size()) < together)
+                continue;
+            for (const std::string& cell : cells)
+                Board().GetItemByLocal(cell)->Send("DestroyItem");
+            Board().CreateComposeEvent(info, next, cells, together == 5 ? 2 : 1, 0);
+            return true;
+        }
+        return false;
+    }
+    bool OpenClouds() {
+        for (const auto& area : IsolaExcelData::isolaMapUnlockList.Rows())
+            if (area->activityId == data.Island()->activityId && !data.MaptypeIsOpen(area->mapType) &&
+                data.MaptypeIsOpen(area->needUnLockType) && data.ItemIsInOpenMap(area->needItem)) {
+                Scene::Find<IsolaMapCreateCtl>()->ClickClearFogEvent(area->mapType);
+                if (data.MaptypeIsOpen(area->mapType))
+                    return true;
+            }
+        return false;
+    }
+    bool Take() {
+        for (Object* item : Board().Where([](const MapTileInfo& tile, const ItemInfo& info) {
+                 return !tile.limit && (info.itemType == "2003" || info.itemType == "2013" || tile.itemId == "9200" ||
+                                        (tile.itemId >= "2071" && tile.itemId <= "2074"));
+             })) {
+            int before = Board().Count(), stamina = data.isolaStateInfo->tiLiNum;
+            item->Send("ClickPrefaItem");
+            Frames(40);
+            if (Object* open = Scene::Find("OpenBoxDlgNew"))
+                open->Send("ClickOpenEvent");
+            if (Object* question = Scene::Find("CollectTips"))
+                question->Send("ClickOkBtn");
+            Frames(60);
+            if (Board().Count() != before || data.isolaStateInfo->tiLiNum != stamina)
+                return true;
+        }
+        return false;
+    }
+    bool Fell() {
+        for (Object* item : Board().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.kindType == 22; })) {
+            auto* tree = item->Get<FellingItem>();
+            int stamina = data.isolaStateInfo->tiLiNum;
+            if (*tree->Work().state == FellingItem::Progress::Done) {
+                item->Send("ClickPrefaItem");
+                Frames(5);
+                return true;
+            }
+            if (*tree->Work().state == FellingItem::Progress::Idle && stamina >= 12) {
+                item->Send("ClickCaiJi");
+                Frames(30);
+                if (data.isolaStateInfo->tiLiNum < stamina)
+                    return true;
+            }
+        }
+        return false;
+    }
+    static bool Close() {
+        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
+            if (!dialog->Closing()) {
+                for (const char* way : {"ClickClose", "CickBtnCloseEvent"})
+                    dialog->Owner().Send(way);
+                Frames(40);
+                return true;
+            }
+        return false;
+    }
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+};
+}
+
+// A timed island stays for three days.
+TEST_F(IslandPlayer, ReachesTheLastStarInTime) {
+    GameData::Instance().playInfo->isOverShowCollectTili = true;
+    for (auto [island, kind] : {std::pair{701, 5}, {402, 0}, {501, 3}, {608, 4}}) {
+        Visit(island, kind);
+        int hour = 0;
+        for (; hour < 72 && data.isolaStateInfo->starLevel < IsolaStateInfo::kLastLevel; ++hour) {
+            for (int i = 0; i < 400 && (Close() || Merge() || OpenClouds() || Take() || Fell()); ++i)
+                continue;
+            Clock::Shift(3600);
+            Frames(70);
+        }
+        EXPECT_EQ(data.isolaStateInfo->starLevel, IsolaStateInfo::kLastLevel) << island;
+        RecordProperty("hours" + ToText(island), hour);
+        TakePicture("played" + ToText(island));
+    }
+}
+
+// Everything that has happened is on the disk when the game ends, wherever that is.
+TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
+    GameData::Instance().playInfo->isOverShowCollectTili = true;
+    auto& cells = GlobalManager::isolaMapCtl().m_openDic;
+    auto remembered = [&] {
+        std::string all = ToJson(*data.isolaStateInfo);
+        for (int i = 0; i < 4; ++i) {  // what is missing is read as something empty
+            auto info = FromJson<IsolaStateInfo>(all);
+            info->buyTiLiList.clear();  // the shop's clock runs on
+            all = ToJson(*info);
+        }
+        for (const auto& [key, cell] : cells)
+            all += "\n" + ToJson(*cell);
+        return all;
+    };
+    for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
+        Visit(island, kind);
+        for (int end = 0; end < 12; ++end) {
+            SCOPED_TRACE(ToText(island) + ", " + ToText(end));
+            for (int i = Random::Range(0, 12); i >= 0 && (Close() || Merge() || OpenClouds() || Take() || Fell()); --i)
+                continue;
+            Frames(Random::Range(0, 40));
+            std::string before = remembered();
+            data.isolaStateInfo.Read();
+            GlobalManager::isolaMapCtl().ClearIdleList();
+            cells.Read();
+            EXPECT_EQ(remembered(), before);
+            Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+            Frames(30);
+            Clock::Shift(1800);
+        }
+    }
+}
+
 TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
     IsolaDataCtl& data = IsolaDataCtl::Instance();
     for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
@@ -68,7 +232,7 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
         run->openTime = Clock::Now();
         run->gameTime = 3 * 86400;
         data.isolaStateInfo->landActivityInfo = run;
-        data.isolaStateInfo->firstEnter = 1;
+        data.isolaStateInfo->firstEnter = 2;
         Scene::Load(IsolaDataCtl::SceneOf(*run));
         Frames(30);
         auto& board = *Scene::Find<IsolaItemCreateCtl>();

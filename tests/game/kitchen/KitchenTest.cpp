@@ -2,6 +2,7 @@
 #include "../net/TestStore.h"
 #include "engine/data/Store.h"
 #include "game/people/Orders.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 class KitchenTest : public EventTest {
@@ -42,11 +43,15 @@ TEST_F(KitchenTest, ThePackOfItsFirstLookStaysUntilItIsBought) {
     player().playerLevel = 10;
     Announce(42);
     Quiet();
+    SideButtons::Reveal(Scene::Find("orderSpeedPayBtn"));
+    Play(1);
     TapOn("orderSpeedPayBtn");
     Play(1);
     EXPECT_EQ(Store::Int("orderSpeedState"), 1);
     player().playerLevel = 30;
     Close("OrderSpeedPay");
+    SideButtons::Reveal(Scene::Find("orderSpeedPayBtn"));
+    Play(1);
     TapOn("orderSpeedPayBtn");
     Play(1);
     EXPECT_EQ(Store::Int("orderSpeedState"), 1);

@@ -23,9 +23,11 @@ protected:
 
 TEST_F(LuckyTest, TheFinestTicketsAreHandedInTogetherAndPayForSteps) {
     EXPECT_EQ(event.run->changeItemNum, 1);
-    Put("10515");
+    Object* first = Put("10515");
     Object* ticket = Put("10515");
     Play(1);
+    EXPECT_TRUE(first->Find("jianTou"));
+    EXPECT_FALSE(ticket->Find("jianTou")) << "only the first one is pointed at";
     ticket->Send("ClickPrefaItem");
     Play(1);
     EXPECT_EQ(event.run->changeItemNum, 3);

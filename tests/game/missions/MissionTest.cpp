@@ -1,6 +1,9 @@
 #include "../events/EventTest.h"
+#include "engine/core/Strings.h"
+#include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/missions/MissionEvent.h"
+#include "game/missions/MissionSite.h"
 
 namespace {
 class MissionTest : public EventTest {
@@ -26,6 +29,11 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         const auto& kind = event.GetKind();
         ASSERT_TRUE(event.IsOpen());
         EXPECT_NE(Board().GetItemByItemId(kind.source), nullptr);
+        Stories::Ended(kind.story);
+        Play(1);
+        EXPECT_LT((Scene::Find<MissionSite>()->Owner().Position() - View::Main()->Owner().Position()).XY().Length(), 3.f)
+            << "the player sees where help is needed";
+        TakePicture("mission" + ToText(id));
         Object* tool = nullptr;
         for (int i = 0; i < 2; ++i)
             tool = Board().CreateItemByPosition(kind.tool, {});

@@ -1,4 +1,6 @@
 #include "OfferTest.h"
+#include "engine/data/Store.h"
+#include "game/stars/StarEvent.h"
 
 // Packs that the calendar brings for a day or two.
 using PacksTest = OfferTest;
@@ -67,4 +69,25 @@ TEST_F(PacksTest, WhatIsPaidForAfterTheShipHasLeftComesWhole) {
     store.Pay("late", "p", "6.99");
     EXPECT_EQ(player().zuanShi, gems + 628);
     EXPECT_EQ(player().tiLi, stamina + 70);
+}
+
+TEST_F(PacksTest, ARunOfTheOrdersKeepsToOnePack) {
+    TestStore store;
+    auto& run = StarEvent::Of(StarEvent::Order).run;
+    player().playerLevel = 10;
+    Store::SetInt("orderBuytime", Clock::Now());
+    DialogManager::Open("OrderPay");
+    Frames(60);
+    EXPECT_EQ(run->boxType, 1);
+    Close("OrderPay");
+    player().playerLevel = 30;
+    DialogManager::Open("OrderPay");
+    Frames(60);
+    Ledger expected = Owned();
+    for (auto [item, count] : Ledger{{"2015", 1000}, {"2075", 300}, {"1740", 5}})
+        expected[item] += count;
+    Buy(store, "OrderPay/view/buyBtn", "cook", "4.99");
+    EXPECT_EQ(Owned(), expected);
+    EXPECT_TRUE(run->isBuyOver);
+    run.Clear();
 }

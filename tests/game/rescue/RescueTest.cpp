@@ -1,4 +1,5 @@
 #include "../events/EventTest.h"
+#include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/rescue/RescueEvent.h"
 
@@ -37,6 +38,9 @@ TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
         event.ClaimTask(*event.Tasks()[0]);
         event.ClaimTask(*event.Tasks()[0]);
         EXPECT_EQ(event.Points(), kind.points[0]) << "once";
+        Stories::Ended(kind.helps);
+        EXPECT_NE(Scene::Find(kind.layout), nullptr) << "the first help is told, then paid";
+        Close(kind.layout);
         CommondInfo::activityDic.Clear();
     }
 }
@@ -68,4 +72,23 @@ TEST_F(RescueTest, HelpThatNobodyClaimedCountsAtTheEnd) {
     EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
     EXPECT_FALSE(event.HasRun());
     EXPECT_EQ(Scene::Find("itemParent/huolong"), nullptr);
+}
+
+TEST_F(RescueTest, HintsComeOnceInARun) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    auto points = [](Object* item) {
+        Play(1);
+        return item->Find("jianTou") != nullptr;
+    };
+    EXPECT_TRUE(points(Board().CreateItemByPosition("10216", {})));
+    EXPECT_FALSE(points(Board().CreateItemByPosition("10216", {})));
+    event.Tasks()[0]->state = SaveDragonRewardInfo::Done;
+    for (bool first : {true, false}) {
+        event.Open();
+        Play(1.5f);
+        EXPECT_EQ(Scene::Find("Canvas/buttonArrow") != nullptr, first);
+        if (first)
+            TakePicture("hint");
+        Quiet();
+    }
 }

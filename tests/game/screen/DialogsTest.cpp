@@ -2,6 +2,7 @@
 #include <map>
 
 #include "../GameTest.h"
+#include "../offers/PetCards.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -11,6 +12,7 @@
 #include "engine/draw/Window.h"
 #include "game/accounts/CummunityPanel.h"
 #include "game/balloons/BalloonEvent.h"
+#include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/buffdrop/BuffDropEvent.h"
 #include "game/chapters/IsolaGradeEvent.h"
@@ -35,11 +37,12 @@
 #include "game/missions/MissionEvent.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/offers/JumpCdPay.h"
 #include "game/offers/OneAddOnePay.h"
 #include "game/people/BuyDialog.h"
 #include "game/people/MagicFrogDlg.h"
 #include "game/producers/CreatureUpgradesDialog.h"
-#include "game/producers/DxCompPay.h"
+#include "game/offers/DxCompPay.h"
 #include "game/producers/DxUpgrade.h"
 #include "game/producers/GetRedAnimalDlg.h"
 #include "game/producers/HowtoUngradeDlg.h"
@@ -92,8 +95,10 @@ protected:
         GameTest::SetUp();
         NetManager::SetServer("http://127.0.0.1:1/", "", "");
         Store::SetInt("GuideId", 100);
+        Store::SetInt("isBuyGrowthFund", 0);
         auto& game = GameData::Instance();
         game.ReadLocalData();
+        game.playInfo->firstImPage = {1, 1, 1};
         game.playInfo->playerLevel = 8;
         game.playInfo->roleLevel = 2;
         game.playInfo->playerName = "Goldilocks";
@@ -166,6 +171,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
      })},
     {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
     {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
+    {"RoleAwakePay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "54"; })},
     {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
     {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
          auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
@@ -281,7 +287,7 @@ static void Help(int animal) {
 static std::function<void()> WithStars(const std::string& layout) {
     return [=] {
         RunStars();
-        for (const char* offer : {"mergeBuytime", "boxBuytime"})
+        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "orderBuytime", "useTiliBuytime"})
             Store::SetInt(offer, Clock::Now() - 60);
         DialogManager::Open(layout, "");
     };
@@ -347,20 +353,62 @@ static const std::map<std::string, std::function<void()>> kOpeners{
      }},
     {"XiangouPay", OnSale(130, "XiangouPay", "OpenXiangouDlg")},
     {"SupervaluePay", OnSale(123, "SupervaluePay", "OpenSupervaluePayDlg")},
+    {"TrialDlg", [] {
+         ActivityServerInfo entry{.activity_number = 81, .activity_time = ToText(Clock::Now()), .scope = 1};
+         CommondInfo::activityDic[81] = std::make_shared<ActivityServerInfo>(entry);
+         DialogManager::Call("OpenTrialDlg");
+     }},
+    {"EndlessPayPet", [] {
+         PetCards cards;
+         OnSale(128, "EndlessPayPet", "OpenEndlessPayPetDlg")();
+         Frames(2);
+     }},
+    {"JumpCdPay", [] {
+         JumpCdPayDataCtl::Instance().run = nullptr;
+         JumpCdPayDataCtl::Instance().JumpCdPayIsBuy();
+         DialogManager::Call("OpenJumpCdPayDlg");
+     }},
+    {"JumpCdOverPay", [] {
+         JumpCdPayDataCtl::Instance().Bought(2);
+         DialogManager::Call("OpenJumpCdOverPayDlg");
+     }},
     {"OneAddOnePay", [] {
          OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
          OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
          DialogManager::Call("OpenOneAddOnePayDlg");
      }},
     {"EndlessPayDlg", OnSale(122, "EndlessPayDlg", "OpenEndlessPayDlg")},
+    {"FirstImpulse", [] {
+         PlayInfo& player = *GameData::Instance().playInfo;
+         player.firstImpulseTime = Clock::Now();
+         player.firstImPage = {0, 0, 0};
+         DialogManager::Call("OpenFirstImpulse");
+     }},
+    {"GrowthFund", [] {
+         GameData::Instance().playInfo->playerLevel = 9;
+         Store::SetInt("isBuyGrowthFund", 1);
+         Store::SetInt("growthFundGetNum", 1);
+         DialogManager::Call("OpenGrowthFund");
+     }},
+    {"UnlockYun", [] { DialogManager::Call("OpenUnlockYun", 8); }},
+    {"MagnetPay", [] { DialogManager::Call("OpenMagnetPay", 1); }},
+    {"FinishNowDlg", [] {
+         EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
+     }},
     {"TiliBankPay", [] {
          TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
          TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
          DialogManager::Call("OpenTiliBankDlg");
      }},
-    {"ExtraTili", [] {
-         Store::SetInt("extraTiliTime", int(Clock::Now()));
-         DialogManager::Open("ExtraTili");
+    {"ReduceBuildTime", [] {
+         OnSale(22, "goldAct", "NoticeOf.goldAct")();
+         Scene::Find("goldAct")->SetName("ReduceBuildTime");
+     }},
+    {"FastBuyDlg", OnSale(129, "FastBuyDlg", "OpenFastBuyDlg")},
+    {"ThreeChoseOnePay", [] {
+         Store::SetInt("threeChoseOneType", 2);
+         Store::SetInt("threeChoseOneClosetime", Clock::Now() + 80000);
+         DialogManager::Open("ThreeChoseOnePay");
      }},
     {"DialogOrder", [] {
          WishForMeals();
@@ -479,14 +527,17 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"VoucherPanel", WithStars("VoucherPanel")},
     {"Gameover", WithStars("Gameover")},
     {"GetTili", WithStars("GetTili")},
+    {"PayOage", WithStars("PayOage")},
     {"MergePay", WithStars("MergePay")},
+    {"UseTiliPay", WithStars("UseTiliPay")},
     {"BoxPay", WithStars("BoxPay")},
+    {"OrderPay", WithStars("OrderPay")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},
     {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
     {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
     {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
-    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 701)},
+    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
     {"LandEnergyTransform", Sail("LandEnergyTransform")},
     {"EnertyExtentd", Sail("EnertyExtentd")},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
@@ -596,6 +647,7 @@ TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
         SCOPED_TRACE(language + std::to_string(width));
         Speak(language);
         Window::Resize(width, 750);
+        Frames(1);
         EXPECT_GE(VisitAll(Layouts::All()), 30);
         width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
     }

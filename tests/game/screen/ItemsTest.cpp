@@ -137,6 +137,7 @@ protected:
         ItemsTest::SetUp();
         Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
         AdManager::Listen();
+        AdManager::noAdsPass();  // the pass has been offered: now videos play
         auto& map = GlobalManager::mainMapCtl();
         auto row = GameModelManager::Instance().GetItemInfoById("859");
         cell = map.idleList[0]->localPos;
@@ -149,7 +150,6 @@ protected:
     }
     void TearDown() override {
         Device::Use(nullptr);
-        CountTimeScript::finishNowPack.Clear();
         GameData::Instance().isOpenGoldAct = 0;
         ItemsTest::TearDown();
     }
@@ -199,26 +199,6 @@ TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
     Tap(Dialog()->Find("ways/payBtn"));
     EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
     EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
-}
-
-namespace {
-struct PackShop : Living {
-    void Offer(const EventData& event) { offer = event.data.To<FinishNowOffer>(); }
-    FinishNowOffer offer;
-};
-}
-
-TEST_F(SiteTest, APackFinishesAVeryLongWait) {
-    CountTimeScript::finishNowPack.Add(0, [](const std::string& itemId) { return itemId == "859" ? 7 : 0; });
-    PackShop shop;
-    EventManager::addEventListener(EventType::OPNEFINISHDLGEVENT, {&shop, &PackShop::Offer});
-    info->leftTime = 6000;
-    Tap(Dialog()->Find("ways/finishnowBtn"));
-    ASSERT_EQ(shop.offer.id, 7);
-    shop.offer.finish();
-    Frames(60);
-    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
-    EXPECT_EQ(Scene::Find("CdDialog"), nullptr);
 }
 
 TEST_F(SiteTest, GivenUpWorkStartsOver) {

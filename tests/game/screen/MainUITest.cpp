@@ -11,6 +11,7 @@
 #include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/accounts/Letterbox.h"
+#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
@@ -19,6 +20,7 @@
 #include "game/net/Platfrom.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/StoryDialogNew.h"
 #include "game/ui/ZooJumpPanel.h"
 
 namespace {
@@ -108,6 +110,49 @@ TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     EXPECT_TRUE(Shows("tasks/2010"));
 }
 
+// The story used to bring the orders later. A player was between their old place and the new one.
+TEST_F(MainUITest, WhoWasPastTheOrdersGetsThemAllTheSame) {
+    constexpr int kFirstOrder = 6010, kNext = 2080, kStoryAfterNext = 12080;
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    player().storyList.insert(player().storyList.end(), {12060, kStoryAfterNext});
+    game.playInfo.Save();
+    Enter();
+    EXPECT_TRUE(tasks.Has(kFirstOrder));
+    EXPECT_TRUE(player().FunIsOpen(PlayInfo::Orders));
+    TaskModel::Instance().MainTaskComplete(kFirstOrder);
+    Play(3);
+    Ref<StoryDialogNew> story = Scene::Find<StoryDialogNew>();
+    ASSERT_TRUE(story);
+    while (story) {
+        story->OnClickStep();
+        Play(1);
+    }
+    EXPECT_FALSE(tasks.Has(kNext)) << "that was done long ago";
+    Enter();
+    EXPECT_FALSE(tasks.Has(kFirstOrder)) << "once";
+}
+
+TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
+    constexpr const char* kInvitation = "tasks/18010";
+    EXPECT_FALSE(Shows(kInvitation));
+    player().roleLevel = 2;
+    game.playInfo.Save();
+    Enter();
+    ASSERT_TRUE(Shows(kInvitation));
+    Scene::Find(std::string("PrefabmainPanel/") + kInvitation)->Get<Button>()->Click();
+    Play(1);
+    Scene::Find("taskdialog/view/xunzhao")->Get<Button>()->Click();
+    Play(1);
+    ASSERT_TRUE(Scene::Find("FollowPanel"));
+    Scene::Find("FollowPanel")->Send("ClickFollow");
+    Scene::Find("FollowPanel")->Destroy();
+    Play(3);
+    ASSERT_TRUE(Scene::Find("TaskCompDlg"));
+    Scene::Find("TaskCompDlg")->Send("ClickBtnEvent");
+    Enter();
+    EXPECT_FALSE(Shows(kInvitation));
+}
+
 TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EXPECT_FALSE(Shows("btns/SetBtn"));
     EXPECT_FALSE(Shows("workbox"));
@@ -190,6 +235,14 @@ TEST_F(MainUITest, ArrowsPointAtWhatIsNew) {
     EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/gongnengList/tujian")->Position().x, 0.01f);
     Play(5);
     EXPECT_FALSE(arrow());
+    player().playerLevel = 8;
+    game.playInfoCtl.AddOpenFun(5);
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    Play(1);
+    ASSERT_TRUE(arrow()) << "another worker can be hired";
+    EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/workbox")->Position().x, 0.01f);
+    TakePicture("workers");
+    Play(10);
     for (int time : {1, 2}) {
         EventManager::dispatchEvent(EventType::SHOWTILITIPS);
         EXPECT_TRUE(Shows("tiliTips")) << time;
@@ -207,6 +260,25 @@ TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
     Play(0.1f);
     EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, 26);
     EXPECT_NE(Scene::Find("touxiang/view/arrowui"), nullptr) << "a task sends the player there";
+}
+
+TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
+    HeadModel::Instance().AddHeadKuangToList(10);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("headMask"));
+    TakePicture("head-guide");
+    Tap(Scene::Find("headBox")->Position());
+    Play(1.5f);
+    Object* avatars = Scene::Find("touxiang");
+    ASSERT_TRUE(avatars);
+    EXPECT_FALSE(Scene::Find("headMask"));
+    Tap(avatars->Find("view/tabs/btn2")->Position());
+    Play(1);
+    Tap(avatars->Find("view/panel2/content")->ChildAt(1)->Position());
+    EXPECT_EQ(HeadModel::Instance().stateInfo->usedHKId, 10);
+    avatars->Destroy();
+    Play(3);
+    EXPECT_FALSE(Scene::Find("headMask")) << "nobody is led there twice";
 }
 
 // Enough for two levels at once: each is celebrated by itself.

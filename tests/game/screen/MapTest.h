@@ -9,21 +9,28 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/ShopModel.h"
 
-// A player on the main map whose lessons are over, and who is no longer surprised by magic, chests, building sites and islands.
+// A player on the main map whose lessons are over, and who is no longer surprised by magic, chests, building sites, islands and
+// what is on sale at any time.
 class MapTest : public GameTest {
 protected:
     void SetUp() override {
         GameTest::SetUp();
         Store::SetInt("GuideId", 100);
+        Store::SetInt("isBuyGrowthFund", 0);
+        Store::SetInt("weekendFunTime", -1);
         Store::SetText("SunShineTime", std::to_string(Clock::Now()));  // no sun gets between the finger and the map
         Enter();
         player().storyList = {31, 32, 33, 2390};
+        player().firstImPage = {1, 1, 1};
         GameData::Instance().playInfo.Save();
     }
     // As after a kill: nothing but what has been saved is there.
     static void Enter() {
+        static_cast<RunningGame&>(GameData::Instance()) = {};
+        Hooks::playerChanged();
         GlobalManager::mainMapCtl().ClearIdleList();
         GameData::Instance().ReadLocalData();
         GameData::Instance().initGameData();

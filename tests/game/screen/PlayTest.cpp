@@ -53,7 +53,7 @@ protected:
                                      "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
                                      "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
                                      "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
-                                     "DxCompPay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+                                     "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
                 if (Object* button = Scene::Find(path); button && button->Shown())
                     return button;
             for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
@@ -254,6 +254,10 @@ namespace {
 // A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
 class EagerPlayer : public PlayTest {
 protected:
+    void SetUp() override {
+        PlayTest::SetUp();
+        m_turn = 0;
+    }
     // Whether today's tasks ask for more of it
     static bool IsAsked(int action) {
         const auto& tasks = DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList;
@@ -285,10 +289,11 @@ protected:
             }
         return false;
     }
-    static bool Collect() {
+    static bool Collect() { return CollectKind(ItemInfo::Chest) || CollectKind(ItemInfo::Pickup); }
+    static bool CollectKind(int kind) {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
-            if (!item || tile->limit || (item->kindType != ItemInfo::Chest && item->kindType != ItemInfo::Pickup) || KeepsForMerging(*item))
+            if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item))
                 continue;
             LookAt(Grid::Centre(Cell::Of(key)));
             Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
@@ -366,20 +371,25 @@ protected:
             for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
                 if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
                     bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
-                    LookAt(bit->Position());
-                    Tap(bit);
+                    View::Main()->SetSize(30);
+                    LookAt(home->Position());
+                    Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
                     return true;
                 }
-        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
-            Ref<Object> item = board.GetItemByLocal(key);
-            auto* producer = PartOf<ProducerItem>(item);
-            int hint = producer && !tile->limit ? producer->TapHint() : 0;
+        std::vector<std::string> cells;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (!tile->limit && PartOf<ProducerItem>(board.GetItemByLocal(key)))
+                cells.push_back(key);
+        for (size_t i = 0; i < cells.size(); ++i) {
+            Ref<Object> item = board.GetItemByLocal(cells[m_turn++ % cells.size()]);  // each has its turn
+            auto* producer = item->Get<ProducerItem>();
+            int hint = producer->TapHint();
             if (hint == Texts::workerIsBusy) {
                 Clock::Shift(3600);
                 Frames(90);
                 return true;
             }
-            Object* goods = producer ? item->Find("Producer/ready") : nullptr;
+            Object* goods = item->Find("Producer/ready");
             bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
             if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
                 continue;
@@ -488,6 +498,7 @@ protected:
         TakePicture("minute" + ToText(100 + minute).substr(1));
     }
     static inline int m_visits = 0;
+    static inline size_t m_turn = 0;  // the next producer's
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done
 };
 }
@@ -515,7 +526,9 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
             std::cout << ", " << name << " " << count;
         std::cout << std::endl;
     };
-    for (; steps < 8000 && player.openMapTypeList.size() < kLands && step(); ++steps) {
+    // Parts come by luck, and the statue with them.
+    auto goesOn = [&] { return player.openMapTypeList.size() < kLands || !StatueModel::Instance().StatueHasComplete("390"); };
+    for (; steps < 8000 && goesOn() && step(); ++steps) {
         if (steps % 20 == 0)
             TakePlayersPicture(steps / 20);
         Celebrate();
@@ -530,9 +543,10 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         tell();
     }
     tell();
-    EXPECT_EQ(player.openMapTypeList.size(), kLands);
+    EXPECT_GE(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
     EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
+    EXPECT_LE(steps / 20, 90) << "minutes";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 
@@ -541,8 +555,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     auto play = [](auto&& until) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
-            constexpr int kShopping = 94003, kSpendGems = 94011, kServeFriends = 94006;
-            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendGems)) && Shop())
+            constexpr int kShopping = 94003, kSpendCoins = 94010, kSpendGems = 94011, kServeFriends = 94006;
+            if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendCoins) || Wants(kSpendGems)) && Shop())
                 continue;
             if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}

@@ -13,6 +13,7 @@ protected:
         MapTest::SetUp();
         Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
         AdManager::Listen();
+        AdManager::noAdsPass();  // the pass has been offered: now videos play
         player().playerLevel = 6;
         GameData::Instance().playInfo.Save();
         Store::Delete("SunShineTime");

@@ -4,6 +4,7 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/ProgressBar.h"
 #include "engine/widgets/ScrollGridVertical.h"
+#include "game/core/GameData.h"
 #include "game/ui/ScrollPage.h"
 
 namespace {
@@ -19,6 +20,7 @@ protected:
 
 TEST_F(WidgetsTest, TheGalleriesShowEveryPiece) {
     int warnings = WarningCount();
+    GameData::Instance().playInfo->firstImPage = {0, 0, 0};  // the pager has a page for each
     Open("gallery");
     TakePicture("gallery");
     Open("widgets");

@@ -140,7 +140,7 @@ TEST_F(OffersTest, OnSomeDaysTheShopGivesStaminaToo) {
     player().openFunList = {PlayInfo::Shop};
     player().gold = 1000;
     Start(12);
-    PartOf<BaseDialog>(Scene::Find("ExtraTili"))->Owner().Send("ClickClose");
+    PartOf<BaseDialog>(Scene::Find("extraTili"))->Owner().Send("ClickClose");
     Frames(60);
     auto* shop = Scene::Find<DialogShop>();
     ASSERT_TRUE(shop) << "the first time it leads there";

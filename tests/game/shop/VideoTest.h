@@ -11,6 +11,7 @@ protected:
         MapTest::SetUp();
         Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
         AdManager::Listen();
+        AdManager::noAdsPass();  // the pass has been offered: now videos play
     }
     void TearDown() override {
         Device::Use(nullptr);

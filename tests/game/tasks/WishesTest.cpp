@@ -44,8 +44,8 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
             friends.push_back(Listed(row->canshu).at(0));
         next.insert(next.end(), after[task].begin(), after[task].end());
     }
-    // The first friend comes with the first lesson.
-    EXPECT_EQ(reached.size() + 1, tables().taskDic().Count()) << "some are never handed out";
+    // The first friend comes with the first lesson, and the invitation to the game's page by itself.
+    EXPECT_EQ(reached.size() + 2, tables().taskDic().Count()) << "some are never handed out";
     std::vector<std::string> expected;
     for (int number = 2; number <= 14; ++number)
         expected.push_back(CommonUtils::GetRoleItemIdByRoleLv(number));
@@ -58,7 +58,7 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
 
 TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
     // Those whose counter is moved by now
-    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 25, 26};
+    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 24, 25, 26};
     std::set<std::string> names;
     for (const auto& [id, task] : tables().taskDic()) {
         SCOPED_TRACE(id);

@@ -132,7 +132,7 @@ TEST_F(DialogsTest, WhoeverWonACostumeFindsItsAvatar) {
 TEST_F(DialogsTest, TheFirstFrameIsPointedOut) {
     HeadModel& model = HeadModel::Instance();
     model.AddHeadKuangToList(10);
-    model.headGuid = 3;  // the settings have led here
+    model.headGuid = 3;  // the map's display has led here
     auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(60);
     auto* guide = Scene::Find<GuideBase>();

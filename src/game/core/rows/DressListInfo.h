@@ -12,6 +12,7 @@ struct DressListInfo {
     int type = 0;       // 0 the friend's own look
     int sortIndex = 0;  // in the wardrobe
     std::string headIcon;
+    std::string spineurl;  // the figure that wears it; none for everyday clothes
 
-    RECORD(DressListInfo, dressId, roleId, dressname, type, sortIndex, headIcon);
+    RECORD(DressListInfo, dressId, roleId, dressname, type, sortIndex, headIcon, spineurl);
 };

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/events/GiftTrack.h"
+#include "game/events/Trail.h"
+
+struct ItemInfo;
+
+struct BeastPrinceData {
+    int openTime = 0;
+    int flowerScore = 0;
+    std::vector<int> getRewardList;
+    int tasknum = 0;         // wishes so far
+    int taskNeeedId = 0;     // what the beast wishes for,
+    int taskExchangeId = 0;  // and what he gives for that
+    bool taskopen = false;   // the player was told that the wish can be fulfilled
+    int candlenum = 0;
+    std::vector<std::string> rewardIds;  // steps that were taken
+    bool princeComplete = false;         // the spell is broken
+    RECORD(BeastPrinceData, openTime, flowerScore, getRewardList, tasknum, taskNeeedId, taskExchangeId, taskopen, candlenum,
+           rewardIds, princeComplete);
+};
+
+// Three days with a prince under a spell. What his castle gives is merged for points, and lamps light the way through it, step
+// by step. He swaps what he wishes for, and whoever merges him to the end breaks the spell.
+class BeastPrinceEvent : public TrackEvent<BeastPrinceData, &BeastPrinceData::flowerScore>, public Trail {
+public:
+    static constexpr int kId = 35, kFrame = 10;
+    static constexpr const char *kCastle = "10110", *kLamp = "10122", *kPrince = "10139";
+
+    static BeastPrinceEvent& Instance();
+    BeastPrinceEvent();
+
+    std::vector<Gift> Gifts() const override;
+
+    std::vector<Rec<TrailStep>> Steps() const override;
+    std::string Ticket() const override { return kLamp; }
+    void FindSource() const override;
+    bool IsWalkable() const override { return IsOpen(); }
+
+    // His wishes
+    int Held() const;
+    bool Swap();
+
+protected:
+    void Prepare(const ActivityServerInfo&) override { FreshBeastExchangeTask(); }
+    void Begun() override { FindSource(); }
+
+    Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
+    void SaveTrail() override { SaveTrack(); }
+    std::vector<ItemReawrdInfo> Arrive() override;
+
+private:
+    void FreshBeastExchangeTask();
+    void Made(const ItemInfo& info, Object& item);
+    void UpdateTaskComplete();
+};

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/core/rows/TuJianInfo.h"
+#include "game/ui/BaseDialog.h"
+
+// A dialog with the entries of a picture book, a TuJIanItem each.
+class PictureBook : public BaseDialog {
+public:
+    void ScaleView() override;
+    // Opens an entry on the right page.
+    virtual void Show(const Rec<TuJianInfo>&) {}
+    // A gift was taken.
+    virtual void UpdateRedPoint() {}
+};

@@ -1,0 +1,178 @@
+#include "game/costumes/Wardrobe.h"
+
+#include <algorithm>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
+#include "game/core/rows/DressListInfo.h"
+#include "game/people/RoleAni.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
+
+constexpr int kPopup = 2001;
+
+static Table<DressListInfo> s_dresses("dressListInfos", "acitivtyExcel");
+static Rec<DressListInfo> RowOf(int dressId) {
+    return s_dresses.First([=](const DressListInfo& row) { return row.dressId == dressId; });
+}
+static std::string FigureOf(const DressListInfo& dress) {
+    return dress.spineurl.empty() ? CommonUtils::LoadRoleSpineAni(ToText(dress.roleId)) : dress.spineurl;
+}
+// What a friend has on; none for one who has never changed.
+static Rec<DressListInfo> WornBy(int roleId) {
+    Rec<RoleDressInfo> worn = GameData::Instance().playInfo->GetRoleDressInfo(roleId);
+    return worn ? RowOf(worn->dressId) : nullptr;
+}
+
+static const bool s_worn = [] {
+    RoleAni::costume.Add(0, [](const std::string& roleId) {
+        Rec<DressListInfo> dress = WornBy(ToInt(roleId));
+        return dress ? dress->spineurl : "";
+    });
+    PlayerView::Now().dressHead = [](const std::string& roleId) {
+        Rec<DressListInfo> dress = WornBy(ToInt(roleId));
+        return dress && dress->type ? dress->headIcon : "";
+    };
+    constexpr int kFirst = 1500, kLast = 1990;  // as many as there may ever be
+    for (int dress = kFirst; dress <= kLast; dress += 10)
+        Rewards::AddCurrency(Wardrobe::kCostumes + dress, [=](int) { Wardrobe::Add(dress); });
+    return true;
+}();
+static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) {
+    return DialogManager::Call("OpenGetDressComplete", info.data);
+});
+
+void Wardrobe::Add(int dressId) {
+    auto& player = GameData::Instance().playInfo;
+    player->AddDressId(dressId);
+    player.Save();
+    if (auto* queue = Scene::Find<PopupQueue>())
+        queue->AddDlgToList({kPopup, dressId});
+}
+
+void Wardrobe::PutOn(int dressId) {
+    Rec<DressListInfo> dress = RowOf(dressId);
+    GameData& game = GameData::Instance();
+    game.AddRoleDress(dressId, dress->roleId);
+    game.playInfo.Save();
+    EventManager::dispatchEvent(EventType::ADDROLEDRESSEVENT, ToText(dress->roleId));
+}
+
+// A costume is won
+
+namespace {
+class DressGetComplete : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickCloseEvent();
+
+    Rec<DressListInfo> dress;
+};
+
+// What a friend can wear, one beside the other
+class DressYiGuidDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickUseBtn();
+
+    int role = 0, first = 0;  // whose it is, and what is shown first
+
+private:
+    void ShowCard(const Rec<DressListInfo>& dress);
+
+    std::vector<Rec<DressListInfo>> m_dresses;
+    Rec<DressListInfo> m_shown;
+};
+}
+COMPONENT(DressGetComplete, BaseDialog, ClickCloseEvent);
+COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn);
+
+static const bool s_won = DialogManager::Add("OpenGetDressComplete", {
+    .layout = "DressGetComplete", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
+    .choose = [](const Value& dressId) { return RowOf(dressId.To<int>()) ? "DressGetComplete" : ""; },
+    .pass = [](Object& dialog, const Value& dressId) { dialog.Get<DressGetComplete>()->dress = RowOf(dressId.To<int>()); }});
+
+// Takes a friend's number, or that of a costume, which is shown first then.
+static const bool s_wardrobe = DialogManager::Add("OpenYiGuiDlog", {
+    .layout = "DressYiGuiDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& data) {
+        auto& wardrobe = *dialog.Get<DressYiGuidDlg>();
+        if (Rec<DressListInfo> dress = RowOf(data.To<int>())) {
+            wardrobe.role = dress->roleId;
+            wardrobe.first = dress->dressId;
+        } else {
+            wardrobe.role = data.To<int>();
+        }
+    }});
+
+void DressGetComplete::InitUI() {
+    if (!dress)
+        return CloseAction();
+    auto& figure = At<Figure>("view/rolespine");
+    figure.SetData(FigureOf(*dress));
+    figure.Play(0, "stand2", true);
+    TextAt("view/nametf")->SetText(CommonUtils::SetLanguageText(dress->dressname));
+    Spin(Owner().Find("view/rays"), 24);
+    ScaleTo(&figure.Owner(), 0, 0.4f).From().SetEase(Ease::OutBack);
+}
+
+void DressGetComplete::ClickCloseEvent() {
+    if (!Closing())
+        CloseAction([dressId = dress->dressId] { DialogManager::Call("OpenYiGuiDlog", dressId); });
+}
+
+// The wardrobe
+
+void DressYiGuidDlg::InitUI() {
+    constexpr int kSelf = 10;
+    m_dresses = GameModelManager::Instance().GetDressListInfoByRoleId(role ? role : kSelf);
+    Rec<DressListInfo> worn = WornBy(role);
+    Object* cards = Owner().Find("view/cards");
+    Object* model = cards->ChildAt(0);
+    for (const auto& dress : m_dresses) {
+        Object* card = model->Copy(cards);
+        card->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + dress->headIcon);
+        card->Get<Button>()->clicked.Listen(this, [this, dress] { ShowCard(dress); });
+    }
+    model->Destroy();
+    auto shown = std::ranges::find_if(m_dresses, [&](const auto& dress) { return first ? dress->dressId == first : dress == worn; });
+    ShowCard(shown == m_dresses.end() ? m_dresses.front() : *shown);
+}
+
+void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
+    constexpr int kNotYours = 7026, kWorn = 7027, kEveryday = 5110;
+    m_shown = dress;
+    auto& figure = At<Figure>("view/rolespine");
+    figure.SetData(FigureOf(*dress));
+    figure.Play(0, "stand2", true);
+    PunchScale(&figure.Owner(), 0.08f, 0.3f);
+    Object& cards = At<Object>("view/cards");
+    for (size_t i = 0; i < m_dresses.size(); ++i)
+        cards.ChildAt(int(i))->Find("chosen")->SetActive(m_dresses[i] == dress);
+    Rec<DressListInfo> worn = WornBy(role);
+    bool everyday = dress->type == 0, wears = worn ? worn == dress : everyday;
+    bool owns = everyday || GameData::Instance().playInfo->HasDressId(dress->dressId);
+    TextAt("view/selecttf")->SetText(CommonUtils::SetLanguageText(everyday ? kEveryday : dress->dressname));
+    TextAt("view/limittf")->SetText(CommonUtils::SetLanguageText(owns ? kWorn : kNotYours));
+    At<Object>("view/limittf").SetActive(wears || !owns);
+    At<Object>("view/useBtn").SetActive(owns && !wears);
+}
+
+void DressYiGuidDlg::ClickUseBtn() {
+    if (Closing())
+        return;
+    Wardrobe::PutOn(m_shown->dressId);
+    Sounds::Play("gnome_build");
+    CloseAction();
+}

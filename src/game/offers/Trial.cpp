@@ -1,0 +1,135 @@
+#include "game/offers/Trial.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/Calendar.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/net/Purchases.h"
+#include "game/offers/OfferCard.h"
+#include "game/shop/Sold.h"
+#include "game/shop/TimedOffer.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+
+constexpr const char* kOffer = "trial";
+
+static std::vector<Trial>& Known() {
+    static std::vector<Trial> trials;
+    return trials;
+}
+
+bool Trial::Add(Trial trial) {
+    Known().push_back(std::move(trial));
+    return true;
+}
+
+static std::vector<std::string> Taken(const Trial& trial) {
+    std::string taken = Store::Text(trial.key);
+    return taken.empty() ? std::vector<std::string>() : Split(taken, ',');
+}
+
+// The one that the calendar has now and that still has something for the player
+static const Trial* Current() {
+    constexpr int kFirstLevel = 2;
+    if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
+        return nullptr;
+    auto runs = [](const Trial& trial) {
+        return Calendar::Begun(trial.id, trial.length) && Taken(trial).size() < trial.cards().size();
+    };
+    auto found = std::ranges::find_if(Known(), runs);
+    return found == Known().end() ? nullptr : &*found;
+}
+
+static int64_t EndOfOffer() {
+    const Trial* trial = Current();
+    return trial ? Calendar::Begun(trial->id, trial->length) + trial->length : 0;
+}
+
+static void Grant(const Trial& trial, int card) {
+    auto taken = Taken(trial);
+    if (AddOnce(taken, ToText(card)))
+        Store::SetText(trial.key, Join(taken, ","));
+    if (trial.give)
+        trial.give(card);
+    else
+        Sold::Give(trial.cards().at(size_t(card)).goods);
+    TimedOffer::Update();
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    auto which = Split(data, '/');
+    auto trial = std::ranges::find(Known(), which.at(0), &Trial::key);
+    if (trial != Known().end())
+        Grant(*trial, ToInt(which.at(1)));
+});
+
+namespace {
+class TrialDlg : public BaseDialog {
+public:
+    void InitUI() override;
+
+private:
+    void UpdatePanel();
+
+    const Trial* m_trial = Current();
+    Ref<Object> m_content = Child("view/list/content");
+};
+}
+COMPONENT(TrialDlg, BaseDialog);
+
+static const bool s_opener = DialogManager::Add("OpenTrialDlg", {
+    .layout = "TrialDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) { return Current() ? "TrialDlg" : ""; }});
+
+static const bool s_offer = TimedOffer::Add({.button = "trialBtn", .place = 4, .until = EndOfOffer,
+                                             .open = [] { return DialogManager::Call("OpenTrialDlg"); },
+                                             .picture = [] { return Current()->picture; }});
+
+// Its button comes and goes with the calendar.
+static const bool s_clock = [] {
+    Hooks::eachSecond.Add(60, [] {
+        static const Trial* shown = nullptr;
+        const Trial* now = Current();
+        if (std::exchange(shown, now) != now)
+            TimedOffer::Update();
+    });
+    return true;
+}();
+
+void TrialDlg::InitUI() {
+    if (!m_trial)
+        return CloseAction();
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(m_trial->title));
+    At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });
+    for (size_t i = 1; i < m_trial->cards().size(); ++i)
+        m_content->ChildAt(0)->Copy(m_content);
+    UpdatePanel();
+}
+
+void TrialDlg::UpdatePanel() {
+    constexpr int kFirstBuy = 4098;
+    auto taken = Taken(*m_trial);
+    auto cards = m_trial->cards();
+    for (int i = 0; i < int(cards.size()); ++i) {
+        const auto& [goods, price] = cards[size_t(i)];
+        auto& card = *m_content->ChildAt(i)->Get<OfferCard>();
+        card.Show(goods);
+        if (Holds(taken, ToText(i)))
+            card.SetTaken();
+        else if (!price.empty())
+            card.Sell(price, kOffer, m_trial->key + "/" + ToText(i), [this] { UpdatePanel(); });
+        else if (Holds(taken, "0"))
+            card.GiveAway([this, i] {
+                Grant(*m_trial, i);
+                UpdatePanel();
+            });
+        else
+            card.Lock(kFirstBuy);
+    }
+}

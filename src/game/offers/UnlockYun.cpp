@@ -1,0 +1,39 @@
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/MapUnLockInfo.h"
+#include "game/ui/BaseDialog.h"
+
+namespace {
+// Something waits until an area of the main map is free of clouds. Leads there.
+class UnlockYun : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickGoBtn();
+
+    int yunnum = 0;  // the area
+};
+}
+COMPONENT(UnlockYun, BaseDialog, ClickGoBtn);
+
+static const bool s_opener = DialogManager::Add("OpenUnlockYun", {
+    .layout = "UnlockYun", .again = DialogManager::Again::Nothing, .sound = "xiaoyouxi_weijiesuo",
+    .choose = [](const Value& area) { return GameModelManager::Instance().GetMainUnLock(area.To<int>()) ? "UnlockYun" : ""; },
+    .pass = [](Object& dialog, const Value& area) { dialog.Get<UnlockYun>()->yunnum = area.To<int>(); }});
+
+void UnlockYun::InitUI() {
+    if (auto area = GameModelManager::Instance().GetMainUnLock(yunnum))
+        TextAt("view/need/num")->SetText(ToText(area->needMagic));
+}
+
+void UnlockYun::ClickGoBtn() {
+    CloseAction();
+    for (const char* game : {"FindFaultDlg", "FindFaultLevelPanel"})
+        if (Object* open = Scene::Find(game))
+            open->Destroy();
+    if (Object* marker = Scene::Find("Grid/level" + ToText(yunnum))) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
+        marker->Send("ShowJianTou", 5.f);
+    }
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/core/ShopModel.h"
+#include "game/core/rows/ShopInfo.h"
+#include "game/ui/BaseDialog.h"
+
+// A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
+// for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes.
+class GoodsShop : public BaseDialog {
+public:
+    void InitUI() override;
+    void ChangePage(int page);
+    void OnClickFreshTime();
+    // Shows its page as it is now.
+    void FreshPanel();
+
+    virtual ShopModel::Rows RowsOf(int page) const = 0;
+    // How often the player has bought it in this period
+    virtual int Bought(const ShopInfo& row) const { return ShopModel::Instance().GetCaiLiaoBuyTime(row); }
+    virtual void AddBought(const ShopInfo& row) { ShopModel::Instance().AddBuyTime(row); }
+
+    int currentPage = 0;  // that of coins, which never run out
+
+protected:
+    static std::string TabOf(int page) { return "view/tabs/row/tab" + std::to_string(page); }
+
+private:
+    void ShowFirstFree();
+    void AwaitGoods();
+};

@@ -1,0 +1,55 @@
+// The buttons beside the map when everything is on at once
+#include <cstdio>
+#include <cstdlib>
+
+#include "EventTest.h"
+#include "PlannedCalendar.h"
+#include "game/ui/SideColumn.h"
+
+namespace {
+class StripTest : public EventTest {
+protected:
+    void SetUp() override {
+        width = 1000;  // the narrowest
+        if (const char* size = std::getenv("SIZE"))
+            std::sscanf(size, "%dx%d", &width, &height);
+        EventTest::SetUp();
+        player().playerLevel = 30;
+        player().openMapTypeList.push_back(8);
+        player().storyList.push_back(190);
+        GameData::Instance().playInfo.Save();
+        Enter();
+    }
+};
+}
+
+TEST_F(StripTest, HasRoomForEverythingAtOnce) {
+    for (const auto& plan : PlannedCalendar().events)
+        if (plan->activity_number != 30)
+            Announce(plan->activity_number, 0, plan->activity_param);
+    Announce(30);  // it would keep others away
+    while (!Scene::Find<PopupQueue>()->DliListIsNull())
+        Quiet();
+    Object* display = Scene::Find("Canvas/PrefabmainPanel");
+    for (SideColumn* column : Scene::FindAll<SideColumn>()) {
+        const std::string& name = column->Owner().Name();
+        column->Toggle();
+        Play(1);
+        TakePicture(name);
+        std::vector<Object*> buttons;
+        for (const std::string& row : Split(column->rows, ','))
+            for (Object* button : display->Find(row)->Children())
+                buttons.push_back(button);
+        EXPECT_GT(buttons.size(), name == "rightColumn" ? 20u : 5u);
+        for (Object* button : buttons) {
+            Vec2 at = View::ToScreen(button->Position());
+            EXPECT_TRUE(at.x > 40 && at.x < float(width) - 40 && at.y > 40 && at.y < float(height) - 40)
+                << button->Name() << " at " << at.x << ", " << at.y;
+            for (Object* other : buttons)
+                EXPECT_TRUE(other == button || (View::ToScreen(other->Position()) - at).Length() > 70)
+                    << other->Name() << " covers " << button->Name();
+        }
+        column->Toggle();
+        Play(1);
+    }
+}

@@ -1,0 +1,43 @@
+#include "OfferTest.h"
+#include "PetCards.h"
+
+using EndlessPayPetTest = OfferTest;
+
+TEST_F(EndlessPayPetTest, WhatIsSoldBesideThePetCardsEndsWithThem) {
+    TestStore store;
+    Announce(128);
+    Announce(126, 0, "1");
+    Announce(127);
+    EXPECT_FALSE(ButtonOf("endlessPayPet")) << "there are no cards";
+    PetCards cards(10 * 3600);
+    TimedEvent::EachSecond();
+    for (const char* button : {"endlessPayPet", "petPayOne", "petPayTwo"})
+        EXPECT_TRUE(ButtonOf(button)) << button;
+    Play(2);
+    EXPECT_TRUE(DialogManager::IsOpen("EndlessPayPet") || DialogManager::IsOpen("PetPayTwo"));
+    Quiet();
+    EXPECT_EQ(TimedEvent::Of(128)->LeftTime(), TimedEvent::Of(1200)->LeftTime());
+
+    ButtonOf("petPayOne")->Get<Button>()->Click();
+    Play(1);
+    int stamina = player().tiLi;
+    Buy(store, "PetPayOne/view/buyBtn", "pets", "event_surprise_pack_5.99");
+    Play(1);
+    EXPECT_EQ(player().tiLi, stamina + 300);
+    EXPECT_FALSE(ButtonOf("petPayOne"));
+    Close("NewGetRewardDlg");
+
+    ButtonOf("endlessPayPet")->Get<Button>()->Click();
+    Play(1);
+    for (const char* card : {"0", "0"}) {
+        Scene::Find("EndlessPayPet/view/content")->ChildAt(ToInt(card))->Find("giftBtn")->Get<Button>()->Click();
+        Play(2);
+    }
+    EXPECT_EQ(player().tiLi, stamina + 340) << "the second gift has moved up";
+    Close("EndlessPayPet");
+
+    Clock::Shift(10 * 3600);
+    TimedEvent::EachSecond();
+    for (const char* button : {"endlessPayPet", "petPayTwo"})
+        EXPECT_FALSE(ButtonOf(button)) << button;
+}
