@@ -111,7 +111,7 @@ void LandStories::Follow(int storyId, int frontId) {
 
 void LandStories::Begin() {
     auto island = Data().Island();
-    if (!island)
+    if (!island || island->GetInfoState() == LandActivityState::END)
         return;
     int& firstEnter = Data().isolaStateInfo->firstEnter;
     bool isNew = !firstEnter, tellsMore = island->typindex >= LandActivityInfo::Costumes;
