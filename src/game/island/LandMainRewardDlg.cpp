@@ -9,6 +9,7 @@
 #include "game/island/LandAllTaskComplete.h"
 #include "game/island/LandDialogs.h"
 #include "game/net/Purchases.h"
+#include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardCell.h"
@@ -42,6 +43,12 @@ static const bool s_ship = Purchases::AddOffer(kGoods, [](const std::string& bou
         Data().UpdateMainTaskCompleReward(false, kTaken);
     Sold::Give(Treasure());
 });
+
+// Some players are offered both at home.
+static const bool s_trial = Trial::Add({.id = 88, .key = "activity_test_88", .title = 7037, .picture = "isle/26", .cards = [] {
+    return std::vector<Trial::Card>{{{{2075, 950}, {2015, 650}, {3220, 2}, {3230, 2}, {3243, 1}}, "event_island_luxury_package_14.99"},
+                                    {IsolaDataCtl::TaskGift(), ""}};
+}});
 
 void LandMainRewardDlg::QueueWhenAllDone() {
     auto island = Data().Island();

@@ -52,6 +52,7 @@ void LandPerson::ShowWish() {
     m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
     while (row->ChildCount() <= int(needs.size()))
         row->ChildAt(0)->Copy(row);
+    m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
     for (int i = 1; i < row->ChildCount(); ++i) {
         Object* cell = row->ChildAt(i);
         cell->SetActive(i <= int(needs.size()));

@@ -32,6 +32,17 @@ static BaseStoryDialog::Lines LinesOf(int storyId) {
     return lines;
 }
 
+// Statues are spoken of at the beginning and with each of their pieces. Where nobody has written what is said on that
+// island, the words for any statue do.
+static int WordsFor(int storyId) {
+    constexpr int kAnyStatue = 99110, kFirst = 2620, kOthers = 4021, kLast = 4079;
+    if (Stories::IsWritten(storyId))
+        return storyId;
+    if (storyId >= kFirst && storyId <= kFirst + 80)
+        return kAnyStatue + (storyId - kFirst) / 10;
+    return storyId >= kOthers && storyId <= kLast ? kAnyStatue + (storyId - kOthers) % 10 : storyId;
+}
+
 static int OpeningOf(const LandActivityInfo& island) {
     constexpr int kAnyIsland = 99120, kWays = 4;
     int own = island.activityId * 100;
@@ -72,16 +83,17 @@ static void Close(int storyId) {
 }
 
 static void Tell(int storyId, const Wishes& tasks = {}) {
-    if (!Stories::IsWritten(storyId) && LinesOf(storyId).empty())
+    int words = WordsFor(storyId);
+    if (!Stories::IsWritten(words) && LinesOf(words).empty())
         return;
     Store::SetInt("storyId", storyId);
     LandDialogs::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
         auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
-        auto lines = LinesOf(storyId);
-        story->UpdateBySotryId(storyId, lines.empty() ? GameModelManager::Instance().listStory() : lines);
+        auto lines = LinesOf(words);
+        story->UpdateBySotryId(words, lines.empty() ? GameModelManager::Instance().listStory() : lines);
         story->giveTasks = [=] { return Offers(tasks); };
-        story->closeCallBack = [=](int id) {
-            Close(id);
+        story->closeCallBack = [=](int) {
+            Close(storyId);
             ShowPlace(tasks);
         };
         return &story->Owner();

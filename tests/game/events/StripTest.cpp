@@ -53,3 +53,23 @@ TEST_F(StripTest, HasRoomForEverythingAtOnce) {
         Play(1);
     }
 }
+
+TEST_F(StripTest, ButtonsOfEventsOpenThem) {
+    const std::map<std::string, int> events{
+        {"fishbtn", 36}, {"dressbtn", 151}, {"makeDrinkBtn", 41}, {"forgebtn", 44}, {"beastpricebtn", 35}};
+    for (const auto& [name, event] : events) {
+        SCOPED_TRACE(name);
+        Announce(event);
+        Quiet();
+        Object* button = nullptr;
+        for (SideColumn* column : Scene::FindAll<SideColumn>())
+            for (const std::string& row : Split(column->rows, ','))
+                if (Object* found = Scene::Find("Canvas/PrefabmainPanel")->Find(row)->Find(name))
+                    button = found;
+        ASSERT_TRUE(button);
+        button->Send("ClickEvent");
+        Play(1);
+        EXPECT_TRUE(PopupQueue::MapCovered());
+        Quiet();
+    }
+}

@@ -2,6 +2,7 @@
 
 #include "IslandVisit.h"
 #include "engine/draw/Label.h"
+#include "game/core/EventManager.h"
 #include "game/core/ShopModel.h"
 #include "game/island/IsolaMapData.h"
 #include "game/island/LandNpcItem.h"
@@ -23,6 +24,7 @@ protected:
     void Bring(int trader) {
         for (const auto& need : data.GetLandExchangTaskInfo(data.Island()->TaskOf(trader)->taskid)->GetNeedItems())
             Make(ToText(need.itemId), need.itemNum);
+        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // as after a merge
     }
     // Does what a task asks for.
     void Do(const LandMainTaskState& task) {

@@ -191,7 +191,8 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
     m_pause = 200;
     auto& daily = DailyTaskModel::Instance();
     ASSERT_TRUE(play([] { return player().playerLevel >= 6 && DailyTaskModel::Instance().GetTotalTaskNum() > 0; }));
-    for (int day = 1; day <= 7; ++day) {
+    int first = daily.CurrentChest();  // a day may have been done on the way here
+    for (int day = 0; day < 7; ++day) {
         SCOPED_TRACE(day);
         bool done = play([&] { return daily.DailyTaskAllComplete(); });
         for (const auto& goal : daily.InOrder())
@@ -205,12 +206,14 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
             EXPECT_TRUE(daily.Claim(*goal, {}));
         }
         EXPECT_EQ(Owned(), expected);
-        EXPECT_EQ(daily.TakeChest(daily.CurrentChest()), daily.dailyStateInfo->dailyRewards[size_t(day - 1)]);
+        int chest = (first + day) % DailyStateInfo::chests;
+        EXPECT_EQ(daily.CurrentChest(), chest);
+        EXPECT_EQ(daily.TakeChest(chest), daily.dailyStateInfo->dailyRewards[size_t(chest)]);
         Clock::Shift(CommonUtils::GetDayFreshLeft() + 8 * 3600);
         Enter();
         Frames(90);
     }
-    EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "seven chests, and the row starts again";
+    EXPECT_EQ(daily.dailyStateInfo->rewardDay, first) << "after the seventh chest the row starts again";
     m_pause = 3600;
 }
 
@@ -362,6 +365,16 @@ TEST_F(LessonTest, ALessonWaitsForTheStoryOfItsLand) {
     Frames(60);
     Celebrate();
     EXPECT_EQ(Store::Int("GuideId"), 102) << "then it comes";
+}
+
+TEST_F(LessonTest, NoOpenPanelLiesOverWhatItIsAbout) {
+    Frames(120);
+    Celebrate();
+    Object* item = ItemCreateManager::Instance()->GetItemByLoacl({-3, -1});
+    ASSERT_TRUE(item && ItemPanel::Toggle("CollectUI", item));
+    OpenLand(4);
+    ASSERT_NE(Scene::Find("Canvas/guideDlg"), nullptr);
+    EXPECT_EQ(Scene::Find<ItemPanel>(), nullptr);
 }
 
 // The finger carries an item to where it doesn't merge.
