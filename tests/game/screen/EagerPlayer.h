@@ -226,7 +226,7 @@ protected:
                 kinds[tile->itemId].push_back(Cell::Of(key));
         for (const auto& [id, cells] : kinds) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-            if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) &&
+            if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) && m_resting[id] <= Clock::Now() &&
                 std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
                 return true;
         }
@@ -255,6 +255,7 @@ protected:
         bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
         View::Main()->SetSize(30);
         LookAt(Grid::Centre(target));
+        m_gathered = id;
         Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
         return true;
     }
@@ -266,6 +267,8 @@ protected:
         TakePicture("minute" + ToText(100 + minute).substr(1));
     }
     static inline bool m_patient = true;  // brings five together where there are five
+    static inline std::string m_gathered;                 // what was moved last
+    static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
     static inline int m_visits = 0;
     static inline size_t m_turn = 0;  // the next producer's
     static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done

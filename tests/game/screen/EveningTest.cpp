@@ -1,16 +1,19 @@
 #include <iomanip>
+#include <iostream>
+#include <set>
 
 #include "EagerPlayer.h"
 #include "engine/core/Lists.h"
 #include "game/board/Workers.h"
 #include "game/core/GameModelManager.h"
+#include "game/land/FeiJIItem.h"
 
 namespace {
 // Somebody who plays an evening in honest time: three seconds an action, work takes as long as it takes, and the clock is never
 // moved but between two visits. They merge three when three lie there, and five now and then.
 class HonestPlayer : public EagerPlayer {
 protected:
-    enum Want { Stamina, Worker, Energy, Anything };
+    enum Want { Stamina, Worker };
 
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
     static bool Has(int stamina) {
@@ -148,6 +151,8 @@ protected:
         auto* shop = Scene::Find<DialogShop>();
         if (!shop)
             return false;
+        shop->ChangePage(DialogShop::Materials);
+        Frames(30);
         auto buy = [](const std::string& id) {
             for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
                 if (ware->Sells(id) && player().gold > 500) {
@@ -162,15 +167,12 @@ protected:
         for (const char* id : {"2091", "2091", "1900", "1900"})
             if (std::string(id) == "1900" || player().tiLi < 60)
                 buy(id);
-        TakePicture("shopA" + ToText(player().playerLevel));
         shop->ChangePage(DialogShop::Others);  // pieces of the next friend and of the next statue
         Frames(30);
         for (const char* id : {"90", "140", "200", "260", "321", "331", "341"})
             for (int i = 0; i < 3 && buy(id); ++i) {}
-        TakePicture("shopB" + ToText(player().playerLevel));
         shop->ChangePage(DialogShop::Statues);
         Frames(30);
-        TakePicture("shopC" + ToText(player().playerLevel));
         for (const char* id : {"330", "320", "430", "420", "530", "520", "630", "620", "720", "710"})
             for (int i = 0; i < 3 && buy(id); ++i) {}
         if (shop)
@@ -187,6 +189,19 @@ protected:
         return false;
     }
 
+    // What was bought or won comes by plane.
+    static bool Unload() {
+        Ref<FeiJIItem> plane = Scene::Find<FeiJIItem>();
+        if (!plane || m_later["plane"] > Clock::Now())
+            return false;
+        m_later["plane"] = Clock::Now() + 20;
+        LookAt(plane->Owner().Position());
+        Frames(31);
+        if (plane)
+            Touch(plane->Owner().Position());
+        Frames(60);
+        return true;
+    }
     // Those over the land, where players look
     static bool Sun() {
         for (Ref<SunItem> sun : Scene::FindAll<SunItem>()) {
@@ -210,11 +225,13 @@ protected:
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
-            {"suns", Sun}, {"fogs", LiftFog}, {"gifts", Claim}, {"orders", Cook}, {"sites", Build}, {"felled", Fell},
+            {"suns", Sun}, {"planes", Unload}, {"fogs", LiftFog}, {"gifts", Claim}, {"orders", Cook}, {"sites", Build}, {"felled", Fell},
             {"bringing", Wanted}, {"producers", Produce}, {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest},
             {"shopping", Buy}};
         m_missed.clear();
         m_patient = m_actions++ % 3 == 0;
+        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge())
+            return ++m_done["merges"] > 0;
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
             return ++m_done["taps"] > 0;
         for (auto [name, way] : kWays)
@@ -224,19 +241,35 @@ protected:
             }
         return false;
     }
+    // What changes with everything that is worth doing
+    static size_t State() {
+        const PlayInfo& owned = player();
+        std::string all = ToText(owned.gold) + " " + ToText(owned.zuanShi) + " " + ToText(owned.nengLiang) + " " + ToText(owned.curExp);
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (!tile->itemId.empty())
+                all += key + tile->itemId;
+        for (const auto& [item, count] : GameData::Instance().bagDic)
+            all += item + ToText(count);
+        for (const auto& tree : KanFaModel::Instance().kanFaList)
+            all += char('a' + tree->state);
+        return std::hash<std::string>()(all);
+    }
     // Plays until nothing was to be done for so many seconds, or the time is up. Returns the seconds that they played.
     static int Play(int seconds, int patience) {
         int64_t begin = Clock::Now(), idleSince = 0;
         while (Clock::Now() < begin + seconds) {
             int64_t before = Clock::Now();
-            bool busy = Act();
+            size_t state = State();
+            bool busy = Act() && State() != state;
+            if (!busy)  // somebody who sees that it doesn't work does something else first
+                m_resting[std::exchange(m_gathered, "")] = Clock::Now() + 300;
             Celebrate();
             if (busy)
                 idleSince = 0;
             else if (idleSince == 0)
                 idleSince = before;
             if (!busy) {
-                ++m_idle[m_missed.contains(Stamina) ? "stamina" : m_missed.contains(Worker) ? "workers" : "nothing"];
+                ++m_idle[m_missed.contains(Stamina) ? "stamina" : m_missed.contains(Worker) ? "workers" : "other"];
                 if (Clock::Now() - idleSince >= patience)
                     return int(idleSince - begin);
             }
@@ -246,32 +279,10 @@ protected:
         }
         return seconds;
     }
-    static std::string Name(const std::string& id) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-        return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) : id;
-    }
-    static void Survey() {
-        std::map<std::string, int> counts;
-        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
-            if (!tile->itemId.empty())
-                ++counts[(tile->limit ? "(hidden) " : "") + Name(tile->itemId) + " " + tile->itemId];
-        std::cout << "   on the land:";
-        for (const auto& [name, count] : counts)
-            std::cout << " " << count << " " << name << ",";
-        std::cout << "\n   orders:";
-        for (const auto& order : GameData::Instance().orderInfoList) {
-            std::cout << " " << Name(order->roleId) << " state " << order->state << " lacks";
-            for (size_t i = 0; i < order->materialList.size(); ++i)
-                std::cout << " " << Orders::Missing(*order, i) << " " << Name(order->materialList[i]);
-            std::cout << ";";
-        }
-        std::cout << std::endl;
-    }
     static void Tell(int second) {
         if (std::exchange(m_level, player().playerLevel) == player().playerLevel)
             return;
         Line(second);
-        Survey();
         if (LookFolder()) {
             View::Main()->Owner().SetPosition({0, 0, 0});
             View::Main()->SetSize(30);
@@ -280,9 +291,15 @@ protected:
             View::Main()->SetSize(30);
         }
     }
+    static int IdleMinutes() {
+        int idle = 0;
+        for (const auto& [why, times] : m_idle)
+            idle += times;
+        return idle / 20;
+    }
     static void Line(int second) {
         std::cout << "level " << std::setw(2) << player().playerLevel << " at " << std::setw(3) << second / 60 << " min, idle "
-                  << std::setw(3) << (m_idle["stamina"] + m_idle["workers"] + m_idle["nothing"]) / 20 << " min (";
+                  << std::setw(3) << IdleMinutes() << " min (";
         for (const auto& [why, times] : m_idle)
             std::cout << why << " " << times / 20 << " ";
         std::cout << "), stamina " << player().tiLi << ", coins " << player().gold << ", gems " << player().zuanShi << ", energy "
@@ -301,15 +318,18 @@ protected:
 };
 }
 
+// With SEED=NUMBER in the environment another evening, with HOURS=3 a longer one.
 TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
-    Play(3 * 3600, 3 * 3600);
-    Line(3 * 3600);
-    Survey();
-    for (int visit = 1; visit <= 3; ++visit) {
-        Clock::Shift(8 * 3600);
-        Enter();
-        m_idle.clear();
-        std::cout << "visit " << visit << ": " << Play(3600, 60) / 60 << " min" << std::endl;
-        Line(0);
-    }
+    auto setting = [](const char* name, int usual) { return std::getenv(name) ? std::atoi(std::getenv(name)) : usual; };
+    Random::Seed(uint64_t(setting("SEED", 5)));
+    int hours = setting("HOURS", 2);
+    Play(hours * 3600, hours * 3600);
+    Line(hours * 3600);
+    EXPECT_GE(player().playerLevel, 14);
+    EXPECT_LE(IdleMinutes(), 12 * hours);
+    Clock::Shift(8 * 3600);
+    Enter();
+    int minutes = Play(1800, 180) / 60;
+    std::cout << "the next morning lasts " << minutes << " minutes" << std::endl;
+    EXPECT_GE(minutes, 6);
 }
