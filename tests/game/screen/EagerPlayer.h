@@ -25,6 +25,8 @@ protected:
     void SetUp() override {
         PlayTest::SetUp();
         m_turn = 0;
+        m_patient = true;
+        m_resting.clear();
     }
     // Whether today's tasks ask for more of it
     static bool IsAsked(int action) {
