@@ -495,7 +495,26 @@ protected:
             return;
         View::Main()->SetSize(View::normalSize);
         Frames(60);
-        TakePicture("minute" + ToText(100 + minute).substr(1));
+        TakePicture("minute" + ToText(1000 + minute).substr(1));
+    }
+    // The whole open land from above, without the display.
+    static void TakeLandPicture(int level) {
+        if (!LookFolder())
+            return;
+        Vec3 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Vec3 place = tile->GetWorldVec3();
+            low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+            high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+        }
+        Object* display = Scene::Find("Canvas");
+        display->SetAlpha(0);
+        View::Main()->SetSize(std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);
+        LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f});
+        Frames(60);
+        TakePicture("land" + ToText(100 + level).substr(1));
+        display->SetAlpha(1);
+        View::Main()->SetSize(View::normalSize);
     }
     static inline int m_visits = 0;
     static inline size_t m_turn = 0;  // the next producer's
@@ -504,9 +523,9 @@ protected:
 }
 
 // The first half of the lands; the rest takes as many steps again. A person needs some three seconds a step. With
-// LOOK=FOLDER there is a picture of every minute.
+// LOOK=FOLDER there is a picture of every minute and, up to level 20, of the whole land at each level.
 TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
-    constexpr size_t kLands = 14;
+    const size_t kLands = LookFolder() ? 20 : 14;
     auto& player = *GameData::Instance().playInfo;
     std::map<std::string, int> done;
     const std::pair<const char*, bool (*)()> kWays[]{
@@ -541,12 +560,13 @@ TEST_F(EagerPlayer, AlwaysFindsAWayOn) {
         if (level == 5)
             minutesToLevelFive = steps / 20;
         tell();
+        TakeLandPicture(level);
     }
     tell();
     EXPECT_GE(player.openMapTypeList.size(), kLands);
     EXPECT_LE(minutesToLevelFive, 30);
     EXPECT_TRUE(StatueModel::Instance().StatueHasComplete("390")) << "the first statue";
-    EXPECT_LE(steps / 20, 90) << "minutes";
+    EXPECT_LE(steps / 20, LookFolder() ? 300 : 90) << "minutes";
     EXPECT_LE(levelOfFirstOrder, 6);
 }
 
