@@ -8,6 +8,8 @@
 #include "game/island/OwnItems.h"
 
 static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
+// To be found in a thicket: a coin, and some of the stamina that it took.
+static constexpr char kFinds[] = {'M', 'Y'};
 
 Shaper::Shaper(const std::string& content, const Plan& plan)
     : m_plan(plan), m_parts(plan.island >= 700 ? kWide : plan.island < 500 ? kSmall : kMiddling), m_random(unsigned(plan.island)) {
@@ -17,8 +19,9 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
     ReadFile(LandFile(content, OwnItems::home), text);
     std::istringstream signs(text.substr(text.find("\nmap\n") + 5));
     for (std::string sign; signs >> sign;)
-        if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])))
-            m_things[sign[0]] += sign[1];
+        if (std::isdigit(static_cast<unsigned char>(sign[0])) && std::isalpha(static_cast<unsigned char>(sign[1])) &&
+            std::ranges::find(kFinds, sign[1]) == std::end(kFinds))
+            m_things[sign[0]] += char(std::tolower(static_cast<unsigned char>(sign[1])));
     if (m_parts == kWide) {
         for (const char* sign : {"18", "26", "29", "45", "77"})  // its people, and a treasure
             m_things[sign[0]] += sign[1];
@@ -36,6 +39,7 @@ std::string Shaper::Draw() {
     LayLand();
     PutSights();
     PutThings();
+    GrowThickets();
     std::string text = "theme " + m_plan.theme + "\n";
     if (!m_plan.sight.empty())
         text += "> " + m_plan.sight + " 130\n";
@@ -229,5 +233,31 @@ void Shaper::PutThings() {
             together = thing == last ? together + 1 : 1;
             last = thing;
         }
+    }
+}
+
+// Further up, some of it stands in a thicket around a tree or a rock, and is free when that is felled.
+void Shaper::GrowThickets() {
+    constexpr std::string_view kFelled = "wxro", kHidden = ".bcpqstgmkly";
+    constexpr size_t kCells = 9;
+    for (char part = '3'; part < '8'; ++part) {
+        auto isPart = [&](Cell cell, std::string_view signs) {
+            auto sign = m_signs.find(cell);
+            return sign != m_signs.end() && sign->second[0] == part && signs.find(sign->second[1]) != signs.npos;
+        };
+        auto felled = Where([&](Cell cell) { return isPart(cell, kFelled); });
+        if (felled.empty())
+            continue;
+        std::vector<Cell> thicket{AnyOf(felled)};
+        for (size_t i = 0; i < thicket.size(); ++i)
+            for (Cell side : kSides)
+                if (Cell cell = thicket[i] + side; thicket.size() < kCells && isPart(cell, kHidden)) {
+                    char& sign = m_signs[cell][1];
+                    sign = sign == '.' ? '#' : char(std::toupper(static_cast<unsigned char>(sign)));
+                    thicket.push_back(cell);
+                }
+        for (size_t i = 0; i < std::size(kFinds); ++i)
+            if (char& sign = m_signs[thicket[thicket.size() - 1 - 3 * i % thicket.size()]][1]; sign == '#')
+                sign = kFinds[i];
     }
 }

@@ -23,6 +23,7 @@ private:
     void LayShape(std::vector<Middle> middles);
     void PutSights();
     void PutThings();
+    void GrowThickets();
     bool IsFree(Cell cell) const;
     bool HasSea(Cell cell) const;
     float Chance(float from, float to) { return from + (to - from) * float(m_random() % 4096) / 4096; }

@@ -96,6 +96,8 @@ void BaseItem::ShowJianTou(float seconds) {
 }
 
 void BaseItem::ShowLimitOpenTips() {
+    if (Board().ShowWay(*this))
+        return Sounds::Play("object_tap");
     Cell cell = Cell::Of(m_tileInfo->localPos);
     for (int ring = 1; ring < kFarthest; ++ring)
         if (auto tile = Board().Map().GetNeedOpenTile(cell, ring)) {

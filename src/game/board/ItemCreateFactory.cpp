@@ -58,6 +58,7 @@ void ItemCreateFactory::HearNews(bool on) {
     EventManager::Hear(on, this, {
         {EventType::RECYCLETASKFRESH, &ItemCreateFactory::OnNews},
         {EventType::SHOWSTARTEVENT, &ItemCreateFactory::OnNews},
+        {EventType::OPENLOCKTILE, &ItemCreateFactory::UpdateOpenTile},
     });
 }
 
@@ -65,6 +66,14 @@ void ItemCreateFactory::OnNews(const EventData&) {
     m_marksAreOld = true;
     if (!m_asking.Running())
         m_asking = Start(AskForMarks());
+}
+
+void ItemCreateFactory::UpdateOpenTile(const EventData& event) {
+    auto* tile = event.data.If<Rec<MapTileInfo>>();
+    if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
+        item->Get<BaseMoveCtl>()->SetItem(*tile);
+        Freed(item);
+    }
 }
 
 // A few items a frame; what is news meanwhile makes it begin again.

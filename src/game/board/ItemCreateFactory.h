@@ -12,6 +12,7 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/MapTileInfo.h"
 
+class BaseItem;
 class BaseMoveCtl;
 class BuildSites;
 class Deliveries;
@@ -59,6 +60,9 @@ public:
     // Whether what stands on a cell answers a finger. Where the land isn't open yet it is a picture only, unless the board
     // has an answer for it.
     virtual bool TakesTouch(const MapTileInfo& tile) const { return tile.IsOpen(); }
+
+    // Shows from something locked how to free it; false when the nearest obstacle will do.
+    virtual bool ShowWay(const BaseItem&) { return false; }
 
     // Making
     virtual Object* CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place);
@@ -126,6 +130,8 @@ protected:
     virtual BaseMoveCtl& AddMove(Object& item) const = 0;
     // An item stands on the board: a new one, or one that is shown again after a start.
     virtual void Shows(const ItemInfo&, Object*, bool /*isNew*/) {}
+    // Its cell is no longer locked: it is the player's.
+    virtual void Freed(Object*) {}
     // A merge has put it there, as its result or as one that was over.
     virtual void Merged(const ItemInfo&, Object*, bool) {}
     virtual void Dropped(const ItemInfo&, Object*) {}
@@ -148,6 +154,7 @@ private:
     Task initItems();
     void HearNews(bool on);
     void OnNews(const EventData&);
+    void UpdateOpenTile(const EventData& event);
     Task AskForMarks();
     Object* PutItem(const std::string& itemId, const Rec<MapTileInfo>& tile);
     Object* CreateItemFun(const Rec<ItemInfo>& info, const std::string& localPos, bool isResult);

@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -13,6 +14,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapUI.h"
 #include "game/island/LandDialogs.h"
 #include "game/offers/OneAddOnePay.h"
 #include "game/ui/DialogManager.h"
@@ -58,9 +60,11 @@ FellingItem::Progress IsolaFelledItem::RecordAt(const std::string& cell) {
 
 void IsolaFelledItem::RemoveRecord() { Data().RemoveFelledStateInfo(std::exchange(m_felledStateInfo, nullptr)); }
 
-// Who has got a little way on an island may like some help.
-void IsolaFelledItem::Begun(const Step&) {
-    constexpr int kFromStar = 3, kWithout = 300;
+// One time in five a pet finds some of the stamina again. Who has got a little way on an island may like some help.
+void IsolaFelledItem::Begun(const Step& step) {
+    constexpr int kFromStar = 3, kWithout = 300, kFinder = 12026;
+    if (float buff = Hooks::petBuff(kFinder); buff != 0 && step.stamina > 0 && Random::Range(0, 100) < 20)
+        IsolaMapUI::AddTiLiNum(int(buff * float(step.stamina)) + 1, Owner().Position());
     auto island = Data().Island();
     if (island && island->activityId != kWithout && Data().isolaStateInfo->starLevel >= kFromStar)
         OneAddOnePayDataCtl::Instance().UpdateOneAddOnePayIsOpen();

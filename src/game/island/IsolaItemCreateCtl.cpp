@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemFamily.h"
@@ -14,6 +15,7 @@
 #include "game/island/IsolaItem.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/island/IsolaMove.h"
+#include "game/island/LandDmapCtl.h"
 #include "game/net/Platfrom.h"
 
 COMPONENT(IsolaItemCreateCtl, ItemCreateFactory);
@@ -101,12 +103,19 @@ void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
     }
 }
 
+bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
+    auto* land = Scene::Find<LandDmapCtl>();
+    return land && land->LandFindPaths(locked);
+}
+
 // What is free on open land has been met.
 void IsolaItemCreateCtl::Shows(const ItemInfo& info, Object* item, bool) {
     const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
     if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
         Data().AddItemActivity(ToInt(info.itemId), item->Position());
 }
+
+void IsolaItemCreateCtl::Freed(Object* item) { Shows(*item->Get<BaseItem>()->Info(), item, true); }
 
 void IsolaItemCreateCtl::Merged(const ItemInfo& info, Object* item, bool isResult) {
     if (isResult && info.needTime == 0)

@@ -25,11 +25,13 @@ public:
     ItemFamily FamilyOf(const std::string& itemId) const override;
     bool HasMet(const std::string& itemId) const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
+    bool ShowWay(const BaseItem& locked) override;
 
 protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Shows(const ItemInfo& info, Object* item, bool isNew) override;
+    void Freed(Object* item) override;
     void Merged(const ItemInfo& info, Object* item, bool isResult) override;
     void Dropped(const ItemInfo& info, Object* item) override;
     void IsComplete() override;

@@ -33,7 +33,8 @@ Rec<MapTileInfo> CellFrom(const std::string& sign, Cell cell, const Legend& lege
         row->itemId = ToText(OwnItems::Moved(ToInt(known->second), OwnItems::home, legend.island));
     else if (thing != '.' && thing != '#' && !legend.sights.contains(thing))
         LogWarn("island %d: nobody says what %c is", legend.island, thing);
-    row->openIcon = row->limitIcon = legend.GroundOf(row->tileType);
+    row->openIcon = legend.GroundOf(row->tileType);
+    row->limitIcon = "bramble";
     return row;
 }
 

@@ -47,7 +47,6 @@ void ItemCreateManager::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::UPDATELEVELUP, &ItemCreateManager::OnLevelUp},
         {EventType::COMPOSEROLEISOK, &ItemCreateManager::OnFriendCame},
-        {EventType::OPENLOCKTILE, &ItemCreateManager::UpdateOpenTile},
     });
 }
 
@@ -96,14 +95,9 @@ void ItemCreateManager::Shows(const ItemInfo& info, Object* item, bool isNew) {
         IsFree(item, isNew);
 }
 
-// A cell is no longer locked: what stands on it is the player's.
-void ItemCreateManager::UpdateOpenTile(const EventData& event) {
-    auto* tile = event.data.If<Rec<MapTileInfo>>();
-    if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
-        item->Get<BaseMoveCtl>()->SetItem(*tile);
-        IsFree(item, true);
-        Stories::ItemMade((*tile)->itemId);
-    }
+void ItemCreateManager::Freed(Object* item) {
+    IsFree(item, true);
+    Stories::ItemMade(item->Get<BaseItem>()->Info()->itemId);
 }
 
 // What is new to the player goes into the picture book. Sites are in it when they are built.

@@ -73,6 +73,7 @@ protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Shows(const ItemInfo& info, Object* item, bool isNew) override;
+    void Freed(Object* item) override;
     void Merged(const ItemInfo& info, Object* item, bool isResult) override;
     void Dropped(const ItemInfo& info, Object* item) override;
     void Found(const std::string& itemId) override;
@@ -85,7 +86,6 @@ private:
     void Hear(bool on);
     void OnLevelUp(const EventData&);
     void OnFriendCame(const EventData&);
-    void UpdateOpenTile(const EventData& event);
     void IsFree(Object* item, bool isNew);
     void CountTasks(const ItemInfo& info);
 

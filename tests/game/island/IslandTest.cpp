@@ -376,3 +376,27 @@ TEST_F(IslandTest, CargoIsUnpackedAtTheHarbour) {
     EXPECT_TRUE(data.Island()->basedrops.empty());
     EXPECT_EQ(Board().Count(), left + int(inside) - 1);
 }
+
+// What stands in a thicket shows the way out, and is the player's when that is cleared.
+TEST_F(IslandTest, AThicketOpens) {
+    Rec<MapTileInfo> tile = Map().idleList.front();
+    tile->itemId = "5607";
+    tile->limit = true;
+    Map().UpdateOpenMapDic(tile);
+    Object* item = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand());
+    Frames(2);
+    EXPECT_FALSE(data.ItemIsInOpenMap(5607));
+    item->Send("ClickPrefaItem");
+    Frames(90);
+    ASSERT_TRUE(Scene::Find("paths"));
+    EXPECT_GT(Scene::Find("paths")->ChildCount(), 1);
+    Map().OpenAllNear((Cell::Of(tile->localPos) + Cell{1, 0}).Key());
+    EXPECT_TRUE(item->Get<BaseItem>()->CanMerge());
+    EXPECT_TRUE(data.ItemIsInOpenMap(5607));
+    tile->limit = true;
+    data.Island()->typindex = LandActivityInfo::Stars;
+    Scene::Find("paths")->Destroy();
+    item->Send("ClickPrefaItem");
+    Frames(2);
+    EXPECT_FALSE(Scene::Find("paths")) << "elsewhere an arrow does";
+}

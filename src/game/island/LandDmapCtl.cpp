@@ -1,0 +1,119 @@
+#include "game/island/LandDmapCtl.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
+#include "engine/input/Touch.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapData.h"
+
+COMPONENT(LandDmapCtl, Component);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+static Rec<MapTileInfo> TileAt(Cell cell) { return GlobalManager::isolaMapCtl().GetMapTileInfoByLocal(cell.Key()); }
+
+static constexpr Cell kSides[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+
+// By cell: whether somebody may play there one day
+static bool IsLand(Cell cell) {
+    static std::pair<int, std::map<Cell, bool>> land;
+    int island = Data().Island()->activityId;
+    if (land.first != island) {
+        land = {island, {}};
+        for (const auto& [part, cells] : IsolaMapData::Of(island))
+            for (const auto& row : cells)
+                land.second[Cell::Of(row->localPos)] = part > 0;
+    }
+    auto known = land.second.find(cell);
+    return known != land.second.end() && known->second;
+}
+
+// Land that is still locked, or lies under clouds, begins beside it.
+bool LandDmapCtl::NearIsAllOpen(Cell cell) const {
+    return std::ranges::any_of(kSides, [=](Cell side) {
+        auto tile = TileAt(cell + side);
+        return tile ? tile->limit : IsLand(cell + side);
+    });
+}
+
+// In all directions at once, so that the first goal that is reached is the nearest. Clouds hold up nobody, boulders do.
+std::vector<Cell> LandDmapCtl::FindPaths(Cell start, const std::vector<Cell>& goals) const {
+    auto isFree = [](Cell cell) {
+        auto tile = TileAt(cell);
+        auto item = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
+        return IsLand(cell) && !(item && item->itemType == "2012");
+    };
+    std::map<Cell, Cell> from{{start, start}};
+    std::vector<Cell> reached{start};
+    for (size_t i = 0; i < reached.size(); ++i) {
+        Cell cell = reached[i];
+        if (Holds(goals, cell)) {
+            std::vector<Cell> path{cell};
+            while (path.back() != start)
+                path.push_back(from[path.back()]);
+            std::ranges::reverse(path);
+            return path;
+        }
+        for (Cell side : kSides)
+            if (Cell next = cell + side; !from.contains(next) && isFree(next)) {
+                from[next] = cell;
+                reached.push_back(next);
+            }
+    }
+    return {};
+}
+
+// What blocks a broken thing counts also when no other land lies behind it.
+bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
+    auto island = Data().Island();
+    if (!island || island->typindex != LandActivityInfo::Wide)
+        return false;
+    auto repair = IsolaDataCtl::GetFixInfo(locked.Tile()->itemId);
+    auto blocks = repair ? repair->GetNeedLocals() : std::vector<std::string>();
+    std::vector<Cell> goals;
+    for (Object* item : locked.Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+             bool opens = NearIsAllOpen(Cell::Of(tile.localPos));
+             return !tile.limit && (info.IsObstacle() ? opens || Holds(blocks, tile.localPos) : info.itemType == "2010" && opens);
+         }))
+        goals.push_back(Cell::Of(item->Get<BaseItem>()->Tile()->localPos));
+    auto path = FindPaths(Cell::Of(locked.Tile()->localPos), goals);
+    if (path.empty())
+        return false;
+    RemovePathPoint();
+    m_steps = Object::Create("paths", &Owner());
+    m_begun = Clock::Time();
+    m_walk = Start(DrawPath(std::move(path)));
+    return true;
+}
+
+Task LandDmapCtl::DrawPath(std::vector<Cell> path) {
+    constexpr float kBetween = 0.3f;
+    for (Cell cell : path) {
+        Object* step = Object::Create("step", m_steps);
+        step->SetPosition(Grid::ToWorld(cell) + Vec3(0, 0.53f));
+        auto& picture = step->Add<Sprite>();
+        picture.SetPicture("isle/steps");
+        picture.SetHeight(22);
+        picture.SetLayer(Layer::feiji);
+        ScaleTo(step, 0, 0.2f).From().SetEase(Ease::OutBack);
+        co_await Seconds(kBetween);
+    }
+}
+
+void LandDmapCtl::RemovePathPoint() {
+    m_walk.Stop();
+    if (m_steps)
+        m_steps->Destroy();
+}
+
+void LandDmapCtl::OnUpdate() {
+    for (int i = 0; m_steps && i < Touches::Count(); ++i)
+        if (const Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && Clock::Time() > m_begun)
+            RemovePathPoint();
+}

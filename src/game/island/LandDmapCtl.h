@@ -1,0 +1,29 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/world/Grid.h"
+
+class BaseItem;
+
+// The way out of a thicket on a wide island: steps from what is locked there to the nearest tree, rock or person behind
+// which new land opens. They go with the next tap.
+class LandDmapCtl : public Component {
+public:
+    void OnUpdate() override;
+    // False when there is no way, or the island isn't wide.
+    bool LandFindPaths(const BaseItem& locked);
+    void RemovePathPoint();
+
+private:
+    std::vector<Cell> FindPaths(Cell start, const std::vector<Cell>& goals) const;
+    bool NearIsAllOpen(Cell cell) const;
+    Task DrawPath(std::vector<Cell> path);
+
+    Ref<Object> m_steps;
+    double m_begun = 0;
+    TaskRef m_walk;
+};
