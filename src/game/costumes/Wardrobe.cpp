@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -85,6 +86,7 @@ public:
 class DressYiGuidDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void ClickUseBtn();
 
     int role = 0, first = 0;  // whose it is, and what is shown first
@@ -153,6 +155,13 @@ void DressYiGuidDlg::InitUI() {
         AddFriend(everyday[i], int(i) + 1);
     model->Destroy();
     ShowFriend();
+}
+
+// The row of friends begins with whoever is shown.
+void DressYiGuidDlg::PanelInit() {
+    auto& friends = At<ScrollView>("view/friends");
+    if (Object* face = m_friends->Find(ToText(role)))
+        friends.GlideTo(friends.Within(friends.OffsetOf(*face)), 0.4f);
 }
 
 // Those who haven't come yet can't try anything on.
