@@ -4,16 +4,20 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
-#include "engine/sound/Sounds.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
+#include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 constexpr int64_t kDay = 86400;
 
@@ -42,6 +46,17 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
     return event;
 }
 
+// What the first light of a player's life leads to, step by step
+constexpr const char* kGuide = "beastGuide";
+enum { NoLight, LightFound, LightTaken, RoomSeen };
+
+constexpr int kHelpPopup = 4001, kMaskPopup = 4002, kPrincePopup = 4003;
+
+static void Ask(int popup) {
+    if (auto* queue = Scene::Find<PopupQueue>())
+        queue->AddDlgToList({popup, popup});
+}
+
 static bool IsHis(const ItemInfo& info) { return info.itemType == "71" || info.itemType == "72"; }
 
 static bool HandInLamps(BaseItem& tapped) {
@@ -52,8 +67,22 @@ static bool HandInLamps(BaseItem& tapped) {
         &tapped.Owner(), tapped.Board().GetItemListByItemId(BeastPrinceEvent::kLamp),
         [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
         [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
+    if (Store::Int(kGuide) == LightFound) {
+        Store::SetInt(kGuide, LightTaken);
+        Ask(kMaskPopup);
+    }
     return true;
 }
+
+static void PointAtFirst(Object* light) {
+    if (Store::Int(kGuide) != NoLight)
+        return;
+    Store::SetInt(kGuide, LightFound);
+    EventItems::LeadTo(light);
+}
+
+bool BeastPrinceEvent::ShowsFirstRoom() { return Store::Int(kGuide) == LightTaken; }
+void BeastPrinceEvent::FirstRoomSeen() { Store::SetInt(kGuide, RoomSeen); }
 
 // Houses that burn need everybody.
 static bool MayBegin() {
@@ -68,13 +97,18 @@ BeastPrinceEvent::BeastPrinceEvent()
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
     ItemCreateManager::taps.OfIds({kLamp}, HandInLamps, Texts::tapToCollect);
-    ItemCreateManager::composed.Add(35, [this](const ItemInfo& info, Object* item) {
-        if (IsHis(info) && IsOpen())
-            Made(info, *item);
-    });
-    ItemCreateManager::arrived.Add(35, [this](const ItemInfo& info, Object*) {
-        if (IsHis(info) && IsOpen())
-            UpdateTaskComplete();
+    // Roses and lights are of no more use when the castle is lit, or the prince has gone.
+    ItemCreateManager::changeRules["72"] = [this](const ItemInfo& info) {
+        Rec<ItemChangeInfo> change = IsOpen() && !IsTrailDone() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
+        return change ? change->nItemId : info.itemId;
+    };
+    ItemCreateManager::arrived.Add(35, [this](const ItemInfo& info, Object* item) {
+        if (!IsHis(info) || !IsOpen())
+            return;
+        Came(info, *item);
+        UpdateTaskComplete();
+        if (info.itemId == kLamp)
+            PointAtFirst(item);
     });
     BaseItem::marks.Add(35, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
@@ -93,14 +127,31 @@ std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
     return gifts;
 }
 
-void BeastPrinceEvent::Made(const ItemInfo& info, Object& item) {
-    Hooks::rewardFlies("beastprinceicon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
+bool BeastPrinceEvent::HasReward() const { return HasRun() && (AnyReady() || CanStep() || (IsOpen() && Held() > 0)); }
+
+void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
+    constexpr int kChests[] = {2140, 2404, 2409, 2414, 2419, 2424, 2429, 2434};  // of each stage of the season
+    int stage = std::clamp(PlayerView::Now().seasonStage(), 0, int(std::size(kChests)) - 1);
+    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? kChests[stage] : kFrame;
+    FreshBeastExchangeTask();
+}
+
+void BeastPrinceEvent::Begun() {
+    FindSource();
+    Ask(kHelpPopup);
+}
+
+// Merged, dropped or swapped: whatever comes onto the map counts.
+void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
+    if (info.eatExp > 0) {
+        Hooks::rewardFlies("beastprinceicon", item.Position(), info.eatExp);
+        AddPoints(info.eatExp);
+    }
     if (info.itemId != kPrince || std::exchange(run->princeComplete, true))
         return;
     run.Save();
     Layouts::Create("yanhua", item.Parent())->SetPosition(item.Position() + Vec3(0, 2));
-    Sounds::Play("role_jihuo");
+    Ask(kPrincePopup);
 }
 
 // The way through the castle
@@ -109,12 +160,19 @@ void BeastPrinceEvent::FindSource() const { EventItems::Place(kCastle); }
 
 std::vector<Rec<TrailStep>> BeastPrinceEvent::Steps() const { return s_steps.Rows(); }
 
-// Who reaches the end gets a frame for the avatar, or a royal box instead of a second one.
+// Who reaches the end gets a frame for the avatar, or a chest of the season instead of a second one.
 std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
-    constexpr int kRoyalBox = 2139;
-    bool again = HeadModel::Instance().IsHasKuang(kFrame);
+    if (auto* board = ItemCreateManager::Instance())
+        board->ChangeItemByType("72");
+    if (run->finalyRewardId != kFrame)
+        return {{run->finalyRewardId, 1}};
     HeadModel::Instance().AddHeadKuangToList(kFrame);
-    return again ? std::vector<ItemReawrdInfo>{{kRoyalBox, 1}} : std::vector<ItemReawrdInfo>();
+    return {};
+}
+
+std::string BeastPrinceEvent::GoalPicture() const {
+    return run->finalyRewardId == kFrame ? "UIIcon/" + HeadModel::Instance().GetHeadKuangInfoById(kFrame)->pic
+                                         : GameModelManager::Instance().IconOf(ToText(run->finalyRewardId));
 }
 
 // His wishes

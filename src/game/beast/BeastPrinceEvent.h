@@ -16,8 +16,9 @@ struct BeastPrinceData {
     int candlenum = 0;
     std::vector<std::string> rewardIds;  // steps that were taken
     bool princeComplete = false;         // the spell is broken
+    int finalyRewardId = 0;              // what waits behind the last room: an avatar frame, or an item
     RECORD(BeastPrinceData, openTime, flowerScore, getRewardList, tasknum, taskNeeedId, taskExchangeId, taskopen, candlenum,
-           rewardIds, princeComplete);
+           rewardIds, princeComplete, finalyRewardId);
 };
 
 // Three days with a prince under a spell. What his castle gives is merged for points, and lamps light the way through it, step
@@ -31,19 +32,24 @@ public:
     BeastPrinceEvent();
 
     std::vector<Gift> Gifts() const override;
+    bool HasReward() const override;
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kLamp; }
     void FindSource() const override;
     bool IsWalkable() const override { return IsOpen(); }
+    std::string GoalPicture() const;
+    // Whether the player is to be shown what lights are for: once, in the first room that can be lit.
+    static bool ShowsFirstRoom();
+    static void FirstRoomSeen();
 
     // His wishes
     int Held() const;
     bool Swap();
 
 protected:
-    void Prepare(const ActivityServerInfo&) override { FreshBeastExchangeTask(); }
-    void Begun() override { FindSource(); }
+    void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
 
     Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
     void SaveTrail() override { SaveTrack(); }
@@ -51,6 +57,6 @@ protected:
 
 private:
     void FreshBeastExchangeTask();
-    void Made(const ItemInfo& info, Object& item);
+    void Came(const ItemInfo& info, Object& item);
     void UpdateTaskComplete();
 };

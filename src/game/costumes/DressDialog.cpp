@@ -19,6 +19,7 @@ class DressDialog : public TrackDlg {
 public:
     void ClickGetBtn(int errand);
     void ClickFindBtn();
+    void ClickHelpBtn() { DialogManager::Open("DressDescDlg"); }
     void ClickFaDaJing() { DialogManager::Call("OpenYiGuiDlog", Party().Costume().dressInfoId); }
 
 protected:
@@ -28,7 +29,7 @@ private:
     void ShowErrand(const DressTaskInfo& errand, Object& card);
 };
 }
-COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickFaDaJing);
+COMPONENT(DressDialog, TrackDlg, ClickGetBtn, ClickFindBtn, ClickHelpBtn, ClickFaDaJing);
 
 void DressDialog::Refresh() {
     constexpr float kMiddle = -120;

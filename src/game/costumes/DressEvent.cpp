@@ -95,6 +95,10 @@ std::vector<GiftTrack::Gift> DressEvent::Gifts() const {
     return gifts;
 }
 
+bool DressEvent::HasReward() const {
+    return HasRun() && (AnyReady() || std::ranges::any_of(Errands(), [this](const auto& errand) { return CanDo(*errand); }));
+}
+
 void DressEvent::AddPoints(int points) {
     if (!IsOpen())
         return;

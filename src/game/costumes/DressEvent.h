@@ -60,7 +60,7 @@ public:
 
     std::vector<Gift> Gifts() const override;
     int Points() const override { return Run() ? Run()->costTiLi : 0; }
-    bool HasReward() const override { return HasRun() && AnyReady(); }
+    bool HasReward() const override;
     std::pair<int, int> Goal() const override { return {Points(), Next()}; }
 
     const DressActivityInfo& Costume() const;  // of the run

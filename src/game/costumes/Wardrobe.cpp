@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -19,6 +20,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
 
 constexpr int kPopup = 2001;
 
@@ -84,14 +86,18 @@ public:
 class DressYiGuidDlg : public BaseDialog {
 public:
     void InitUI() override;
+    void PanelInit() override;
     void ClickUseBtn();
 
     int role = 0, first = 0;  // whose it is, and what is shown first
 
 private:
+    void AddFriend(const Rec<DressListInfo>& everyday, int number);
+    void ShowFriend();
     void ShowCard(const Rec<DressListInfo>& dress);
 
     std::vector<Rec<DressListInfo>> m_dresses;
+    Ref<Object> m_friends = Child("view/friends/content");
     Rec<DressListInfo> m_shown;
 };
 }
@@ -135,17 +141,59 @@ void DressGetComplete::ClickCloseEvent() {
 // The wardrobe
 
 void DressYiGuidDlg::InitUI() {
-    constexpr int kSelf = 10;
-    m_dresses = GameModelManager::Instance().GetDressListInfoByRoleId(role ? role : kSelf);
-    Rec<DressListInfo> worn = WornBy(role);
+    constexpr int kSelf = 10, kMostCards = 8;
+    if (role == 0)
+        role = kSelf;
     Object* cards = Owner().Find("view/cards");
-    Object* model = cards->ChildAt(0);
-    for (const auto& dress : m_dresses) {
-        Object* card = model->Copy(cards);
-        card->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + dress->headIcon);
-        card->Get<Button>()->clicked.Listen(this, [this, dress] { ShowCard(dress); });
-    }
+    while (cards->ChildCount() < kMostCards)
+        cards->ChildAt(0)->Copy(cards);
+    for (int i = 0; i < kMostCards; ++i)
+        cards->ChildAt(i)->Get<Button>()->clicked.Listen(this, [this, i] { ShowCard(m_dresses[size_t(i)]); });
+    Object* model = m_friends->ChildAt(0);
+    auto everyday = s_dresses.All([](const DressListInfo& row) { return row.type == 0; });
+    for (size_t i = 0; i < everyday.size(); ++i)
+        AddFriend(everyday[i], int(i) + 1);
     model->Destroy();
+    ShowFriend();
+}
+
+// The row of friends begins with whoever is shown.
+void DressYiGuidDlg::PanelInit() {
+    auto& friends = At<ScrollView>("view/friends");
+    if (Object* face = m_friends->Find(ToText(role)))
+        friends.GlideTo(friends.Within(friends.OffsetOf(*face)), 0.4f);
+}
+
+// Those who haven't come yet can't try anything on.
+void DressYiGuidDlg::AddFriend(const Rec<DressListInfo>& everyday, int number) {
+    constexpr int kMeetFirst = 680;
+    Object* face = m_friends->ChildAt(0)->Copy(m_friends);
+    Rec<DressListInfo> worn = WornBy(everyday->roleId);
+    bool isHere = GameData::Instance().playInfo->roleLevel >= number;
+    face->SetName(ToText(everyday->roleId));
+    face->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + (worn ? worn : everyday)->headIcon);
+    face->Find("lock")->SetActive(!isHere);
+    face->Get<Button>()->clicked.Listen(this, [this, isHere, number, id = everyday->roleId] {
+        if (!isHere)
+            return UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kMeetFirst), "|Num|", ToText(number)));
+        role = id;
+        first = 0;
+        ShowFriend();
+    });
+}
+
+void DressYiGuidDlg::ShowFriend() {
+    m_dresses = GameModelManager::Instance().GetDressListInfoByRoleId(role);
+    Rec<DressListInfo> worn = WornBy(role);
+    Object& cards = At<Object>("view/cards");
+    for (int i = 0; i < cards.ChildCount(); ++i) {
+        bool used = i < int(m_dresses.size());
+        cards.ChildAt(i)->SetActive(used);
+        if (used)
+            cards.ChildAt(i)->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + m_dresses[size_t(i)]->headIcon);
+    }
+    for (Object* face : m_friends->Children())
+        face->Find("chosen")->SetActive(face->Name() == ToText(role));
     auto shown = std::ranges::find_if(m_dresses, [&](const auto& dress) { return first ? dress->dressId == first : dress == worn; });
     ShowCard(shown == m_dresses.end() ? m_dresses.front() : *shown);
 }

@@ -16,9 +16,18 @@ void Trail::AddTickets(int num) {
 
 bool Trail::IsTaken(const TrailStep& step) const { return Holds(Walk().taken, step.id); }
 
+bool Trail::IsReachable(const TrailStep& step) const {
+    return !IsTaken(step) && std::ranges::all_of(Split(step.needPreIds, ','), [this](const std::string& before) {
+        return before.empty() || Holds(Walk().taken, before);
+    });
+}
+
 size_t Trail::NextStep() const {
     auto steps = Steps();
-    return size_t(std::ranges::find_if(steps, [this](const auto& step) { return !IsTaken(*step); }) - steps.begin());
+    auto chosen = std::ranges::find_if(steps, [this](const auto& step) { return step->id == m_chosen && IsReachable(*step); });
+    if (chosen == steps.end())
+        chosen = std::ranges::find_if(steps, [this](const auto& step) { return IsReachable(*step); });
+    return size_t(chosen - steps.begin());
 }
 
 bool Trail::CanStep() const { return IsWalkable() && !IsTrailDone() && Tickets() >= PriceOf(*Steps()[NextStep()]); }

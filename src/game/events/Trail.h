@@ -14,7 +14,10 @@ struct TrailStep {
     int type = 0;
     std::string reward1, reward2, reward3;  // "1720,1;2078,30", or what the three balls hide, the best first
     std::string needItem;                   // a ticket, and how many: "10515,1"
-    RECORD(TrailStep, id, chapter, type, reward1, reward2, reward3, needItem);
+    // Where ways part: the steps that must be taken first, "3,4", and the place on the map
+    std::string needPreIds;
+    int x = 0, y = 0;
+    RECORD(TrailStep, id, chapter, type, reward1, reward2, reward3, needItem, needPreIds, x, y);
 };
 
 // Steps that an event's finest items pay for, one after another. Some give what they show, others let the player pick one
@@ -34,7 +37,11 @@ public:
     int Tickets() const { return Walk().tickets; }
     void AddTickets(int num);
     bool IsTaken(const TrailStep& step) const;
+    // All steps before it are taken.
+    bool IsReachable(const TrailStep& step) const;
+    // Of several that can be reached, the one that the player has chosen, or the first.
     size_t NextStep() const;
+    void Choose(const TrailStep& step) { m_chosen = step.id; }
     bool IsTrailDone() const { return NextStep() == Steps().size(); }
     bool CanStep() const;
     // Pays for the next step. What it gives is for the caller to hand over, and what the end of the way gives besides.
@@ -51,4 +58,7 @@ protected:
     virtual Fields Walk() const = 0;
     virtual void SaveTrail() = 0;
     virtual std::vector<ItemReawrdInfo> Arrive() = 0;
+
+private:
+    std::string m_chosen;
 };

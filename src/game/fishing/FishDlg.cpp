@@ -19,6 +19,7 @@ public:
             Lake().FindSpot();
         CloseAction();
     }
+    void ClickHelpBtn() { DialogManager::Open("FishShowDlg"); }
 
 protected:
     void Refresh() override;
@@ -40,7 +41,7 @@ public:
     void ClickTips() { Lake().Open(); }
 };
 }
-COMPONENT(FishDlg, TrackDlg, OnClickFind);
+COMPONENT(FishDlg, TrackDlg, OnClickFind, ClickHelpBtn);
 COMPONENT(FishComplete, BaseDialog);
 COMPONENT(FishNpc, Component, Fish, ClickTips);
 

@@ -9,11 +9,13 @@
 #include "game/core/Tables.h"
 #include "game/events/EventItems.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kTapToGive = 98108;
+constexpr int kNetStays = 600;  // seconds
 
 static Table<ChosenGiftRow> s_gifts("fishLevelList", "acitivtyExcel");
 
@@ -36,6 +38,8 @@ FishEvent::FishEvent()
         return true;
     }, kTapToGive);
     ItemCreateManager::arrived.Add(36, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId == kNet)
+            item->Get<KanFaItem>()->StayFor(kNetStays);
         if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))
             return;
         run.Save();

@@ -19,7 +19,7 @@ struct FishInfo {
 class FishEvent : public GoalEvent<FishInfo> {
 public:
     static constexpr int kId = 36, kKinds = 3;
-    static constexpr const char *kSpot = "10310", *kRod = "10315", *kBigRod = "10325";
+    static constexpr const char *kSpot = "10310", *kRod = "10315", *kBigRod = "10325", *kNet = "10334";
 
     static FishEvent& Instance();
     FishEvent();

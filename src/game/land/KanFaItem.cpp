@@ -105,11 +105,22 @@ void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     FellingItem::updateItemSprite(tileInfo);
     if (first && tileInfo->IsOpen() && m_kanFaSateInfo->createTime != 0)
-        LimitTime::Show(&Owner(), {
-            .left = [this] { return m_kanFaSateInfo ? m_kanFaSateInfo->GetLeftLimitTime() : 0; },
-            .busy = [this] { return m_kanFaSateInfo && m_kanFaSateInfo->state != KanFaStateInfo::Idle; },
-            .over = [this] { RemoveKanfaItem(); },
-        });
+        ShowStay();
+}
+
+void KanFaItem::StayFor(int seconds) {
+    m_kanFaSateInfo->createTime = Clock::Now();
+    m_kanFaSateInfo->mineLeftTime = seconds;
+    Model().kanFaList.Save();
+    ShowStay();
+}
+
+void KanFaItem::ShowStay() {
+    LimitTime::Show(&Owner(), {
+        .left = [this] { return m_kanFaSateInfo ? m_kanFaSateInfo->GetLeftLimitTime() : 0; },
+        .busy = [this] { return m_kanFaSateInfo && m_kanFaSateInfo->state != KanFaStateInfo::Idle; },
+        .over = [this] { RemoveKanfaItem(); },
+    });
 }
 
 // Work

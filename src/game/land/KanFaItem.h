@@ -15,6 +15,9 @@ public:
     // Another of its kind waits in the same place, and comes up when this one is used up.
     void AddOverIds(const std::string& itemId);
 
+    // It goes when so much time is over and it has nothing more to give.
+    void StayFor(int seconds);
+
     // The step that is worked, or whose drops wait; before that, the one that comes next.
     Rec<KanFaInfo> Row() const;
 
@@ -51,6 +54,7 @@ protected:
 private:
     std::vector<Rec<KanFaInfo>> Rows() const;
     void ShowWaiting();
+    void ShowStay();
     void RemoveKanfaItem();
     static void PassOn(const ItemCreateFactory& board, const std::string& cell, const std::vector<std::string>& waiting);
 

@@ -1,5 +1,6 @@
 #include "../events/EventTest.h"
 #include "game/beast/BeastPrinceEvent.h"
+#include "game/board/BaseItem.h"
 #include "game/core/HeadModel.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -38,6 +39,67 @@ TEST_F(BeastPrinceTest, HeSwapsWhatHeWishesFor) {
     EXPECT_EQ(castle.run->tasknum, 2);
     Quiet();
     TakePicture("beast-map");
+}
+
+// Roses and lights are worth something only as long as the castle waits for them.
+TEST_F(BeastPrinceTest, WhatHeGaveChangesWhenItIsOfNoMoreUse) {
+    int points = castle.Points();
+    ASSERT_TRUE(Board().CreateItemByPosition("10113", {}));
+    EXPECT_GT(castle.Points(), points) << "whatever comes onto the map counts";
+    EXPECT_EQ(Board().GetItemNumById("10113"), 1);
+    CommondInfo::activityDic.Clear();
+    Clock::Shift(3 * 86400);
+    Quiet();
+    EXPECT_EQ(Board().GetItemNumById("10113"), 0);
+    EXPECT_FALSE(Board().GetItemByItemType("72"));
+}
+
+TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
+    Object* light = Board().CreateItemByPosition(BeastPrinceEvent::kLamp, {});
+    ASSERT_TRUE(light);
+    Board().CreateItemByPosition(BeastPrinceEvent::kLamp, {});
+    Play(1);
+    ItemCreateManager::taps.Tap(*light->Get<BaseItem>());
+    EXPECT_EQ(castle.Tickets(), 2);
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/beastMask"));
+    TakePicture("beast-guide1");
+    TapOn("PrefabmainPanel/activitynode/beastpricebtn");
+    Play(2);
+    EXPECT_FALSE(Scene::Find("Canvas/beastMask"));
+    ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    TakePicture("beast-guide2");
+    Object* rooms = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list/content/rooms");
+    Tap(rooms->ChildAt(0)->Position());
+    Play(1);
+    ASSERT_TRUE(Scene::Find("Canvas/TrailReward"));
+    Scene::Find("Canvas/TrailReward")->Send("ClickLinqutBtn");
+    Play(1);
+    EXPECT_EQ(castle.run->rewardIds, std::vector<std::string>{"1"});
+    EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    Tap(rooms->ChildAt(5)->Position());
+    Play(1);
+    EXPECT_FALSE(Scene::Find("Canvas/TrailReward")) << "no way leads there yet";
+    Tap(rooms->ChildAt(2)->Position());
+    Play(1);
+    ASSERT_TRUE(Scene::Find("Canvas/TrailReward"));
+    Scene::Find("Canvas/TrailReward")->Send("ClickLinqutBtn");
+    Play(1);
+    EXPECT_EQ(castle.run->rewardIds, (std::vector<std::string>{"1", "3"}));
+    TakePicture("beast-rooms");
+}
+
+TEST_F(BeastPrinceTest, TheSpellIsBrokenOnceARun) {
+    Board().CreateItemByPosition(BeastPrinceEvent::kPrince, {});
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/BestPrinceComplete"));
+    Play(9);
+    TakePicture("beast-prince");
+    EXPECT_TRUE(Scene::Find("Canvas/BestPrinceComplete/view/replayBtn")->Active());
+    Quiet();
+    Board().CreateItemByPosition(BeastPrinceEvent::kPrince, {});
+    Play(2);
+    EXPECT_FALSE(Scene::Find("Canvas/BestPrinceComplete"));
 }
 
 TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {

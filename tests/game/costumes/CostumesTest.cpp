@@ -108,6 +108,17 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "she wears it";
     wardrobe->Find("view/cards")->ChildAt(1)->Get<Button>()->Click();
     EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "it isn't won yet";
+    player().roleLevel = 3;
+    Close("Canvas/DressYiGuiDlg");
+    DialogManager::Call("OpenYiGuiDlog", "10");
+    Play(1);
+    TakePicture("friends");
+    wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
+    Object* friends = wardrobe->Find("view/friends/content");
+    Tap(friends->Find("40")->Position());
+    EXPECT_TRUE(friends->Find("10/chosen")->Active()) << "who hasn't come yet can't try anything on";
+    Tap(friends->Find("30")->Position());
+    EXPECT_TRUE(friends->Find("30/chosen")->Active());
 }
 
 TEST_F(CostumesTest, APackComesWithTheFourthGiftAndTheOtherWithTheSixth) {

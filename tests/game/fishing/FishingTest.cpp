@@ -55,6 +55,17 @@ TEST_F(FishingTest, AllRodsGoToTheFisherAndFishArePoints) {
     TakePicture("fishing");
 }
 
+TEST_F(FishingTest, ANetStaysTenMinutesAlsoOverARestart) {
+    ASSERT_TRUE(Board().CreateItemByPosition(FishEvent::kNet, {}));
+    Clock::Shift(500);
+    Enter();
+    Quiet();
+    EXPECT_TRUE(Board().GetItemByItemId(FishEvent::kNet));
+    Clock::Shift(100);
+    Play(3);
+    EXPECT_FALSE(Board().GetItemByItemId(FishEvent::kNet));
+}
+
 TEST_F(FishingTest, ADayEndsWithItsTimeOrWithItsLastGift) {
     lake.AddPoints(10000);
     Play(3);
