@@ -1,6 +1,7 @@
 #include "game/board/LandAreas.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
@@ -62,7 +63,7 @@ void LandAreas::ShowLand() {
             auto tile = Board().Map().GetMapTileInfoByLocal(row->localPos);
             bool locked = tile ? tile->limit : row->isMove == 1;
             m_ground->Set(cell, locked ? row->limitIcon : row->openIcon);
-            if (!tile && type > 0)
+            if (type > 0 ? !tile : row->tileSubType > 0 && !HasOpened(row->tileSubType))
                 m_fog->Set(cell, "fog");
         }
     }
@@ -119,11 +120,18 @@ void LandAreas::OpenMapByType(int type) {
     Opened(type);
 }
 
+// An area's cells and the sights among them.
+LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
+    Cells cells = CellsOf(type);
+    std::ranges::copy_if(CellsOf(0), std::back_inserter(cells), [=](const auto& row) { return row->tileSubType == type; });
+    return cells;
+}
+
 // Whether there were any.
 bool LandAreas::PartClouds(int type, Vec3 middle) {
     constexpr float kSeconds = 0.7f;
     bool any = false;
-    for (const auto& row : CellsOf(type)) {
+    for (const auto& row : UnderCloudsOf(type)) {
         Cell cell = Cell::Of(row->localPos);
         if (!m_fog->Has(cell))
             continue;
@@ -162,7 +170,7 @@ void LandAreas::OnWaitOpen(const EventData& event) {
 void LandAreas::ShowWaitOpenMap(int type) {
     if (HasOpened(type) || !waitOpenMapTypes.insert(type).second)
         return;
-    for (const auto& row : CellsOf(type)) {
+    for (const auto& row : UnderCloudsOf(type)) {
         m_fog->Set(Cell::Of(row->localPos), "mist");
         if (Rec<ItemInfo> info = RowOf(row->itemId)) {
             Rec<MapTileInfo> tile = CellFrom(row, WaitingState());

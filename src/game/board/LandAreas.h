@@ -62,6 +62,7 @@ private:
     static ItemCreateFactory& Board();
     Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     void CatchUp();
+    Cells UnderCloudsOf(int type) const;
     bool PartClouds(int type, Vec3 middle);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);

@@ -57,6 +57,7 @@ protected:
 private:
     void FollowChest();
     void ClickOpenBox();
+    void OpenWith(const std::vector<std::string>& items);
     void CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();
 

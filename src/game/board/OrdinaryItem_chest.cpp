@@ -34,15 +34,16 @@ void OrdinaryItem::ClickBoxEvent() {
 }
 
 void OrdinaryItem::ClickOpenBox() {
-    const ItemInfo chest = *m_itemInfo;
-    auto drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(chest.dropId));
-    CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, drops}));
-    ChestOpened(chest);
+    OpenWith(CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(m_itemInfo->dropId)));
 }
 
 void OrdinaryItem::OpenColorBoxCallBack(int itemId, int itemnum) {
+    OpenWith(std::vector(size_t(std::max(0, itemnum)), ToText(itemId)));
+}
+
+void OrdinaryItem::OpenWith(const std::vector<std::string>& items) {
     const ItemInfo chest = *m_itemInfo;
-    std::vector<std::string> items(size_t(std::max(0, itemnum)), ToText(itemId));
+    PlayEffect("ChestBursts");
     CreateBoxItem(std::make_shared<BoxStateInfo>(BoxStateInfo{m_tileInfo->localPos, chest.itemId, items}));
     ChestOpened(chest);
 }

@@ -56,7 +56,7 @@ Rec<HeadKuangInfo> HeadModel::GetHeadKuangInfoById(int id) const {
 
 std::string HeadModel::GetCurrentIcon() const {
     auto info = stateInfo->GetHeadInfo();
-    return info ? info->icon : "touxiang_default";
+    return info ? info->icon : "touxiang_baby";  // the first one, until another is chosen
 }
 
 bool HeadModel::ActivityHeadIsGet(const std::string& rewardTypeB, const std::string& rewardTypeC) const {

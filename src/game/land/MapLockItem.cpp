@@ -10,10 +10,12 @@
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/widgets/Slider.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/land/GridManager.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(MapLockItem, Component, OnClickEvent, ClickPay, ShowJianTou);
@@ -32,6 +34,7 @@ void MapLockItem::Write(const char* label, const std::string& text) const {
 
 void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area) {
     m_mapUnLockInfo = area;
+    m_home = GridManager::MiddleOf(area->mapType);
     Show("need", state == LOCKE);
     if (state == LOCKE)
         ShowNeeds();
@@ -39,18 +42,34 @@ void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& ar
         ShowEnergy();
 }
 
-// What the player has already is ticked off.
+// Beside the middle of its area, where that lies under the display.
+void MapLockItem::OnUpdate() {
+    constexpr float kLeft = 275, kRight = 112, kTop = 116, kBottom = 92;  // what the display covers, in its units
+    constexpr float kHalfWidth = 120, kAbove = 100, kBelow = 40;          // the marker's own
+    Rect seen = View::ShownNow();
+    if (seen == m_seen)
+        return;
+    m_seen = seen;
+    float unit = seen.h / Canvas::designSize.y;
+    Vec3 place = m_home;
+    if (seen.Holds(m_home.XY())) {
+        auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
+        place.x = keep(place.x, seen.x + kLeft * unit + kHalfWidth * View::unit, seen.x + seen.w - kRight * unit - kHalfWidth * View::unit);
+        place.y = keep(place.y, seen.y + kBottom * unit + kBelow * View::unit, seen.y + seen.h - kTop * unit - kAbove * View::unit);
+    }
+    Owner().SetPosition(place);
+}
+
+// Only what is missing.
 void MapLockItem::ShowNeeds() {
     int role = m_mapUnLockInfo->needRole, level = m_mapUnLockInfo->needLevel;
-    Show("need/row/role", role > 0);
-    if (role > 0) {
+    Show("need/row/role", Player().roleLevel < role);
+    if (Player().roleLevel < role) {
         std::string head = CommonUtils::GetHeadNameById(CommonUtils::GetRoleItemIdByRoleLv(role));
         Owner().Find("need/row/role/Icon")->Get<Image>()->SetPicture("itemIcon/" + head);
-        Show("need/row/role/check", Player().roleLevel >= role);
     }
-    Show("need/row/level", level >= 2);
+    Show("need/row/level", Player().playerLevel < level);
     Write("need/row/level/level", Replace(CommonUtils::SetLanguageText(90203), "{0}", ToText(level)));
-    Show("need/row/level/check", Player().playerLevel >= level);
     for (const char* later : {"energy", "open", "pay"})
         Show(later, false);
 }
@@ -66,7 +85,7 @@ void MapLockItem::ShowEnergy() {
     // The lesson leads here from the first orb, when the button has been there for a while.
     if (GameData::Instance().guidId == 2 && m_mapUnLockInfo->mapType == 2 && !Owner().Find("jianTou")) {
         ShowJianTou(1e9f);
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+        EventManager::dispatchEvent(EventType::MOVECAMERA, m_home);
     }
     Write("pay/row/text", CommonUtils::SetLanguageText(m_mapUnLockInfo->mapType == kLastOffer ? kClearAll : kClearNow));
     if (!appears)
@@ -75,7 +94,7 @@ void MapLockItem::ShowEnergy() {
     int& shown = GameData::Instance().openYunNum;
     if (shown < m_mapUnLockInfo->mapType) {
         shown = m_mapUnLockInfo->mapType;
-        EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+        EventManager::dispatchEvent(EventType::MOVECAMERA, m_home);
     }
 }
 

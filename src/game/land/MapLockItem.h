@@ -1,14 +1,17 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 #include "game/core/rows/MapUnLockInfo.h"
 
 // The marker over a closed area of the main map: which friend and level it still asks for or, when the player has
-// those, how much energy, and then the control that lifts its clouds.
+// those, how much energy, and then the control that lifts its clouds. While its area is seen, it keeps clear of the
+// display's counters and cards.
 class MapLockItem : public Component {
 public:
     enum LevelState { OPEN, CLOSE, LOCKE, LOCKOPEN };
 
+    void OnUpdate() override;
     void UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area);
     void OnClickEvent();
     void ClickPay();
@@ -22,5 +25,7 @@ private:
     void Write(const char* label, const std::string& text) const;
 
     Rec<MapUnLockInfo> m_mapUnLockInfo;
+    Vec3 m_home;
+    Rect m_seen;  // the view for which it has its place
     bool m_isInCd = false;  // the control works once
 };

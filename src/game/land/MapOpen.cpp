@@ -27,6 +27,12 @@
 COMPONENT(MapOpen, Component, ClickOpenEvent);
 
 // Areas open in the order of their levels: everything of the level before must be open first.
+static bool ComesNext(const MapUnLockInfo& area) {
+    return area.needLevel <= 2 || std::ranges::none_of(GameModelManager::Instance().mainUnLockList(), [&](const auto& other) {
+        return other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType);
+    });
+}
+
 MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
     using enum MapLockItem::LevelState;
     const PlayInfo& player = *GameData::Instance().playInfo;
@@ -37,11 +43,7 @@ MapOpen::LevelState MapOpen::StateOf(const MapUnLockInfo& area) {
         bool next = level && std::count(level->mapTypeList.begin(), level->mapTypeList.end(), ToText(area.mapType));
         return next ? LOCKE : CLOSE;
     }
-    if (area.needLevel > 2)
-        for (const auto& other : GameModelManager::Instance().mainUnLockList())
-            if (other->needLevel == area.needLevel - 1 && other->needRole != -1 && !GridManager::IsOpen(other->mapType))
-                return LOCKE;
-    return area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
+    return !ComesNext(area) || area.needRole > player.roleLevel ? LOCKE : LOCKOPEN;
 }
 
 constexpr EventType kNews[] = {EventType::UPDATELEVELUP, EventType::UPDATENENGLIANG, EventType::COMPOSEROLEISOK,
@@ -71,7 +73,7 @@ void MapOpen::ShowMarkers() {
 void MapOpen::ShowMarker(const Rec<MapUnLockInfo>& area) {
     LevelState state = StateOf(*area);
     Ref<Object>& marker = m_markers[area->mapType];
-    if (state == MapLockItem::OPEN || state == MapLockItem::CLOSE) {
+    if (state == MapLockItem::OPEN || state == MapLockItem::CLOSE || !ComesNext(*area)) {
         if (marker)
             marker->Destroy();
         return;

@@ -123,6 +123,10 @@ void TaskBar::UpdateTaskEvent(const EventData& event) {
     Object* item = task ? Owner().Find(ToText((*task)->taskId)) : nullptr;
     if (!item)
         return;
+    if (!item->Active()) {
+        item->SetFirst();
+        ShowFirst();
+    }
     UpdateTaskItem(item, **task);
     PunchScale(item, 0.12f, 0.2f);
     ShowProgress(item->Find("progress"), TaskModel::Instance().IsComplete(**task));
@@ -153,6 +157,15 @@ void TaskBar::UpdateAddTask() {
     std::ranges::stable_sort(coming, {}, &TaskInfo::sortIndex);
     for (const auto& row : coming)
         AddTask(row->taskId);
+    ShowFirst();
+}
+
+// As many as have room above the buttons. The others move up when one is done, or when they come along themselves.
+void TaskBar::ShowFirst() {
+    int room = 3;
+    for (Object* item : Owner().Children())
+        if (!item->Dying())
+            item->SetActive(room-- > 0);
 }
 
 // Some bring a function of the display with them.

@@ -27,6 +27,7 @@ private:
 
     void UpdateAddTask();
     void AddTask(int taskId);
+    void ShowFirst();
     void UpdateTaskItem(Object* item, const TaskStateInfo& task);
     static void Queue(int popup, int data);
 

@@ -3,13 +3,13 @@
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PreviewDlg.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(PreviewBtn, Component, UpdateView, ClickPreviewBtn);
 
 static const bool s_button = SideButtons::Add({"btns", 4, "previewBtn", [] {
-    int level = GameData::Instance().playInfo->playerLevel;
-    return level == 6 || level == 8 || level == 9;
+    return PreviewDlg::HasFor(GameData::Instance().playInfo->playerLevel);
 }});
 
 // An odd number is a preview that hasn't been looked at.

@@ -1,5 +1,8 @@
 #include "game/ui/PreviewDlg.h"
 
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -15,10 +18,17 @@ struct Preview {
     int level;
     int title, desc;
     const char* picture;
+    bool (*opens)();
 };
 }
 static const Preview kPreviews[] = {
-    {6, 8333, 8336, "view/img1"}, {8, 8334, 8337, "view/img2"}, {9, 8335, 8338, "view/img3"}};
+    {6, 8333, 8336, "view/img1", [] { return Layouts::SceneExists("LandActivityScene"); }},
+    {8, 8334, 8337, "view/img2", [] { return Layouts::SceneExists("ZoomScene"); }},
+    {9, 8335, 8338, "view/img3", [] { return DialogManager::HasOpener("OpenSeasonDlg"); }}};
+
+bool PreviewDlg::HasFor(int level) {
+    return std::ranges::any_of(kPreviews, [&](const Preview& preview) { return preview.level == level && preview.opens(); });
+}
 
 void PreviewDlg::InitUI() {
     int level = GameData::Instance().playInfo->playerLevel;

@@ -16,7 +16,7 @@ struct MapTileInfo {
     int isMove = 0;          // 1: starts locked when its area opens
     bool limit = false;      // locked
     int paixu = 0;           // distance found by the last search
-    int tileSubType = 0;
+    int tileSubType = 0;     // of ground that nobody plays on: the area among whose cells it lies, under the same clouds
     int openType = 0;        // see IsOpen
     int exchangtime = 0;
 
