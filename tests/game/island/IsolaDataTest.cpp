@@ -175,4 +175,8 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     Clock::Shift(kDay);
     Rewards::Grant({{2079, 120}});
     EXPECT_EQ(Info().tiLiNum, 75 + 120) << "on top of what grew meanwhile";
+    Rec<BuyTiLiInfo> video = Info().GetBuyTiLiList().back();
+    video->buyTime = 3;
+    Hooks::newDay();
+    EXPECT_EQ(video->buyTime, 0);
 }
