@@ -184,6 +184,15 @@ void IsolaDataCtl::AddMaterialBuyTime(const std::string& key) {
     SaveIsolaStateInfo();
 }
 
+void IsolaDataCtl::FreshVideoTiLiTimes() {
+    if (!IsolaIsOpen())
+        return;
+    for (const auto& cell : isolaStateInfo->GetBuyTiLiList())
+        if (cell->type == BuyTiLiInfo::Video)
+            cell->buyTime = 0;
+    SaveIsolaStateInfo();
+}
+
 IsolaDataCtl::List<ShopInfo> IsolaDataCtl::GetActivityShopList(int island) const {
     return IsolaExcelData::activityShopList.All(
         [&](const auto& row) { return row.type == island && MaptypeIsOpen(row.levelLimit); });

@@ -56,6 +56,8 @@ public:
     // Stamina and shop
     void UpdateRecoverTime();
     void AddMaterialBuyTime(const std::string& key);
+    // A new day brings new videos to its stamina shop.
+    void FreshVideoTiLiTimes();
     List<ShopInfo> GetActivityShopList(int island) const;
 
     // The islands' book. An item's state there: 0 not met, 1 its reward waits, 2 taken.

@@ -37,12 +37,15 @@ int KindOf(int event) {
 }
 }
 
+// One that is further off was made while the device's clock was ahead, and holds up nobody.
+static bool IsOn(const LandActivityInfo& run) { return run.IsIsland() && !run.isColse && run.openTime - Clock::Now() <= kDay; }
+
 // The first islands come when the player has left the one that stays.
 void IsolaDataCtl::UpdateLandIsOpen() {
     const IsolaStateInfo& info = *isolaStateInfo;
     if (GameData::Instance().playInfo->playerLevel <= 8 || !info.fixedLandInfo || !info.fixedLandInfo->isColse)
         return;
-    if (info.landActivityInfo && info.landActivityInfo->IsIsland() && !info.landActivityInfo->isColse)
+    if (info.landActivityInfo && IsOn(*info.landActivityInfo))
         return;
     for (int event : kIslands)
         if (OpenFromCalendar(event))

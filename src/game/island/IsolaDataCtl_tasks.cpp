@@ -225,10 +225,11 @@ bool IsolaDataCtl::IsShowCanExhange(const std::string& itemId) const {
     });
 }
 
+// Who still owes something takes nothing new.
 bool IsolaDataCtl::UpdateNpcTaskByType(int trader) const {
     auto island = Island();
     auto task = island ? island->TaskOf(trader) : nullptr;
-    auto row = task ? GetLandExchangTaskInfo(task->taskid) : nullptr;
+    auto row = task && task->dropList.empty() ? GetLandExchangTaskInfo(task->taskid) : nullptr;
     return row && std::ranges::all_of(row->GetNeedItems(), [this](const auto& need) { return HowMany(ToText(need.itemId)) >= need.itemNum; });
 }
 

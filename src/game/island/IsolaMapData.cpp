@@ -12,6 +12,7 @@ namespace {
 struct Legend {
     int island;
     std::map<int, std::string> grounds;  // by part; 0 for all others
+    std::string thicket = "bramble";     // the ground of what is locked
     std::map<char, std::string> things;
     std::map<char, IsolaMapData::Sight> sights;
 
@@ -34,7 +35,7 @@ Rec<MapTileInfo> CellFrom(const std::string& sign, Cell cell, const Legend& lege
     else if (thing != '.' && thing != '#' && !legend.sights.contains(thing))
         LogWarn("island %d: nobody says what %c is", legend.island, thing);
     row->openIcon = legend.GroundOf(row->tileType);
-    row->limitIcon = "bramble";
+    row->limitIcon = legend.thicket;
     return row;
 }
 
@@ -62,7 +63,7 @@ static std::vector<std::vector<std::string>> LinesOf(const std::string& name) {
 
 IsolaMapData::Land IsolaMapData::ReadLand(int island) {
     Land land;
-    Legend legend{island, {}, {}, {}};
+    Legend legend{.island = island};
     auto lines = LinesOf("signs");
     auto own = LinesOf(ToText(island));
     lines.insert(lines.end(), own.begin(), own.end());
@@ -75,6 +76,8 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
             isMap = true;
         else if (signs[0] == "sea" && signs.size() == 2)
             land.look.sea = signs[1];
+        else if (signs[0] == "thicket" && signs.size() == 2)
+            legend.thicket = signs[1];
         else if (signs[0] == "weather" && signs.size() == 2)
             land.look.weather = signs[1];
         else if (signs[0] == "tune" && signs.size() == 2)

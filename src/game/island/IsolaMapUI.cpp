@@ -13,6 +13,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShopModel.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaMapData.h"
 #include "game/island/LandActivityOpenCtl.h"
@@ -160,6 +161,7 @@ Task IsolaMapUI::TickTime() {
         LandActivityOpenCtl::EachSecond();
         gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
         int next = UpdateRecoverTiLi();
+        ShopModel::Instance().FreshTime();
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();
         countdown->SetActive(next > 0);

@@ -2,8 +2,15 @@
 
 #include "engine/core/Lists.h"
 #include "engine/sound/Sounds.h"
+#include "game/island/IsolaDataCtl.h"
 
 COMPONENT(IsolaMove, BaseMoveCtl);
+
+static const bool s_asks = [] {
+    BaseMoveCtl::CheckIsOpenExtraTips.Add(
+        60, [](const std::string& composeId) { return IsolaDataCtl::Instance().CheckIsOpenExtraTips(composeId); });
+    return true;
+}();
 
 // The statue, those who stand on the map, what can be repaired, and blockers
 bool IsolaMove::MayDrag() const {

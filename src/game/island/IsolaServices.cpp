@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "game/accounts/Letterbox.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/net/NetRecords.h"
@@ -50,6 +51,7 @@ static const bool s_serves = [] {
     static Living self;
     Letterbox::islandRuns.Add(0, [] { return Data().IsolaIsOpen(); });
     NoticeDataInfo::fill.Add(0, RemindOfStamina);
+    Hooks::newDay.Add(60, [] { Data().FreshVideoTiLiTimes(); });
     App::paused.Listen(&self, SaveSunTime);
     App::quitting.Listen(&self, SaveSunTime);
     return Rewards::AddCurrency(2079, AddStamina);

@@ -31,7 +31,7 @@ void LandActivityOpenCtl::EachSecond() {
         return;
     const IsolaStateInfo& info = *Data().isolaStateInfo;
     auto island = Data().Island();
-    if (!island || island->isColse)
+    if (!island || island->isColse || island->GetInfoState() == LandActivityState::NOOPEN)
         Data().UpdateLandIsOpen();
     else if (island->GetInfoState() == LandActivityState::END) {
         Data().ReachLastLevels();

@@ -1,5 +1,6 @@
 #include "game/island/LandDialogs.h"
 
+#include "game/island/IsolaDataCtl.h"
 #include "game/island/LandPlotPanel.h"
 #include "game/island/LandStatueItem.h"
 #include "game/island/LandStories.h"
@@ -19,9 +20,12 @@ void LandDialogs::Hear(bool on) {
 
 void LandDialogs::OnPlayStoryEvent(const EventData& event) { LandStories::OpenStoryDlg(event.data.To<int>()); }
 
+// Once for each wish, if it can still be met when its turn comes.
 void LandDialogs::OnOpenNpcExchange(const EventData& event) {
-    PopupQueue::OpenDiaogByName("LandNpcExchangPanel", Trade, [index = event.data.To<int>() - 1] {
-        return DialogManager::Call("OpenLandExchangePanel", index);
+    PopupQueue::OpenDiaogByName("LandNpcExchangPanel", Trade, [trader = event.data.To<int>()]() -> Object* {
+        const IsolaDataCtl& data = IsolaDataCtl::Instance();
+        bool waits = data.UpdateNpcTaskByType(trader) && !data.Island()->TaskOf(trader)->isOpened;
+        return waits ? DialogManager::Call("OpenLandExchangePanel", trader - 1) : nullptr;
     });
 }
 

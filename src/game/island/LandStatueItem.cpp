@@ -54,7 +54,7 @@ void LandStatueItem::UpdateProgressBar() {
     auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
     if (!row || !m_itemInfo)
         return;
-    int pieces = island->headPieceNum;
+    int pieces = m_pieces = island->headPieceNum;
     bool whole = pieces >= LandActivityInfo::kStatueParts;
     Mark(whole ? Look::Normal : Look::Grey);
     if (!m_tips)
@@ -112,11 +112,12 @@ void LandStatueItem::Fly(const std::string& picture, Vec3 from) {
 void LandStatueItem::AddItem() {
     constexpr float kMoment = 0.5f;
     auto island = Data().Island();
+    int before = m_pieces;
     ClickAni();
     PlayEffect("ItemBursts");
     Sounds::Play("merge_hard_curr");
     UpdateProgressBar();
-    if (!island)
+    if (!island || before == m_pieces)  // more than it needed
         return;
     int pieces = island->headPieceNum;
     auto row = IsolaDataCtl::GetLandActivityConfig(island->activityId);

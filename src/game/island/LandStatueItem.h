@@ -19,4 +19,5 @@ private:
     void AddItem();
 
     Ref<Object> m_tips;
+    int m_pieces = 0;  // as it is shown
 };

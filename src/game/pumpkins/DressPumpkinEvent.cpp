@@ -18,6 +18,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
 constexpr const char *kFirstPart = "10921", *kSweets = "10954";
@@ -54,6 +55,8 @@ DressPumpkinEvent::DressPumpkinEvent()
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);
     });
+    // What is spent on islands counts, too.
+    SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
     ItemCreateManager::taps.OfIds({kSweets}, EatSweets, Texts::tapToCollect);
     ItemCreateManager::appeared.Add(47, [this](const ItemInfo& info, Object* item) {
@@ -128,8 +131,9 @@ std::vector<std::string> DressPumpkinEvent::PartsOf(int line) {
     return parts;
 }
 
+// It is put on where its parts lie.
 bool DressPumpkinEvent::IsCostumeDone() const {
-    return run && run->curLine < kLines && Holds(run->dressList, PartsOf(run->curLine).back());
+    return ItemCreateManager::Instance() && run && run->curLine < kLines && Holds(run->dressList, PartsOf(run->curLine).back());
 }
 
 // With the last part of a costume the dialog comes, to put it on.

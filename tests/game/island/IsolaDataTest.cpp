@@ -79,6 +79,21 @@ TEST_F(IsolaDataTest, TheCalendarOpensOneIslandAtATime) {
     EXPECT_EQ(data.Island()->activityId, 502);
 }
 
+TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
+    PermanentIsOver();
+    Announce(301, 10 * kDay);
+    Clock::Shift(10 * kDay + 60);
+    data.UpdateLandIsOpen();
+    ASSERT_EQ(data.Island()->activityId, 301);
+    Clock::Shift(-10 * kDay);
+    Announce(402, 60);
+    data.UpdateLandIsOpen();
+    EXPECT_EQ(data.Island()->activityId, 402);
+    Announce(300, 60);
+    data.UpdateLandIsOpen();
+    EXPECT_EQ(data.Island()->activityId, 402) << "it begins soon";
+}
+
 TEST_F(IsolaDataTest, TheFirstIslandStaysUntilAllItHasIsTaken) {
     GameData::Instance().playInfo->playerLevel = 9;
     Announce(301, -5);
@@ -160,4 +175,8 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     Clock::Shift(kDay);
     Rewards::Grant({{2079, 120}});
     EXPECT_EQ(Info().tiLiNum, 75 + 120) << "on top of what grew meanwhile";
+    Rec<BuyTiLiInfo> video = Info().GetBuyTiLiList().back();
+    video->buyTime = 3;
+    Hooks::newDay();
+    EXPECT_EQ(video->buyTime, 0);
 }

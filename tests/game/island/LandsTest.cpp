@@ -41,7 +41,8 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         std::set<std::string> lying;
         for (const auto& [part, cells] : IsolaMapData::Of(island))
             for (const auto& cell : cells) {
-                EXPECT_TRUE(Pictures::Find("world/" + cell->openIcon + "0")) << island << ": " << cell->openIcon;
+                for (const std::string& ground : {cell->openIcon, cell->limitIcon})
+                    EXPECT_TRUE(Pictures::Find("world/" + ground + "0")) << island << ": " << ground;
                 if (!cell->itemId.empty())
                     lying.insert(cell->itemId);
             }

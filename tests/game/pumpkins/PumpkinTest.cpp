@@ -1,5 +1,7 @@
 #include "../events/EventTest.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/HeadModel.h"
+#include "game/island/IsolaMapUI.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/pumpkins/DressPumpkinEvent.h"
 
@@ -86,4 +88,23 @@ TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
     EXPECT_FALSE(event.HasRun());
     EXPECT_GE(player().zuanShi, gems + 50);
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(40));
+}
+
+TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
+    auto& islands = IsolaDataCtl::Instance();
+    islands.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    islands.InitFixLandInfo();
+    islands.isolaStateInfo->firstEnter = 2;
+    Scene::Load("LandActivity701Scene");
+    Frames(30);
+    ASSERT_TRUE(Scene::Find("ui/landbtn/dressPumpkinbtn"));
+    IsolaMapUI::AddTiLiNum(-5, {});
+    EXPECT_EQ(event.run->costTili, 5);
+    event.run->dressList.push_back(DressPumpkinEvent::PartsOf(0).back());
+    Scene::Find("ui/landbtn/dressPumpkinbtn")->Send("ClickEvent");
+    Frames(60);
+    TakePicture("pumpkinIsland");
+    EXPECT_FALSE(event.PutOn()) << "its parts lie on the main map";
+    islands.isolaStateInfo.Clear();
+    GlobalManager::isolaMapCtl().m_openDic.Clear();
 }
