@@ -167,6 +167,7 @@ Boost::Boost(const BoostKind& kind)
       kind(kind) {
     Hooks::gameReady.Add(51, this, [this] { Apply(); });
     Hooks::playerChanged.Add(51, this, [this] { Apply(); });
+    Hooks::eachSecondAnywhere.Add(51, this, [this] { Apply(); });
     DialogManager::Add(OpenerOf(kind), {.layout = "ReduceBuildTime", .name = kind.name, .again = DialogManager::Again::Nothing,
                                         .pass = [this](Object& dialog, const Value&) { dialog.Get<ReduceBuild>()->boost = this; }});
     if (!kind.packs.empty())

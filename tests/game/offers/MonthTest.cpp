@@ -5,6 +5,7 @@
 #include "../events/PlannedCalendar.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/PayButton.h"
 
 namespace {
 // What shows itself to a player who only wants to play: a month with three looks a day.
@@ -17,9 +18,9 @@ protected:
                 open.push_back(part);
         return open;
     }
-    // One tap each; gives how many there were.
-    static int CloseAll(std::map<std::string, int>& shown) {
-        int count = 0;
+    // One tap each; gives how many there were, and how many of them wanted money.
+    static std::pair<int, int> CloseAll(std::map<std::string, int>& shown) {
+        int count = 0, sold = 0;
         for (int quiet = 0; quiet < 4; ++quiet) {
             Play(1);
             std::vector<Object*> open = Dialogs();
@@ -32,13 +33,14 @@ protected:
             Ref<Object> dialog = open[0];
             std::string name = dialog->Name();
             ++shown[name], ++count, quiet = 0;
+            sold += !dialog->AllDown<PayButton>(false).empty();
             Object* close = dialog->Find("view/close");
             (close ? close : dialog->Find("bg"))->Get<Button>()->Click();
             Play(0.7f);
             if (dialog && !dialog->Dying() && dialog->Shown())
                 dialog->Destroy();  // it insists, as an event's track does with its last gift
         }
-        return count;
+        return {count, sold};
     }
     static std::set<std::string> Buttons() {
         std::set<std::string> names;
@@ -62,7 +64,9 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
         calendar.Announce();
         player().tiLi = 3000;
         GameData::Instance().playInfoCtl.CostTiLi(35);
-        most = std::max(most, CloseAll(shown));
+        auto [all, sold] = CloseAll(shown);
+        most = std::max(most, all);
+        EXPECT_LE(sold, 1) << "look " << look;
         for (const std::string& button : Buttons())
             days[button].resize(size_t(look), '.'), days[button] += '#';
     }

@@ -66,7 +66,9 @@ TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
     EXPECT_FALSE(Offers("firstImpulseBtn")) << "not before a day has passed";
     Wait(kHour);
     EXPECT_EQ(player().firstImPage, (std::vector<int>{0, 1, 0}));
-    ASSERT_TRUE(DialogManager::IsOpen("FirstImpulse"));
+    EXPECT_FALSE(DialogManager::IsOpen("FirstImpulse")) << "it has shown itself this week";
+    Scene::Find("PrefabmainPanel/activitynode/firstImpulseBtn")->Send("ClickOffer");
+    Play(1);
     Press(pages + "1/buyBtn");
     store.Pay("first", "p", "first_flush_gift_pack_1");
     Play(1);
@@ -100,7 +102,7 @@ TEST_F(OccasionsTest, TheWeekendPackStaysUntilSundayNight) {
     store.Pay("weekend", "p", "9.99");
     expected["2075"] += 550, expected["2015"] += 1250;
     EXPECT_EQ(Owned(), expected);
-    EXPECT_EQ(GameData::Instance().bagDic["3190"], 2) << "the zoo fetches them";
+    EXPECT_EQ(GameData::Instance().bagDic["3190"], 0) << "there is no zoo yet";
     EXPECT_FALSE(Offers("weekendFun"));
     Wait(kDay);
     EXPECT_FALSE(Offers("weekendFun")) << "bought for this weekend";
