@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
+#include "game/costumes/Wardrobe.h"
 #include "game/island/IslandBook.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
@@ -18,6 +19,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/GetHeadPanel.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
@@ -83,11 +85,8 @@ void IslandPrize::Give(int island) {
         return;
     if (!row->rewardTypeA.empty())
         return GiveLook(row->rewardTypeA);
-    auto& player = GameData::Instance().playInfo;
-    if (int dress = row->GetDressId()) {
-        player->AddDressId(dress);
-        player.Save();
-    }
+    if (int dress = row->GetDressId())
+        Wardrobe::Add(dress);
     if (ItemReawrdInfo boxes = BoxesOf(*row); boxes.itemId)
         Rewards::Grant({boxes});
     std::string head = HeadOf(*row);
@@ -98,7 +97,7 @@ void IslandPrize::Offer() {
     auto island = Data().Island();
     if (!island || !HasFoundAll(island->activityId) || IslandPrize(island->activityId).isOwned)
         return;
-    LandDialogs::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
+    PopupQueue::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
         IslandPrize prize(island->activityId);
         return prize.isOwned ? nullptr : DialogManager::Open(prize.dialog);
     });

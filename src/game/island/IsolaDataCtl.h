@@ -35,6 +35,8 @@ public:
     // Stars
     void AddStarNum(int num);
     void UpdateLevel();
+    // When time is up, whoever has the stars for more levels has reached them, whether they were there to see it or not.
+    void ReachLastLevels();
     void AddGetNormalReward(int level);
     void AddGetBuyReward(int level);
     // A level's gift. Once time is up, what would be of use on the island alone is paid in coins.

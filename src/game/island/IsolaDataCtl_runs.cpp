@@ -172,6 +172,19 @@ void IsolaDataCtl::UpdateLevel() {
         AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
 }
 
+void IsolaDataCtl::ReachLastLevels() {
+    constexpr int kGems = 2075;
+    IsolaStateInfo& info = *isolaStateInfo;
+    for (auto row = GetLandStarLevelInfo(info.starLevel + 1, IslandId()); row && info.starNum >= row->needStar;
+         row = GetLandStarLevelInfo(info.starLevel + 1, IslandId())) {
+        ++info.starLevel;
+        info.starNum -= row->needStar;
+        SaveIsolaStateInfo();
+        if (info.starLevel == IsolaStateInfo::kLastLevel)
+            Rewards::Grant({{kGems, row->addTiLit}});
+    }
+}
+
 void IsolaDataCtl::AddGetNormalReward(int level) { AddOnce(isolaStateInfo->getStarNoramlReward, level); }
 void IsolaDataCtl::AddGetBuyReward(int level) { AddOnce(isolaStateInfo->getStarBuyReward, level); }
 

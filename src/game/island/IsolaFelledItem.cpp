@@ -16,6 +16,7 @@
 #include "game/island/LandDialogs.h"
 #include "game/offers/OneAddOnePay.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(IsolaFelledItem, FellingItem);
 
@@ -90,7 +91,7 @@ void IsolaFelledItem::ExplainBombs() {
     if (!island || m_itemInfo->itemType != "2022" || *Work().state != Progress::Done || std::exchange(island->isOpenShowPanel, true))
         return;
     Data().SaveIsolaStateInfo();
-    LandDialogs::OpenDiaogByName("LandTypeThreeDesc", LandDialogs::Trade, [] { return DialogManager::Open("LandTypeThreeDesc"); });
+    PopupQueue::OpenDiaogByName("LandTypeThreeDesc", LandDialogs::Trade, [] { return DialogManager::Open("LandTypeThreeDesc"); });
 }
 
 void IsolaFelledItem::ClickPrefaItem() {

@@ -13,8 +13,10 @@
 #include "game/core/GameModelManager.h"
 #include "game/island/IslandPrize.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapData.h"
 #include "game/island/LandDBaseItem.h"
+#include "game/island/LandDNpcItem.h"
 #include "game/land/Scenery.h"
 
 COMPONENT(IsolaMapCreateCtl, LandAreas);
@@ -32,6 +34,8 @@ const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
 bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && Data().MaptypeIsOpen(type); }
 void IsolaMapCreateCtl::Remember(int type) { Data().AddMaptypeOpen(type); }
 void IsolaMapCreateCtl::Opened(int) {
+    if (auto* board = Scene::Find<IsolaItemCreateCtl>())
+        LandDNpcItem::UpdateWaiting(*board);
     ShowMarkers();
     SortSights();
 }

@@ -137,7 +137,6 @@ void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
 // A pet of the islands makes it come faster.
 static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023)))); }
 
-// What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
 int IsolaMapUI::UpdateRecoverTiLi() {
     auto& info = *Data().isolaStateInfo;
     int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GetRecoverTime();

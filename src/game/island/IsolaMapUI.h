@@ -19,6 +19,8 @@ public:
 
     // Stamina that was won or spent, and saved. Events hear what is spent.
     static void AddTiLiNum(int amount, Vec3 from);
+    // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
+    static int UpdateRecoverTiLi();
 
 protected:
     void UpdateCounters() override;
@@ -29,7 +31,6 @@ private:
     void OnLevelUpEvent(const EventData& event);
     void OnAddRewardEvent(const EventData&);
     Task TickTime();
-    static int UpdateRecoverTiLi();
 
     Rec<LandActivityInfo> m_landInfo = IsolaDataCtl::Instance().Island();  // the visit
     Ref<Text> tiliTf = Child("tilibox/num");

@@ -8,17 +8,19 @@
 #include "game/accounts/Letterbox.h"
 #include "game/core/GameData.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapUI.h"
 #include "game/net/NetRecords.h"
 #include "game/ui/Rewards.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-// What comes when no island is there waits for the next one.
+// It comes on top of what has grown meanwhile. When no island is there it waits for the next one.
 static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
-    if (Data().IsolaIsOpen())
+    if (Data().IsolaIsOpen()) {
+        IsolaMapUI::UpdateRecoverTiLi();
         info.SetTiliNum(info.tiLiNum + count);
-    else
+    } else
         info.extendTili += count;
     Data().SaveIsolaStateInfo();
 }

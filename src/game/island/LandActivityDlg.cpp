@@ -50,6 +50,7 @@ private:
     bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
     RewardCell::State StateOf(int level, bool paid) const;
+    void ShowGifts();
     void ShowPedestal();
     int PedestalItem() const;
     bool HasCostume() const;
@@ -81,9 +82,6 @@ void LandActivityDlg::InitUI() {
     TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
     At<Image>("view/land").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
     m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
-    std::vector<TrackStep> steps;
-    for (const auto& row : m_starRewardList)
-        steps.push_back({Data().StarGift(*row, false), Data().StarGift(*row, true)});
     m_track->state = [this](int step, bool paid) { return StateOf(step + 1, paid); };
     m_track->take = [this](int step, bool paid) {
         if (paid)
@@ -94,10 +92,13 @@ void LandActivityDlg::InitUI() {
         After(&Owner(), 0, [this] { Refresh(); });
     };
     m_track->unlock = [this] { OpenBuyVou(); };
-    m_track->SetSteps(steps);
+    ShowGifts();
     At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
     if (m_landInfo->gameTime)
-        At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this] { Refresh(); });
+        At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this] {
+            ShowGifts();
+            Refresh();
+        });
     ShowPedestal();
     Refresh();
     if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
@@ -107,6 +108,14 @@ void LandActivityDlg::InitUI() {
     m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
     Info().starLastPro = part;
     Data().SaveIsolaStateInfo();
+}
+
+// Some of them become others when time is up.
+void LandActivityDlg::ShowGifts() {
+    std::vector<TrackStep> steps;
+    for (const auto& row : m_starRewardList)
+        steps.push_back({Data().StarGift(*row, false), Data().StarGift(*row, true)});
+    m_track->SetSteps(steps);
 }
 
 // What is made on the island itself is handed over there.

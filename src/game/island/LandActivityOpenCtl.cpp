@@ -33,9 +33,10 @@ void LandActivityOpenCtl::EachSecond() {
     auto island = Data().Island();
     if (!island || island->isColse)
         Data().UpdateLandIsOpen();
-    else if (island->GetInfoState() == LandActivityState::END)
+    else if (island->GetInfoState() == LandActivityState::END) {
+        Data().ReachLastLevels();
         Ask(info.hasBuydisCount || info.TrackIsDone() ? kEnd : kTrack);
-    else if (island->GetInfoState() == LandActivityState::OPEN && island->gameTime && !island->isOpen)
+    } else if (island->GetInfoState() == LandActivityState::OPEN && island->gameTime && !island->isOpen)
         Welcome(*island);
 }
 

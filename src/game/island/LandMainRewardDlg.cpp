@@ -12,6 +12,7 @@
 #include "game/offers/Trial.h"
 #include "game/shop/Sold.h"
 #include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
@@ -54,9 +55,9 @@ void LandMainRewardDlg::QueueWhenAllDone() {
     auto island = Data().Island();
     if (!island || island->freeCompleteState != kWaits)
         return;
-    LandDialogs::OpenDiaogByName("LandMainTaskRewardPanel", LandDialogs::Rewards, [] { return DialogManager::Call("LandMainTaskReward"); });
+    PopupQueue::OpenDiaogByName("LandMainTaskRewardPanel", LandDialogs::Rewards, [] { return DialogManager::Call("LandMainTaskReward"); });
     if (island->typindex != LandActivityInfo::Wide)
-        LandDialogs::OpenDiaogByName("LandAllTaskComplete", LandDialogs::AllDone, LandAllTaskComplete::Open);
+        PopupQueue::OpenDiaogByName("LandAllTaskComplete", LandDialogs::AllDone, LandAllTaskComplete::Open);
 }
 
 void LandMainRewardDlg::InitUI() {

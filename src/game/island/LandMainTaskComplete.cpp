@@ -14,6 +14,7 @@
 #include "game/island/LandMainRewardDlg.h"
 #include "game/island/LandMainTaskList.h"
 #include "game/island/LandStories.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
@@ -29,7 +30,7 @@ static bool IsListed(const Rec<LandMainTaskState>& task) {
 }
 
 void LandMainTaskComplete::Queue(const Rec<LandMainTaskState>& task) {
-    LandDialogs::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), LandDialogs::TaskDone, [=]() -> Object* {
+    PopupQueue::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), LandDialogs::TaskDone, [=]() -> Object* {
         if (!IsListed(task) || DialogManager::IsOpen("LandTaskComplete"))
             return nullptr;
         auto* dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");

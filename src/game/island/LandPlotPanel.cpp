@@ -11,6 +11,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
 #include "game/island/LandStatueItem.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(LandPlotPanel, BaseDialog, ClickClose);
 
@@ -21,7 +22,7 @@ static std::string PictureOf() {
 }
 
 void LandPlotPanel::Show(int plot) {
-    LandDialogs::OpenDiaogByName("LandPlotPanel" + ToText(plot), LandDialogs::Story, [=]() -> Object* {
+    PopupQueue::OpenDiaogByName("LandPlotPanel" + ToText(plot), LandDialogs::Story, [=]() -> Object* {
         auto* panel = DialogManager::Open<LandPlotPanel>("LandPlotPanel");
         panel->plot = plot;
         return &panel->Owner();

@@ -7,6 +7,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
 #include "game/island/LandSellPacks.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
@@ -25,7 +26,7 @@ void LandStateDlg::LevelReached(int level) {
     ItemReawrdInfo gift{level == IsolaStateInfo::kLastLevel ? kGems : kStamina, row->addTiLit};
     Rewards::Grant({gift});
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
-    LandDialogs::OpenDiaogByName("LandStateDlg", LandDialogs::Level, [=] {
+    PopupQueue::OpenDiaogByName("LandStateDlg", LandDialogs::Level, [=] {
         auto* dialog = DialogManager::Open<LandStateDlg>("LandStateDlg", "popup_new_level");
         dialog->level = level;
         dialog->gift = gift;

@@ -12,6 +12,7 @@
 #include "game/island/LandMainTaskList.h"
 #include "game/island/LandTaskDialog.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/StoryDialogNew.h"
 
@@ -87,7 +88,7 @@ static void Tell(int storyId, const Wishes& tasks = {}) {
     if (!Stories::IsWritten(words) && LinesOf(words).empty())
         return;
     Store::SetInt("storyId", storyId);
-    LandDialogs::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
+    PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
         auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
         auto lines = LinesOf(words);
         story->UpdateBySotryId(words, lines.empty() ? GameModelManager::Instance().listStory() : lines);
@@ -110,7 +111,7 @@ void LandStories::Follow(int storyId, int frontId) {
 
 void LandStories::Begin() {
     auto island = Data().Island();
-    if (!island)
+    if (!island || island->GetInfoState() == LandActivityState::END)
         return;
     int& firstEnter = Data().isolaStateInfo->firstEnter;
     bool isNew = !firstEnter, tellsMore = island->typindex >= LandActivityInfo::Costumes;
@@ -124,5 +125,5 @@ void LandStories::Begin() {
     Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
     // What there is to do there is told until somebody has read it.
     if (firstEnter == kEntered && (isNew ? !tellsMore : !left))
-        LandDialogs::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
+        PopupQueue::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
 }

@@ -8,6 +8,7 @@
 #include "engine/input/Touch.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/BaseStoryDialog.h"
+#include "game/ui/GuideBase.h"
 
 COMPONENT(PopupQueue, Component);
 
@@ -24,6 +25,19 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
 
 void PopupQueue::AddDlgToList(const DlgInfo& info) {
     m_dliList.push_back(info);
+    Begin();
+}
+
+void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open) {
+    auto* queue = Scene::Find<PopupQueue>();
+    if (!queue || std::ranges::find(queue->waitList, dlgname, &OpenListInfo::dlgname) != queue->waitList.end())
+        return;
+    auto place = std::ranges::upper_bound(queue->waitList, index, {}, &OpenListInfo::index);
+    queue->waitList.insert(place, {dlgname, index, std::move(open)});
+    queue->Begin();
+}
+
+void PopupQueue::Begin() {
     if (!m_opening.Running())
         m_opening = Start(OpenDlog());
 }
@@ -46,10 +60,10 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
-// By a dialog, a story, a lesson, the magnet, or what waits for something outside the game.
+// By a dialog, a story, a lesson, a guide, the magnet, or what waits for something outside the game.
 static bool Covers(const Object* part) {
-    return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Name() == "guideDlg" ||
-                             part->Name() == "topMask" || part->Name() == "MagentPanel");
+    return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Get<GuideBase>() ||
+                             part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel");
 }
 
 bool PopupQueue::MapCovered() {
@@ -60,13 +74,23 @@ bool PopupQueue::MapCovered() {
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }
 
 Task PopupQueue::OpenDlog() {
-    while (!m_dliList.empty()) {
+    while (!m_dliList.empty() || !waitList.empty()) {
         co_await (Covered() ? Seconds(kBreath) : NextFrame());
-        if (Covered() || m_dliList.empty())
-            continue;
+        if (!Covered())
+            Guard("popup", [this] { OpenNext(); });
+    }
+}
+
+void PopupQueue::OpenNext() {
+    m_dlgInfo = {};
+    if (!waitList.empty()) {
+        auto open = std::move(waitList.front().open);
+        waitList.erase(waitList.begin());
+        m_dialog = open();
+    } else if (!m_dliList.empty()) {
         m_dlgInfo = m_dliList.back();
         m_dliList.pop_back();
         if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
-            Guard("popup", [&] { m_dialog = (*opener)(m_dlgInfo); });
+            m_dialog = (*opener)(m_dlgInfo);
     }
 }

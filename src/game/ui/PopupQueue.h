@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/core/CodePlace.h"
@@ -8,9 +9,9 @@
 #include "engine/core/Object.h"
 #include "game/ui/DlgInfo.h"
 
-// What wants to show itself over a map comes one after another, the newest first, when nothing else covers the map and
-// no finger is on it. The next one's turn comes as soon as the object that the last opener made is gone or hidden,
-// however it went; an opener that made none holds up nobody.
+// What wants to show itself over a map comes one after another when nothing else covers the map and no finger is on it:
+// first what has an order of its own, then the newest of the others. The next one's turn comes as soon as the object that
+// the last opener made is gone or hidden, however it went; an opener that made none holds up nobody.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
@@ -18,25 +19,35 @@ public:
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
 
     void AddDlgToList(const DlgInfo& info);
+    // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
+    static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open);
     // The player has opened it by its button: it needn't come by itself any more.
     static void DropFromList(int id);
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
-    bool DliListIsNull() const { return m_dliList.empty() && !Showing(); }
+    bool DliListIsNull() const { return m_dliList.empty() && waitList.empty() && !Showing(); }
     // Nothing has come since the map opened.
     bool Untouched() const { return m_dliList.empty() && m_dlgInfo.dlgId == 0; }
     static bool MapCovered();
 
 private:
+    struct OpenListInfo {
+        std::string dlgname;
+        int index;
+        std::function<Object*()> open;
+    };
+    void Begin();
     Task OpenDlog();
+    void OpenNext();
     bool Showing() const { return m_dialog && m_dialog->Active() && !m_dialog->Dying(); }
     bool Covered() const;
     template <class Fits>
     bool Any(Fits fits) const;
 
-    std::vector<DlgInfo> m_dliList;  // those that wait
-    DlgInfo m_dlgInfo;               // the one on the screen, while its dialog lives
+    std::vector<DlgInfo> m_dliList;      // those that wait,
+    std::vector<OpenListInfo> waitList;  // and those that wait in their own order
+    DlgInfo m_dlgInfo;                   // the one on the screen, while its dialog lives
     Ref<Object> m_dialog;
     TaskRef m_opening;
 };

@@ -109,6 +109,19 @@ TEST_F(IslandRunTest, AnIslandThatEndsUnderOnesFeetSendsOneHome) {
     EXPECT_EQ(CommondInfo::NameScene, "MainScene");
 }
 
+// Whoever left before the last levels were shown hasn't lost them.
+TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
+    Info().starLevel = 10;
+    Info().starNum = IsolaDataCtl::GetLandStarLevelInfo(11, 701)->needStar + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->needStar + 1;
+    Info().fixedLandInfo->gameTime = 1;
+    Clock::Shift(2);
+    int gems = player().zuanShi;
+    Play(3);
+    EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
+    EXPECT_EQ(Info().starNum, 1);
+    EXPECT_EQ(player().zuanShi, gems + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->addTiLit);
+}
+
 // What nobody took is paid with the end; what is of use on the island alone, in coins.
 TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     Info().getStarNoramlReward = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};

@@ -3,6 +3,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/EnterSceneItem.h"
+#include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
 namespace {
@@ -49,9 +50,25 @@ TEST_F(IslandWayTest, AStoryOpensTheIslandThatStays) {
     EXPECT_EQ(data.Island()->activityId, 701);
     Frames(2);
     EXPECT_TRUE(Scene::Find("zooMask")) << "the player is led there";
+    auto* popups = Scene::Find<PopupQueue>();
+    std::string opened;
+    auto wait = [&](const char* name, int index) {
+        popups->OpenDiaogByName(name, index, [=, &opened]() -> Object* { return opened += name, nullptr; });
+    };
+    wait("b", 2);
+    wait("c", 2);
+    wait("a", 1);
+    wait("b", 0);
+    Frames(90);
+    EXPECT_EQ(opened, "") << "nothing else comes meanwhile";
     Object* card = Card();
     ASSERT_TRUE(card);
     EXPECT_TRUE(card->Find("go")->Shown());
+    Object* panel = Scene::Find("ZooJumpPanel");
+    panel->SetActive(false);
+    Frames(90);
+    EXPECT_EQ(opened, "abc");
+    panel->SetActive(true);
     EXPECT_FALSE(card->Find("view/time")->Shown());
     card->Get<EnterSceneItem>()->ClickGoBtnEvent();
     EXPECT_EQ(CommondInfo::NameScene, "LandActivity701Scene");

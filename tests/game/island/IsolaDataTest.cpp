@@ -157,4 +157,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     }
     data.Island()->gameTime = 3600;
     EXPECT_FALSE(reminded()) << "it ends before that";
+    Clock::Shift(kDay);
+    Rewards::Grant({{2079, 120}});
+    EXPECT_EQ(Info().tiLiNum, 75 + 120) << "on top of what grew meanwhile";
 }

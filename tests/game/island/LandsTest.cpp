@@ -60,6 +60,7 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
         EXPECT_TRUE(Pictures::Find(IsolaMapData::LookOf(island).sea)) << island;
         EXPECT_EQ(IsolaDataCtl::GetLandStarLevelList(island).size(), 12u) << island;
         EXPECT_TRUE(IsolaDataCtl::GetLandActivityConfig(island)) << island;
+        EXPECT_TRUE(tables.GetSpeaker(island * 10 + 1)) << "nobody speaks for " << island;
     }
 }
 
