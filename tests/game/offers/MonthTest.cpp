@@ -3,6 +3,7 @@
 
 #include "../events/EventTest.h"
 #include "../events/PlannedCalendar.h"
+#include "engine/core/Strings.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
@@ -18,9 +19,10 @@ protected:
                 open.push_back(part);
         return open;
     }
-    // One tap each; gives how many there were, and how many of them wanted money.
-    static std::pair<int, int> CloseAll(std::map<std::string, int>& shown) {
-        int count = 0, sold = 0;
+    // One tap each; gives how many there were, and which of them wanted money.
+    static std::pair<int, std::vector<std::string>> CloseAll(std::map<std::string, int>& shown) {
+        int count = 0;
+        std::vector<std::string> sold;
         for (int quiet = 0; quiet < 4; ++quiet) {
             Play(1);
             std::vector<Object*> open = Dialogs();
@@ -33,7 +35,8 @@ protected:
             Ref<Object> dialog = open[0];
             std::string name = dialog->Name();
             ++shown[name], ++count, quiet = 0;
-            sold += !dialog->AllDown<PayButton>(false).empty();
+            if (name != "Gameover" && !dialog->AllDown<PayButton>(false).empty())  // a star event's end has its pass in it
+                sold.push_back(name);
             Object* close = dialog->Find("view/close");
             (close ? close : dialog->Find("bg"))->Get<Button>()->Click();
             Play(0.7f);
@@ -66,7 +69,7 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
         GameData::Instance().playInfoCtl.CostTiLi(35);
         auto [all, sold] = CloseAll(shown);
         most = std::max(most, all);
-        EXPECT_LE(sold, 1) << "look " << look;
+        EXPECT_LE(sold.size(), 1u) << Join(sold, ", ");
         for (const std::string& button : Buttons())
             days[button].resize(size_t(look), '.'), days[button] += '#';
     }
