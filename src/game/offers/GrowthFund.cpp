@@ -10,6 +10,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/net/Purchases.h"
+#include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
@@ -62,7 +63,14 @@ static bool IsOpen() {
     return Level() >= kFirstLevel && Taken() < std::size(kSteps) && (IsBought() || Level() <= kLastToBuy);
 }
 
+// Who has paid for it twice, after a store that was silent, gets the second one at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
+    if (IsBought()) {
+        int stamina = 0;
+        for (const Growth& step : kSteps)
+            stamina += step.stamina;
+        return Sold::Give({{kStamina, stamina}});
+    }
     Store::SetInt(kIsBought, 1);
     EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);
 });

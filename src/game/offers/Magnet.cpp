@@ -85,9 +85,11 @@ static void ShowTime(Countdown& time, MagnetInfo& magnet, std::function<void()> 
     time.Until(Clock::Now() + left, left ? std::move(then) : nullptr);
 }
 
+// What is left of an earlier payment isn't lost.
 static void Pay(const std::string& scene, int seconds) {
-    if (const Magnet* magnet = Magnet::Of(scene))
-        magnet->info()->PayForSenvenDay(seconds);
+    const Magnet* magnet = Magnet::Of(scene);
+    if (MagnetInfo* info = magnet ? magnet->info() : nullptr)
+        info->PayForSenvenDay(seconds + info->GetLeftDuration());
     SideButtons::Update();
 }
 

@@ -168,6 +168,9 @@ TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     EXPECT_EQ(player().tiLi, stamina + 1350);
     Play(1);
     EXPECT_FALSE(Scene::Find("growthFundBtn"));
+    Purchases::Buy("order_event_pack2_3.99", "growthFund");
+    store.Pay("twice", "p", "order_event_pack2_3.99");
+    EXPECT_EQ(player().tiLi, stamina + 2700) << "nobody pays for nothing";
 }
 
 TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
@@ -189,6 +192,9 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     store.Pay("magnet", "p", "value_pack_1");
     EXPECT_EQ(player().zuanShi, gems + 100);
     EXPECT_EQ(magnet->GetLeftDuration(), 7 * 24 * kHour);
+    Purchases::Buy("value_pack_1", "magnet", "MainScene");
+    store.Pay("twice", "p", "value_pack_1");
+    EXPECT_EQ(magnet->GetLeftDuration(), 14 * 24 * kHour);
     Play(1);
     press();
     magnet->UseMagnet();
@@ -196,7 +202,7 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     EXPECT_TRUE(Scene::Find("MagentPanel")) << "it can be used on and on";
     Enter();
     EXPECT_FALSE(CommondInfo::usemagent);
-    Wait(7 * 24 * kHour);
+    Wait(14 * 24 * kHour);
     EXPECT_FALSE(magnet->GetUseState());
     Wait(kHour);
     EXPECT_TRUE(magnet->GetUseState());
