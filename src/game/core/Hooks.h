@@ -45,6 +45,8 @@ struct Hooks {
     static inline Hook<void()> newDay;
     // Once a second while the main map is shown: offers and events count down here.
     static inline Hook<void()> eachSecond;
+    // The same on every map
+    static inline Hook<void()> eachSecondAnywhere;
     // The main screen may offer a stamina pack.
     static inline Hook<void()> offerTiLiBag;
     // New avatars wait behind the head button.

@@ -158,6 +158,7 @@ Task IsolaMapUI::TickTime() {
     Object* gift = Owner().Find("tilibox/redPoint");  // the shop's first pack costs nothing
     while (!m_landInfo || !m_landInfo->isColse) {
         IsDayFresh();
+        Hooks::eachSecondAnywhere();
         LandActivityOpenCtl::EachSecond();
         gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
         int next = UpdateRecoverTiLi();

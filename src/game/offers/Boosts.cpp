@@ -167,6 +167,10 @@ Boost::Boost(const BoostKind& kind)
       kind(kind) {
     Hooks::gameReady.Add(51, this, [this] { Apply(); });
     Hooks::playerChanged.Add(51, this, [this] { Apply(); });
+    Hooks::eachSecondAnywhere.Add(51, this, [this] {
+        if (IsOver())  // it is settled on the main map, but eases nothing any more
+            Apply();
+    });
     DialogManager::Add(OpenerOf(kind), {.layout = "ReduceBuildTime", .name = kind.name, .again = DialogManager::Again::Nothing,
                                         .pass = [this](Object& dialog, const Value&) { dialog.Get<ReduceBuild>()->boost = this; }});
     if (!kind.packs.empty())

@@ -80,10 +80,11 @@ static const bool s_offer = TimedOffer::Add({
 // The sold gifts of a chain
 static std::vector<Trial::Card> SoldOf(const char* chain) {
     constexpr size_t kCards = 6;
+    auto price = [](int dangci) { return dangci == 3 ? "spin_pay1_3" : Chain().PriceKey(dangci); };
     std::vector<Trial::Card> cards;
     for (const auto& level : s_levels.Rows())
         if (level->level == chain && level->dangci && cards.size() < kCards)
-            cards.push_back({Rewards::Read(level->itemList), Chain().PriceKey(level->dangci)});
+            cards.push_back({Rewards::Read(level->itemList), price(level->dangci)});
     return cards;
 }
 

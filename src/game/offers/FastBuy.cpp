@@ -1,6 +1,7 @@
 // Two packs for a day, and a treasure on top for those who buy both.
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/core/Strings.h"
 #include "game/core/Models.h"
@@ -83,13 +84,17 @@ void FastBuyDataCtl::PayRest() {
         Take(kSold);
 }
 
+// When the day is over before the payment for the second pack arrives, the treasure comes with it.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data.substr(0, data.find(',')), ':');
-    int cell = ToInt(which.at(1));
-    if (Packs().run && Packs().run->openTime == ToInt(which[0]))
-        Packs().Take(cell);
-    else
-        Sold::Give(GoodsOf(cell));
+    auto which = Split(data, ','), pack = Split(which.at(0), ':');
+    int cell = ToInt(pack.at(1));
+    bool running = Packs().run && Packs().run->openTime == ToInt(pack[0]);
+    if (running && !Packs().run->Has(cell))
+        return Packs().Take(cell);
+    auto goods = GoodsOf(cell);
+    if (!running && which.size() > 1)
+        std::ranges::copy(GoodsOf(kSold), std::back_inserter(goods));
+    Sold::Give(goods);
 });
 
 static const bool s_opener = DialogManager::Add("OpenFastBuyDlg", {
@@ -117,7 +122,8 @@ void FastBuyDlg::InitItems() {
         if (run->Has(cell))
             card.SetTaken();
         else if (cell < kSold)
-            card.Sell(kPrices[cell], kOffer, ToText(run->openTime) + ":" + ToText(cell), [this] { InitItems(); });
+            card.Sell(kPrices[cell], kOffer, ToText(run->openTime) + ":" + ToText(cell) + (run->getRewardList.empty() ? "" : ",last"),
+                      [this] { InitItems(); });
         else if (!run->IsUnlocked())
             card.Lock(kOpensWithBoth);
         else

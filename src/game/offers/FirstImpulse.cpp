@@ -1,4 +1,5 @@
-// Three small packs for newcomers, each sold once. They stay for most of a day, and come back a day later until all are bought.
+// Three small packs for newcomers, each sold once. They stay for most of a day, and come back a day later until all are bought:
+// by themselves once a week, otherwise with their button alone.
 
 #include <algorithm>
 
@@ -17,7 +18,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int kPopup = 11;
-constexpr int64_t kHour = 3600, kDay = 24 * kHour;
+constexpr int64_t kHour = 3600, kDay = 24 * kHour, kWeek = 7 * kDay;
 constexpr const char* kOffer = "firstImpulse";
 
 namespace {
@@ -62,7 +63,7 @@ static void Begin() {
     if (player.firstImPage[0] == RanOut)
         player.firstImPage[0] = OnSale;
     player.firstImpulseTime = Clock::Now();
-    bool shows = Clock::Since(player.lastOpenFirstImp) > 2 * kHour;
+    bool shows = Clock::Since(player.lastOpenFirstImp) > kWeek;
     if (shows)
         player.lastOpenFirstImp = Clock::Now();
     Player().Save();
@@ -85,7 +86,7 @@ static void LookAtTime() {
     if (EndOfOffer() > Clock::Now())
         return;
     player.firstImpulseEndTime = end ? end : player.firstImpulseTime + kPages[0].stays;
-    player.firstImpulseTime = player.lastOpenFirstImp = 0;
+    player.firstImpulseTime = 0;
     Player().Save();
     TimedOffer::Update();
 }

@@ -10,6 +10,8 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/net/Purchases.h"
+#include "game/shop/Sold.h"
+#include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/PopupQueue.h"
@@ -61,7 +63,14 @@ static bool IsOpen() {
     return Level() >= kFirstLevel && Taken() < std::size(kSteps) && (IsBought() || Level() <= kLastToBuy);
 }
 
+// Who has paid for it twice, after a store that was silent, gets the second one at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
+    if (IsBought()) {
+        int stamina = 0;
+        for (const Growth& step : kSteps)
+            stamina += step.stamina;
+        return Sold::Give({{kStamina, stamina}});
+    }
     Store::SetInt(kIsBought, 1);
     EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);
 });
@@ -73,9 +82,8 @@ static const bool s_opener = DialogManager::Add("OpenGrowthFund", {
 static const bool s_button = SideButtons::Add({"activitynode", -27, "growthFundBtn", IsOpen});
 
 static void ShowPopup() {
-    auto* queue = Scene::Find<PopupQueue>();
-    if (queue && !queue->IsInDlg(kPopup, kPopup) && !DialogManager::IsOpen("GrowthFund"))
-        queue->AddDlgToList({kPopup, kPopup});
+    if (!DialogManager::IsOpen("GrowthFund"))
+        TimedOffer::Show(kPopup);
 }
 
 static const bool s_popup = [] {
@@ -91,11 +99,11 @@ static const bool s_popup = [] {
 
 void GrowthFundBtn::UpdateView() { Owner().Find("redPoint")->SetActive(IsBought() && Taken() < Reached()); }
 
-// It shows itself again when most of it can be had at once.
+// It shows itself again at the levels with which most of it can be had at once.
 void GrowthFundBtn::UpdateRedPoint(const EventData&) {
     UpdateView();
     size_t reached = Reached();
-    if ((reached == 4 || reached == 5) && Taken() < reached)
+    if ((reached == 4 || reached == 5) && Level() == kSteps[reached - 1].level && Taken() < reached)
         ShowPopup();
 }
 

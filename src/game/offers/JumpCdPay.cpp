@@ -23,7 +23,7 @@ namespace {
 struct Pass {
     int64_t length;
     int title, word, praise;  // texts
-    const char* price;
+    const char *price, *trialPrice;
 };
 
 class JumpCdPay : public BaseDialog {
@@ -39,10 +39,10 @@ public:
     void InitUI() override;
 };
 }
-static const Pass kPasses[] = {{kDay, 3990, 4003, 607, "no_ads_day_pass"},
-                               {7 * kDay, 3991, 3998, 605, "event_surprise_pack_5.99"},
-                               {30 * kDay, 3992, 3999, 606, "19.99"},
-                               {365 * kDay, 3993, 4000, 609, "no_ads_annual_pass"}};
+static const Pass kPasses[] = {{kDay, 3990, 4003, 607, "no_ads_day_pass", "no_ads_day_pass"},
+                               {7 * kDay, 3991, 3998, 605, "event_surprise_pack_5.99", "no_ads_weekly_pass"},
+                               {30 * kDay, 3992, 3999, 606, "19.99", "no_ads_monthly_pass"},
+                               {365 * kDay, 3993, 4000, 609, "no_ads_annual_pass", "no_ads_annual_pass"}};
 constexpr int kLast = 3;  // the year isn't offered by itself
 
 static const bool s_model = Models::Add<JumpCdPayDataCtl>(43);
@@ -136,7 +136,7 @@ static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .ti
     constexpr int kTicket = 2101;
     std::vector<Trial::Card> cards;
     for (const Pass& pass : kPasses)
-        cards.push_back({{{kTicket, int(pass.length / kDay)}}, pass.price});
+        cards.push_back({{{kTicket, int(pass.length / kDay)}}, pass.trialPrice});
     return cards;
 }, .give = [](int card) { Passes().Bought(card + 1); }, .length = 172800});
 

@@ -14,6 +14,7 @@
 #include "game/land/MapVeil.h"
 #include "game/net/Purchases.h"
 #include "game/shop/Sold.h"
+#include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PayButton.h"
@@ -84,9 +85,11 @@ static void ShowTime(Countdown& time, MagnetInfo& magnet, std::function<void()> 
     time.Until(Clock::Now() + left, left ? std::move(then) : nullptr);
 }
 
+// What is left of an earlier payment isn't lost.
 static void Pay(const std::string& scene, int seconds) {
-    if (const Magnet* magnet = Magnet::Of(scene))
-        magnet->info()->PayForSenvenDay(seconds);
+    const Magnet* magnet = Magnet::Of(scene);
+    if (MagnetInfo* info = magnet ? magnet->info() : nullptr)
+        info->PayForSenvenDay(seconds + info->GetLeftDuration());
     SideButtons::Update();
 }
 
@@ -125,11 +128,13 @@ static const bool s_button =
 
 // Who has just worked hard may like some help.
 static const bool s_offers = [] {
-    PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::HalfHour}); });
+    PopupQueue::AddOpener(kPopup, [](const DlgInfo&) {
+        MagnetInfo* magnet = InfoHere();
+        return magnet && !magnet->GetLeftDuration() ? DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::HalfHour}) : nullptr;
+    });
     KanFaItem::stepDone.Add(90, [](const KanFaItem&) {
-        auto* queue = Scene::Find<PopupQueue>();
-        if (queue && GameData::Instance().AutoPopMagnetBuy())
-            queue->AddDlgToList({kPopup, kPopup});
+        if (Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
+            TimedOffer::Show(kPopup);
     });
     Hooks::eachSecond.Add(25, [] {
         constexpr int kFirstLevel = 9;

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/accounts/Letterbox.h"
 #include "game/core/Calendar.h"
+#include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/net/Purchases.h"
 #include "game/offers/OfferCard.h"
@@ -48,11 +49,7 @@ int64_t OneAddOnePayDataCtl::EndOfOffer() const {
 
 void OneAddOnePayDataCtl::UpdateOneAddOnePayIsOpen() {
     int64_t now = Clock::Now();
-    if (run && run->openTime + kLength <= now) {
-        if (run->isBuy)
-            Take(kGift);
-        run.OnNeverMet();
-    }
+    EndRun();
     if (!run) {
         int64_t start = Calendar::Begun(kEvent, kLength);
         if (!start)
@@ -66,6 +63,19 @@ void OneAddOnePayDataCtl::UpdateOneAddOnePayIsOpen() {
     run.Save();
     TimedOffer::Show(kPopup);
 }
+
+void OneAddOnePayDataCtl::EndRun() {
+    if (!run || run->openTime + kLength > Clock::Now())
+        return;
+    if (run->isBuy)
+        Take(kGift);
+    run.OnNeverMet();
+}
+
+static const bool s_clock = [] {
+    Hooks::eachSecondAnywhere.Add(52, [] { Offer().EndRun(); });
+    return true;
+}();
 
 void OneAddOnePayDataCtl::Take(int part) {
     if (run->Has(part))

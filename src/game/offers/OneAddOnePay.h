@@ -24,6 +24,8 @@ public:
     // 0 while it can't be seen.
     int64_t EndOfOffer() const;
     void Take(int part);
+    // When a run is over its buyer gets the gift also if they forgot it.
+    void EndRun();
 
     Saved<Rec<OneAddOnePayData>> run{"oneaddonepaydata", WhenMissing::Skip, {91, "oneAddOnePayData"}};
 };

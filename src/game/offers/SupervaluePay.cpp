@@ -27,7 +27,7 @@ namespace {
 struct Variant {
     int least, most;  // of the surprises
     int about;        // the texts that tell of them
-    const char* price;
+    const char *price, *trialPrice;
 };
 
 struct SupervaluePayData {
@@ -70,8 +70,8 @@ private:
     void ShowSurprise(int cell);
 };
 }
-static const Variant kVariants[] = {{10, 100, 4093, "character_completion_package_6.99"},
-                                    {50, 150, 4095, "immediately_complete_the_package4_12.99"}};
+static const Variant kVariants[] = {{10, 100, 4093, "character_completion_package_6.99", "value_pack_1"},
+                                    {50, 150, 4095, "immediately_complete_the_package4_12.99", "value_pack_2"}};
 static const bool s_model = Models::Add<SupervaluePayEvent>(43);
 COMPONENT(SupervaluePay, BaseDialog);
 
@@ -97,7 +97,7 @@ static std::vector<Trial::Card> CardsOf(int type) {
     int surprise = (kVariants[type].least + kVariants[type].most) / 2;
     std::vector<Trial::Card> cards;
     for (const std::string& chest : Chests(type, surprise, surprise))
-        cards.push_back({Rewards::Read(chest), cards.empty() ? kVariants[type].price : ""});
+        cards.push_back({Rewards::Read(chest), cards.empty() ? kVariants[type].trialPrice : ""});
     return cards;
 }
 
@@ -128,10 +128,10 @@ void SupervaluePayEvent::PayRest() {
         }
 }
 
-// If the ship has left before the payment arrived, all three chests come at once.
+// If the ship has left before the payment arrived, or was paid for already, all three chests come at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     size_t comma = data.find(',');
-    if (Visit().run && Visit().run->openTime == ToInt(data.substr(0, comma)))
+    if (Visit().run && Visit().run->openTime == ToInt(data.substr(0, comma)) && !Visit().run->isBuy)
         return Visit().Take(0);
     Sold::Give(Rewards::Read(data.substr(comma + 1)));
 });

@@ -13,7 +13,8 @@
 
 constexpr int kPopup = 18, kShown = -1;
 constexpr const char *kOffer = "weekendFun", *kKey = "weekendFunTime", *kPrice = "9.99";
-static const std::vector<ItemReawrdInfo> kGoods{{2075, 550}, {2015, 1250}, {3190, 2}};
+
+static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{2075, 550}, {2015, 1250}, {3190, 2}}); }
 
 // When the player's Sunday ends; 0 on other days, and when it is bought.
 static int64_t EndOfOffer() {
@@ -27,13 +28,15 @@ static int64_t EndOfOffer() {
 }
 
 static Object* Open() {
-    constexpr int kTitle = 4069, kPraise = 607, kAboutChest = 98600;
-    return PackDlg::Open({"weekendFunPay", kTitle, "offers/weekend", kPraise, kAboutChest, kGoods, kPrice, kOffer, "", EndOfOffer()});
+    constexpr int kTitle = 4069, kPraise = 607, kAboutChest = 98600, kChest = 3190;
+    auto goods = Goods();
+    return PackDlg::Open({"weekendFunPay", kTitle, "offers/weekend", kPraise, goods.back().itemId == kChest ? kAboutChest : 0, goods,
+                          kPrice, kOffer, "", EndOfOffer()});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
     Store::SetInt(kKey, int(Clock::Now()));
-    Sold::Give(kGoods);
+    Sold::Give(Goods());
     AdManager::GameBuryingPoint("20018");
     TimedOffer::Update();
 });

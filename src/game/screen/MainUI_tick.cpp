@@ -19,6 +19,7 @@ Task MainUI::TickTime() {
         UpdateWorkerBox();
         ShowWorkers();
         Hooks::eachSecond();
+        Hooks::eachSecondAnywhere();
         co_await Seconds(1);
     }
 }

@@ -30,6 +30,7 @@ void GoodsShop::ChangePage(int page) {
         return;
     Sounds::Play("window_qieye");
     currentPage = page;
+    At<Toggle>(TabOf(page)).SetQuietly(true);
     FreshPanel();
 }
 

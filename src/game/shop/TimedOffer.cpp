@@ -1,9 +1,11 @@
 #include "game/shop/TimedOffer.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "game/ui/Countdown.h"
@@ -19,11 +21,53 @@ static bool Stands(const TimedOffer& offer) { return offer.until() > Clock::Now(
 
 void TimedOffer::Update() { SideButtons::Update(); }
 
+static bool IsOver(int popup) {
+    return std::ranges::any_of(Known(), [=](const auto& known) { return known.second.popup == popup && !Stands(known.second); });
+}
+
+namespace {
+// Lets offers come by themselves one at a time, and leaves the player in peace after each. The newest comes first.
+class OfferTurns : public Component {
+public:
+    static void Ask(PopupQueue& queue, int popup) {
+        auto* turns = queue.Owner().Get<OfferTurns>();
+        if (!turns)
+            turns = &queue.Owner().Add<OfferTurns>();
+        if (queue.IsInDlg(popup, popup) || !AddOnce(turns->m_waiting, popup) || turns->m_taking.Running())
+            return;
+        turns->m_taking = turns->Start(turns->TakeTurns(queue));
+    }
+    // The player has found it.
+    static void Drop(int popup) {
+        PopupQueue::DropFromList(popup);
+        if (auto* turns = Scene::Find<OfferTurns>())
+            std::erase(turns->m_waiting, popup);
+    }
+
+private:
+    Task TakeTurns(PopupQueue& queue) {
+        constexpr int kPeace = 300;
+        while (!m_waiting.empty()) {
+            int popup = m_waiting.back();
+            m_waiting.pop_back();
+            if (IsOver(popup))
+                continue;
+            queue.AddDlgToList({popup, popup});
+            co_await Until([&queue, popup] { return !queue.IsInDlg(popup, popup); });
+            int64_t closed = Clock::Now();
+            co_await Until([&closed] { return Clock::Since(closed) >= kPeace; });
+        }
+    }
+    std::vector<int> m_waiting;
+    TaskRef m_taking;
+};
+}
+COMPONENT(OfferTurns, Component);
+
 void TimedOffer::Show(int popup) {
     Update();
-    auto* queue = Scene::Find<PopupQueue>();
-    if (queue && !queue->IsInDlg(popup, popup))
-        queue->AddDlgToList({popup, popup});
+    if (auto* queue = Scene::Find<PopupQueue>())
+        OfferTurns::Ask(*queue, popup);
 }
 
 namespace {
@@ -31,7 +75,7 @@ class OfferBtn : public Component {
 public:
     void UpdateView();
     void ClickOffer() {
-        PopupQueue::DropFromList(Offer().popup);
+        OfferTurns::Drop(Offer().popup);
         Offer().open();
     }
     // When the offer that came by itself is gone, it flies here, where it can be found again.

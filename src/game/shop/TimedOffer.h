@@ -22,7 +22,7 @@ struct TimedOffer {
     std::vector<std::string> rows{"activitynode"};  // of the displays that show it; those of islands have "landbtn"
 
     static bool Add(TimedOffer offer);
-    // Opens it when nothing else is on the screen.
+    // Opens it when nothing else is on the screen, and none other has come by itself for a while.
     static void Show(int popup);
     // Something is on sale now, or no more.
     static void Update();

@@ -53,6 +53,8 @@ TEST_F(BoostsTest, ADayEasesItsRuleAndSellsItsPackOnce) {
         EXPECT_FALSE(Shows(day.name + "PayBtn")) << "nobody buys what is nearly over";
         EXPECT_EQ(flag, 1);
         Clock::Shift(1800);
+        Hooks::eachSecondAnywhere();
+        EXPECT_EQ(flag, 0) << "whatever map the player is on";
         Play(2);
         EXPECT_EQ(flag, 0);
         EXPECT_FALSE(Shows(day.name + "Btn"));

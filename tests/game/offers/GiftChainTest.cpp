@@ -122,7 +122,7 @@ TEST_F(GiftChainTest, AForgottenGiftComesByItself) {
     Buy(store, "OneAddOnePay/view/0/buyBtn", "one", "event_surprise_pack_5.99");
     int gems = player().zuanShi;
     Clock::Shift(324000);
-    offer.UpdateOneAddOnePayIsOpen();
+    Play(2);
     EXPECT_EQ(player().zuanShi, gems + 100);
     EXPECT_FALSE(offer.run);
 }

@@ -3,8 +3,10 @@
 
 #include "../events/EventTest.h"
 #include "../events/PlannedCalendar.h"
+#include "engine/core/Strings.h"
 #include "engine/widgets/Button.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/PayButton.h"
 
 namespace {
 // What shows itself to a player who only wants to play: a month with three looks a day.
@@ -17,9 +19,10 @@ protected:
                 open.push_back(part);
         return open;
     }
-    // One tap each; gives how many there were.
-    static int CloseAll(std::map<std::string, int>& shown) {
+    // One tap each; gives how many there were, and which of them wanted money.
+    static std::pair<int, std::vector<std::string>> CloseAll(std::map<std::string, int>& shown) {
         int count = 0;
+        std::vector<std::string> sold;
         for (int quiet = 0; quiet < 4; ++quiet) {
             Play(1);
             std::vector<Object*> open = Dialogs();
@@ -32,13 +35,15 @@ protected:
             Ref<Object> dialog = open[0];
             std::string name = dialog->Name();
             ++shown[name], ++count, quiet = 0;
+            if (name != "Gameover" && !dialog->AllDown<PayButton>(false).empty())  // a star event's end has its pass in it
+                sold.push_back(name);
             Object* close = dialog->Find("view/close");
             (close ? close : dialog->Find("bg"))->Get<Button>()->Click();
             Play(0.7f);
             if (dialog && !dialog->Dying() && dialog->Shown())
                 dialog->Destroy();  // it insists, as an event's track does with its last gift
         }
-        return count;
+        return {count, sold};
     }
     static std::set<std::string> Buttons() {
         std::set<std::string> names;
@@ -62,7 +67,9 @@ TEST_F(MonthTest, OffersComeOneByOneAndGoAgain) {
         calendar.Announce();
         player().tiLi = 3000;
         GameData::Instance().playInfoCtl.CostTiLi(35);
-        most = std::max(most, CloseAll(shown));
+        auto [all, sold] = CloseAll(shown);
+        most = std::max(most, all);
+        EXPECT_LE(sold.size(), 1u) << Join(sold, ", ");
         for (const std::string& button : Buttons())
             days[button].resize(size_t(look), '.'), days[button] += '#';
     }

@@ -66,7 +66,9 @@ TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
     EXPECT_FALSE(Offers("firstImpulseBtn")) << "not before a day has passed";
     Wait(kHour);
     EXPECT_EQ(player().firstImPage, (std::vector<int>{0, 1, 0}));
-    ASSERT_TRUE(DialogManager::IsOpen("FirstImpulse"));
+    EXPECT_FALSE(DialogManager::IsOpen("FirstImpulse")) << "it has shown itself this week";
+    Scene::Find("PrefabmainPanel/activitynode/firstImpulseBtn")->Send("ClickOffer");
+    Play(1);
     Press(pages + "1/buyBtn");
     store.Pay("first", "p", "first_flush_gift_pack_1");
     Play(1);
@@ -100,7 +102,7 @@ TEST_F(OccasionsTest, TheWeekendPackStaysUntilSundayNight) {
     store.Pay("weekend", "p", "9.99");
     expected["2075"] += 550, expected["2015"] += 1250;
     EXPECT_EQ(Owned(), expected);
-    EXPECT_EQ(GameData::Instance().bagDic["3190"], 2) << "the zoo fetches them";
+    EXPECT_EQ(GameData::Instance().bagDic["3190"], 0) << "there is no zoo yet";
     EXPECT_FALSE(Offers("weekendFun"));
     Wait(kDay);
     EXPECT_FALSE(Offers("weekendFun")) << "bought for this weekend";
@@ -166,6 +168,9 @@ TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     EXPECT_EQ(player().tiLi, stamina + 1350);
     Play(1);
     EXPECT_FALSE(Scene::Find("growthFundBtn"));
+    Purchases::Buy("order_event_pack2_3.99", "growthFund");
+    store.Pay("twice", "p", "order_event_pack2_3.99");
+    EXPECT_EQ(player().tiLi, stamina + 2700) << "nobody pays for nothing";
 }
 
 TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
@@ -187,6 +192,9 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     store.Pay("magnet", "p", "value_pack_1");
     EXPECT_EQ(player().zuanShi, gems + 100);
     EXPECT_EQ(magnet->GetLeftDuration(), 7 * 24 * kHour);
+    Purchases::Buy("value_pack_1", "magnet", "MainScene");
+    store.Pay("twice", "p", "value_pack_1");
+    EXPECT_EQ(magnet->GetLeftDuration(), 14 * 24 * kHour);
     Play(1);
     press();
     magnet->UseMagnet();
@@ -194,7 +202,7 @@ TEST_F(OccasionsTest, TheMagnetIsFreeOnceAnHourAndPaidForAWeek) {
     EXPECT_TRUE(Scene::Find("MagentPanel")) << "it can be used on and on";
     Enter();
     EXPECT_FALSE(CommondInfo::usemagent);
-    Wait(7 * 24 * kHour);
+    Wait(14 * 24 * kHour);
     EXPECT_FALSE(magnet->GetUseState());
     Wait(kHour);
     EXPECT_TRUE(magnet->GetUseState());

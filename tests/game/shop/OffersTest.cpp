@@ -57,7 +57,10 @@ TEST_F(OffersTest, ThePiggyBankGivesWhatWasSeenInIt) {
     EXPECT_FALSE(DialogManager::IsOpen("TiliBankPay"));
     Spend(1);
     Frames(130);
-    EXPECT_TRUE(DialogManager::IsOpen("TiliBankPay")) << "there is enough";
+    EXPECT_FALSE(DialogManager::IsOpen("TiliBankPay")) << "it has just been there";
+    Clock::Shift(300);
+    Frames(130);
+    ASSERT_TRUE(DialogManager::IsOpen("TiliBankPay")) << "there is enough";
     EXPECT_FALSE(Scene::Find("TiliBankPay/view/lock"));
     Scene::Find("TiliBankPay/view/buyBtn")->Get<PayButton>()->ClickPay();
     store.server.Break("v1/account/add", {.status = 500, .times = 1});

@@ -1,6 +1,7 @@
 #include "../net/TestStore.h"
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
+#include "engine/widgets/Toggle.h"
 #include "game/core/Hooks.h"
 #include "game/core/rows/ProductInfo.h"
 #include "game/core/rows/ShopInfo.h"
@@ -106,6 +107,14 @@ TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {
     EXPECT_EQ(tabs(8, 2), "0123");
     player().openFunList.clear();
     EXPECT_EQ(tabs(8, 2), "0");
+}
+
+TEST_F(ShopTest, ItsTabsFollowThePage) {
+    OpenShop(DialogShop::Materials);
+    Scene::Find<DialogShop>()->ChangePage(DialogShop::Coins);
+    auto isOn = [](int page) { return Scene::Find("DialogShop/view/tabs/row/tab" + ToText(page))->Get<Toggle>()->IsOn(); };
+    EXPECT_TRUE(isOn(DialogShop::Coins));
+    EXPECT_FALSE(isOn(DialogShop::Materials));
 }
 
 TEST_F(ShopTest, WhatIsSoldOutComesBackWithThePeriod) {
