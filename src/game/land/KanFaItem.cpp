@@ -146,6 +146,8 @@ void KanFaItem::ShowWork() {
     bool begins = m_kanFaSateInfo->curTime == Clock::Now(), atOnce = Work().Left() < 1;
     figure->Play(0, atOnce ? "work4" : begins ? "work1" : "work2", !atOnce && !begins);
     figure->OnClipEnd(this, [this, figure](const std::string& ended) {
+        if (!Work().cell)
+            return;  // it has left the board in this very frame
         if (ended == "work3" || ended == "work4")
             EndStep();
         else if (Work().Left() < 1)

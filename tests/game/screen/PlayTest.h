@@ -1,0 +1,107 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+
+#include "MapTest.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseDialog.h"
+
+// The main map as a player has it, played by a finger that never tires.
+class PlayTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        View::Main()->SetSize(9);
+    }
+    static void Enter() {
+        MapTest::Enter();
+        View::Main()->SetSize(9);
+    }
+    // Levels, stories, finished tasks and offers come while one plays.
+    static void Celebrate() {
+        auto next = [] {
+            for (const char* path : {"StroyDialogNew", "TaskCompDlg/view/okBtn", "OpenRoleDialog/view/desc/okBtn", "LevelDialog/view/okBtn",
+                                     "CollectTips/view/okBtn", "ParachutePanel/view/close", "UseBaoshi/view/yesBtn",
+                                     "StatueDialog/view/okBtn", "DxUpgrade/view/okBtn", "DailyTaskDlg/view/close",
+                                     "GetRedAnimalDlg/view/okBtn", "SunDiaLog/view/close", "FollowPanel/view/close", "SignInDlg/view/close",
+                                     "MergeRole/view/okBtn", "DialogOrder/view/shop/close", "BuyLandDialog/view/close",
+                                     "DxCompPay/view/sure/leaveBtn", "RoleAwakePay/view/sure/leaveBtn", "OpenBoxDlgNew/view/openBtn"})
+                if (Object* button = Scene::Find(path); button && button->Shown())
+                    return button;
+            for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())  // but for what players open for themselves
+                if (Object* close = dialog->Owner().Find("view/close");
+                    close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
+                    return close;
+            return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
+        };
+        while (Ref<Object> button = next()) {
+            Frames(60);
+            if (button)
+                Touch(button->Position());
+            Frames(60);
+        }
+        while (Scene::Find("Canvas/guideDlg"))
+            FollowLesson();
+    }
+    static void Touch(Vec3 place) {
+        Input::Press(0, View::ToScreen(place));
+        Frames(2);
+        Input::Release(0);
+    }
+    // What the hand shows, and where there is none, the button.
+    static void FollowLesson() {
+        struct Move { int guidId, guidStep; Cell from, to; };
+        static const Move kMoves[]{{0, 0, {-3, -1}, {-2, -2}},   {0, 1, {-2, -2}, {-3, -3}},  {0, 2, {-3, -3}, {-1, -3}},
+                                   {101, 0, {-7, -10}, {-6, -10}}, {103, 0, {-7, 0}, {-6, -1}}, {103, 1, {-6, -1}, {-6, 0}},
+                                   {105, 2, {-2, 7}, {-2, 6}}};
+        Frames(120);
+        const GameData& game = GameData::Instance();
+        auto move = std::find_if(std::begin(kMoves), std::end(kMoves), [&](const Move& move) {
+            return move.guidId == game.guidId && move.guidStep == game.guidStep;
+        });
+        if (move != std::end(kMoves))
+            Carry(move->from, move->to);
+        else if (Object* next = Scene::Find("Canvas/guideDlg/box/next"))
+            Touch(next->Position());
+        else if (Scene::Find("Canvas/guideDlg"))
+            Touch(Grid::Centre({-2, 7}));
+        Frames(120);
+    }
+    static void Drag(Cell from, Cell to) {
+        Celebrate();
+        Carry(from, to);
+    }
+    static void Carry(Cell from, Cell to) {
+        Frames(30);  // a finger doesn't press twice at once
+        Input::Press(0, View::ToScreen(Grid::Stand(from)));
+        Frames(2);
+        Input::Move(0, View::ToScreen((Grid::Centre(from) + Grid::Centre(to)) * 0.5f));
+        Frames(1);
+        Input::Move(0, View::ToScreen(Grid::Centre(to)));
+        Frames(2);
+        Input::Release(0);
+        Frames(2);
+    }
+    // Items by id, as the saved board has them; each must stand on the screen once, on its own cell.
+    static std::map<std::string, int> Counts() {
+        std::map<std::string, int> counts;
+        int shown = 0;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            EXPECT_EQ(key, tile->localPos);
+            bool free = GlobalManager::mainMapCtl().IsInIdleList(key) >= 0;
+            EXPECT_EQ(free, tile->Empty() && !tile->limit) << key;
+            Object* item = ItemCreateManager::Instance()->GetItemByLocal(key);
+            EXPECT_EQ(bool(item), !tile->itemId.empty()) << key;
+            if (!item)
+                continue;
+            EXPECT_EQ(item->Get<BaseMoveCtl>()->Tile()->itemId, tile->itemId);
+            ++counts[tile->itemId];
+            ++shown;
+        }
+        EXPECT_EQ(shown, ItemCreateManager::Instance()->Count());
+        return counts;
+    }
+};
