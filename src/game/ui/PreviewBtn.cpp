@@ -1,5 +1,6 @@
 #include "game/ui/PreviewBtn.h"
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
 #include "game/ui/DialogManager.h"
@@ -7,9 +8,10 @@
 
 COMPONENT(PreviewBtn, Component, UpdateView, ClickPreviewBtn);
 
+// At these levels the next one opens the islands, the zoo and the season's land.
 static const bool s_button = SideButtons::Add({"btns", 4, "previewBtn", [] {
     int level = GameData::Instance().playInfo->playerLevel;
-    return level == 6 || level == 8 || level == 9;
+    return level == 6 || (level == 8 && Layouts::SceneExists("ZoomScene")) || level == 9;
 }});
 
 // An odd number is a preview that hasn't been looked at.
