@@ -11,4 +11,8 @@ public:
     virtual void Show(const Rec<TuJianInfo>&) {}
     // A gift was taken.
     virtual void UpdateRedPoint() {}
+
+private:
+    static constexpr Vec2 kWithoutTabs{1180, 776};
+    void HangTabsBelow();
 };

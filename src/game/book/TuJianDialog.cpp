@@ -33,9 +33,31 @@ bool TuJianDialog::AnyGiftWaits() {
     });
 }
 
-// Narrow screens have no room for the tabs at its side.
+// Where there is no room for the tabs at its side they hang out of the book below, and it can be larger.
+void PictureBook::HangTabsBelow() {
+    constexpr Vec3 kMiddle{58, -30};
+    constexpr float kBelow = -346, kTabWidth = 132;
+    m_baseView->SetSize(kWithoutTabs);
+    for (Object* part : m_baseView->Children())
+        part->SetLocalPosition(part->LocalPosition() - kMiddle);
+    Object* tabs = m_baseView->Find("tabs");
+    if (!tabs)
+        return;
+    float x = -kTabWidth * float(tabs->ChildCount() - 1) / 2;
+    for (Object* tab : tabs->Children()) {
+        tab->SetLocalPosition({x, 0});
+        x += kTabWidth;
+    }
+    tabs->SetLocalPosition({0, kBelow});
+    if (Object* islands = m_baseView->Find("islandsBtn"))
+        islands->SetLocalPosition({x, kBelow});
+}
+
 void PictureBook::ScaleView() {
     BaseDialog::ScaleView();
+    float width = m_baseView->Size().x;
+    if (width > kWithoutTabs.x && Owner().Size().x < width)
+        HangTabsBelow();
     m_baseView->SetLocalScale(std::min(m_baseView->LocalScale().x, Owner().Size().x / m_baseView->Size().x));
 }
 

@@ -1,6 +1,5 @@
 #include "game/people/SuperOrder.h"
 
-#include "engine/draw/View.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/people/Orders.h"
@@ -30,14 +29,14 @@ SuperOrder::SuperOrder()
                .dialog = "OpenSuperOrderDlg", .button = "superOrderBtn", .place = 108},
               "superorderdata", {104, "superOrderData"}) {}
 
-bool SuperOrder::Deliver(const std::string& itemId) {
+bool SuperOrder::Deliver(const std::string& itemId, Vec3 starsFrom) {
     auto& game = GameData::Instance();
     if (game.bagDic.Get(itemId) < kPieces)
         return false;
     game.playInfo->nengLiang += kEnergy;
     game.playInfo.Save();
     game.RemoveFromDic(itemId, kPieces);
-    Orders::stars(kStars, View::ShownNow().Centre());
+    Orders::stars(kStars, starsFrom);
     return true;
 }
 

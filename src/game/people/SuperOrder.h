@@ -20,8 +20,8 @@ public:
     static SuperOrder& Instance();
     SuperOrder();
 
-    // Takes the pieces and pays, in one step. False when there are too few.
-    bool Deliver(const std::string& itemId);
+    // Takes the pieces and pays, in one step; stars fly from there. False when there are too few.
+    bool Deliver(const std::string& itemId, Vec3 starsFrom = {});
     // A pack of ingredients, offered once in a run to who has too few.
     void OfferPack();
 };

@@ -78,7 +78,7 @@ void SuperOrderDlg::ClickZhizuoBtn() {
     if (!isCanClick)
         return;
     SuperOrder& event = SuperOrder::Instance();
-    if (!event.Deliver(chosedId)) {
+    if (!event.Deliver(chosedId, Owner().Find("view/reward2")->Position())) {
         Hooks::showTip(kTooFew);
         return event.OfferPack();
     }

@@ -43,6 +43,7 @@ void DailyTaskBtn::UpdateView() {
     int done = daily.GetCompleteNum(), all = daily.GetTotalTaskNum();
     Owner().Find("tfbox")->SetActive(all > 0);
     Owner().Find("tfbox/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(all));
+    Owner().Find("tfbox/text")->Get<Label>()->SetColor(done < all ? Color() : Color::Hex("#A9E65B"));
     int waits = daily.GetRewardNum() + weekly.GetRewardNum() + NewbieTaskModel::Instance().GetRewardNum();
     Owner().Find("redPoint")->SetActive(waits > 0 || daily.isNew);
 }

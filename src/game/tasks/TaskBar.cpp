@@ -226,8 +226,9 @@ void TaskBar::OpenTaskDialog(int taskId) {
 
 void TaskBar::FunctionOpened(const EventData& event) {
     const int* function = event.data.If<int>();
-    if (function && *function == PlayInfo::Tasks)
-        Queue(DailyTaskBtn::guide, 0);
+    auto* popups = Scene::Find<PopupQueue>();
+    if (popups && function && *function == PlayInfo::Tasks)
+        popups->AddLast({DailyTaskBtn::guide});
 }
 
 void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }

@@ -1,6 +1,7 @@
 #include "game/tasks/TaskSummary.h"
 
 #include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
 #include "engine/widgets/Toggle.h"
 #include "game/core/GameData.h"
 #include "game/tasks/DailyTaskModel.h"
@@ -76,6 +77,8 @@ void TaskSummary::UpdateRed() {
 }
 
 void TaskSummary::OnValueChanged(int tab) {
+    if (tab != m_tab)
+        Sounds::Play("window_qieye");
     m_tab = tab;
     for (int other : {Daily, Weekly, Newbie})
         Owner().Find(kPanels[other])->SetActive(other == tab);

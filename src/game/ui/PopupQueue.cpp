@@ -28,6 +28,11 @@ void PopupQueue::AddDlgToList(const DlgInfo& info) {
     Begin();
 }
 
+void PopupQueue::AddLast(const DlgInfo& info) {
+    m_dliList.insert(m_dliList.begin(), info);
+    Begin();
+}
+
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open) {
     auto* queue = Scene::Find<PopupQueue>();
     if (!queue || std::ranges::find(queue->waitList, dlgname, &OpenListInfo::dlgname) != queue->waitList.end())

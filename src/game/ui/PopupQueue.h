@@ -19,6 +19,8 @@ public:
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
 
     void AddDlgToList(const DlgInfo& info);
+    // For what has time until all others have been seen.
+    void AddLast(const DlgInfo& info);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open);
     // The player has opened it by its button: it needn't come by itself any more.

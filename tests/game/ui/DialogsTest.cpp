@@ -176,16 +176,17 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
     for (const DlgInfo& info : {DlgInfo{902, 1}, {901}, {902, 2}, {999}})
         queue.AddDlgToList(info);
+    queue.AddLast({902, 4});
     Frames(100);
     EXPECT_EQ(opened, (std::vector{2})) << "the newest first";
     EXPECT_TRUE(queue.IsInDlg(902, 2));
     queue.AddDlgToList({902, 3});
     // However they go
-    for (int i = 0; i < 2; ++i) {
+    for (int i = 0; i < 3; ++i) {
         canvas->Find("DialogDec")->Destroy();
         Frames(200);
     }
-    EXPECT_EQ(opened, (std::vector{2, 3, 1}));
+    EXPECT_EQ(opened, (std::vector{2, 3, 1, 4}));
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
     EXPECT_TRUE(queue.DliListIsNull());
