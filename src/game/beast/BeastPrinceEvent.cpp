@@ -11,7 +11,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
-#include "game/core/PlayerView.h"
+#include "game/core/Seasons.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
@@ -130,9 +130,8 @@ std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
 bool BeastPrinceEvent::HasReward() const { return HasRun() && (AnyReady() || CanStep() || (IsOpen() && Held() > 0)); }
 
 void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
-    constexpr int kChests[] = {2140, 2404, 2409, 2414, 2419, 2424, 2429, 2434};  // of each stage of the season
-    int stage = std::clamp(PlayerView::Now().seasonStage(), 0, int(std::size(kChests)) - 1);
-    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? kChests[stage] : kFrame;
+    constexpr int kLuckyChest = 2140;
+    run->finalyRewardId = HeadModel::Instance().IsHasKuang(kFrame) ? Seasons::Chest(kLuckyChest) : kFrame;
     FreshBeastExchangeTask();
 }
 

@@ -66,6 +66,8 @@ void CastleMap::ShowRoom(const TrailStep& step, RewardCell& cell) {
 
 // One that can't be reached yet leads to one that can.
 void CastleMap::ClickRoom(const std::string& id) {
+    if (!Castle().HasRun())
+        return;
     auto steps = Castle().Steps();
     auto step = std::ranges::find(steps, id, [](const auto& other) { return other->id; });
     if (!Castle().IsReachable(**step))
@@ -75,7 +77,7 @@ void CastleMap::ClickRoom(const std::string& id) {
 }
 
 Object* CastleMap::NextRoom() const {
-    size_t next = Castle().NextStep();
+    size_t next = Castle().HasRun() ? Castle().NextStep() : m_rooms.size();
     return next < m_rooms.size() ? &m_rooms[next]->Owner() : nullptr;
 }
 
