@@ -97,6 +97,11 @@ void BeastPrinceDlg::PanelInit() {
 }
 
 void BeastPrinceDlg::Refresh() {
+    bool seen = Castle().HasRun() && !Castle().run->rewardIds.empty();
+    if (seen)
+        BeastPrinceEvent::FirstRoomSeen();
+    if (m_mask && (seen || !Castle().CanStep()))
+        m_mask->Destroy();
     if (!Castle().HasRun())
         return;
     TrackDlg::Refresh();
@@ -107,10 +112,6 @@ void BeastPrinceDlg::Refresh() {
     TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen() && Castle().Held() > 0);
     m_castle->Refresh();
-    if (m_mask && !Castle().run->rewardIds.empty()) {
-        BeastPrinceEvent::FirstRoomSeen();
-        m_mask->Destroy();
-    }
 }
 
 void BeastPrinceDlg::ClickFindBtn() {
