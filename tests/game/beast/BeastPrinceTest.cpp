@@ -1,4 +1,5 @@
 #include "../events/EventTest.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/beast/BeastPrinceEvent.h"
 #include "game/board/BaseItem.h"
 #include "game/core/HeadModel.h"
@@ -77,6 +78,15 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Play(1);
     EXPECT_EQ(castle.run->rewardIds, std::vector<std::string>{"1"});
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    TakePicture("beast-guide3");
+    Tap(Scene::Find("Canvas/BeastPrinceDlg")->Position());
+    Play(0.5f);
+    EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    auto* map = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list")->Get<ScrollView>();
+    map->SetOffset(0);
+    Play(0.1f);
     Tap(rooms->ChildAt(5)->Position());
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/TrailReward")) << "no way leads there yet";
