@@ -18,6 +18,15 @@ static std::string IconOf(int itemId) { return GameModelManager::Instance().Icon
 static const bool s_opener = DialogManager::Add("OpenBeastPrinceDlg", {
     .layout = "BeastPrinceDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
+namespace {
+// Shows what lights are for. The last one of its steps ends with a tap anywhere.
+class BeastMask : public GuideBase {
+public:
+    void ClickMask() { Owner().Destroy(); }
+};
+}
+COMPONENT(BeastMask, GuideBase, ClickMask);
+
 static Object* ShowMask(Object& parent, Object& target, int text) {
     Object* mask = Layouts::Create("beastMask", &parent);
     mask->Find("said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(text));
@@ -50,6 +59,8 @@ protected:
     void Refresh() override;
 
 private:
+    Task ShowGoal();
+
     Ref<CastleMap> m_castle = Child("view/castle");
     Ref<Object> m_mask;
 };
@@ -96,7 +107,26 @@ void BeastPrinceDlg::PanelInit() {
         m_mask = ShowMask(Owner(), *room, kOneRoom);
 }
 
+// Then the player sees what all of it is for, until they tap anywhere.
+Task BeastPrinceDlg::ShowGoal() {
+    constexpr int kLightThemAll = 23552;
+    co_await Seconds(0.8f);
+    Object* goal = m_castle->ShowGoal();
+    co_await Seconds(0.7f);
+    if (Closing())
+        co_return;
+    m_mask = ShowMask(Owner(), *goal, kLightThemAll);
+    m_mask->Find("anywhere")->SetActive(true);
+}
+
 void BeastPrinceDlg::Refresh() {
+    bool seen = Castle().HasRun() && !Castle().run->rewardIds.empty();
+    if (seen && BeastPrinceEvent::ShowsFirstRoom()) {
+        BeastPrinceEvent::FirstRoomSeen();
+        Start(ShowGoal());
+    }
+    if (m_mask && (seen || !Castle().CanStep()))
+        m_mask->Destroy();
     if (!Castle().HasRun())
         return;
     TrackDlg::Refresh();
@@ -107,10 +137,6 @@ void BeastPrinceDlg::Refresh() {
     TextAt("view/wish/num")->SetText(ToText(Castle().Held()) + "/1");
     At<Button>("view/wish/changeBtn").SetInteractive(Castle().IsOpen() && Castle().Held() > 0);
     m_castle->Refresh();
-    if (m_mask && !Castle().run->rewardIds.empty()) {
-        BeastPrinceEvent::FirstRoomSeen();
-        m_mask->Destroy();
-    }
 }
 
 void BeastPrinceDlg::ClickFindBtn() {

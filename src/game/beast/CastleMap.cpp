@@ -81,6 +81,12 @@ Object* CastleMap::NextRoom() const {
     return next < m_rooms.size() ? &m_rooms[next]->Owner() : nullptr;
 }
 
+Object* CastleMap::ShowGoal() {
+    Object* goal = Owner().Find("list/content/goal");
+    m_list->GlideTo(m_list->Within(m_list->OffsetOf(*goal)), 0.6f);
+    return goal;
+}
+
 void CastleMap::LeadToNext() {
     Object* next = NextRoom();
     if (!next)

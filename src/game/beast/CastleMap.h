@@ -17,6 +17,8 @@ public:
     void Refresh();
     // The room that can be lit next.
     Object* NextRoom() const;
+    // Glides to what waits behind the last room.
+    Object* ShowGoal();
 
 private:
     void ShowRoom(const TrailStep& step, RewardCell& cell);

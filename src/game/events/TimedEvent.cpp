@@ -103,15 +103,16 @@ void TimedEvent::TryToBegin() {
         }
 }
 
+// What is asked for last shows itself first: its story comes before its dialog.
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
     m_told = 0;
     Begin(start, entry);
+    ShowPopup();
     Begun();
     Tell(m_plan.begins);
     ShowFigure();
     if (m_plan.story)
         Stories::Play(m_plan.story);
-    ShowPopup();
 }
 
 // Its button comes or goes with it.

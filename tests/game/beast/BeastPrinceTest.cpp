@@ -1,4 +1,5 @@
 #include "../events/EventTest.h"
+#include "engine/widgets/ScrollView.h"
 #include "game/beast/BeastPrinceEvent.h"
 #include "game/board/BaseItem.h"
 #include "game/core/HeadModel.h"
@@ -77,6 +78,15 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Play(1);
     EXPECT_EQ(castle.run->rewardIds, std::vector<std::string>{"1"});
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    TakePicture("beast-guide3");
+    Tap(Scene::Find("Canvas/BeastPrinceDlg")->Position());
+    Play(0.5f);
+    EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    auto* map = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list")->Get<ScrollView>();
+    map->SetOffset(0);
+    Play(0.1f);
     Tap(rooms->ChildAt(5)->Position());
     Play(1);
     EXPECT_FALSE(Scene::Find("Canvas/TrailReward")) << "no way leads there yet";
@@ -87,6 +97,39 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Play(1);
     EXPECT_EQ(castle.run->rewardIds, (std::vector<std::string>{"1", "3"}));
     TakePicture("beast-rooms");
+}
+
+TEST_F(BeastPrinceTest, ARunIsToldExplainedAndOpened) {
+    Quiet();
+    castle.run.Clear();
+    Announce(BeastPrinceEvent::kId);
+    std::vector<std::string> shown;
+    for (int seconds = 0; seconds < 12; ++seconds) {
+        Play(1);
+        for (Object* part : Scene::Find("Canvas")->Children())
+            if (part->Name() != "PrefabmainPanel") {
+                shown.push_back(part->Name());
+                part->Destroy();
+            }
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{"StroyDialogNew", "BeastPrinceDescDlg", "BeastPrinceDlg"}));
+}
+
+// Whoever looks on as time runs out can still leave.
+TEST_F(BeastPrinceTest, TheGuideEndsWithTheRun) {
+    Store::SetInt("beastGuide", 2);
+    castle.AddTickets(1);
+    castle.Open();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    CommondInfo::activityDic.Clear();
+    Clock::Shift(3 * 86400);
+    Play(3);
+    EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    if (Object* rooms = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list/content/rooms"))
+        Tap(rooms->ChildAt(0)->Position());
+    Play(1);
+    EXPECT_FALSE(Scene::Find("Canvas/TrailReward/view/btns/linqubtn") && Scene::Find("Canvas/TrailReward/view/btns/linqubtn")->Active());
 }
 
 TEST_F(BeastPrinceTest, TheSpellIsBrokenOnceARun) {
