@@ -73,7 +73,7 @@ TEST_F(HeadModelTest, GrantsCountOnce) {
     EXPECT_EQ(granted->name, 5124);
     EXPECT_EQ(granted->desc, 412);
     EXPECT_EQ(GameModelManager::Instance().GetHeadInfo(130), granted);
-    EXPECT_EQ(model.GetCurrentIcon(), "touxiang_default");
+    EXPECT_EQ(model.GetCurrentIcon(), "touxiang_baby") << "the first one, until another is chosen";
     model.stateInfo->usedId = 130;
     EXPECT_EQ(model.GetCurrentIcon(), "touxiang_qiandao");
 

@@ -68,6 +68,7 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().openMapTypeList.pop_back();
     EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
     EXPECT_EQ(TapClouds(), CommonUtils::SetLanguageText(299)) << "the land before";
+    EXPECT_EQ(Scene::Find("Grid/level7"), nullptr) << "only what can come next has a sign";
     player().openMapTypeList.push_back(neighbour);
 
     player().playerLevel = area->needLevel - 1;
@@ -77,6 +78,20 @@ TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
     player().playerLevel = area->needLevel - 2;
     EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
     EXPECT_EQ(TapClouds(), "") << "far away";
+}
+
+TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {
+    auto* fog = Scene::Find("Grid/fog")->Get<TileMap>();
+    std::vector<Cell> sights;
+    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(0))
+        if (row->tileSubType == area->mapType)
+            sights.push_back(Cell::Of(row->localPos));
+    ASSERT_FALSE(sights.empty());
+    for (Cell cell : sights)
+        EXPECT_TRUE(fog->Has(cell));
+    Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(area->mapType);
+    for (Cell cell : sights)
+        EXPECT_FALSE(fog->Has(cell));
 }
 
 TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {

@@ -4,6 +4,7 @@
 
 #include "MapTest.h"
 #include "device/Device.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Glyphs.h"
@@ -170,6 +171,27 @@ TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
     EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
     EXPECT_FALSE(Shows("btns/previewBtn"));
     EXPECT_TRUE(Shows("btns/SetBtn"));
+    player().playerLevel = 8;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    EXPECT_EQ(Shows("btns/previewBtn"), Layouts::SceneExists("ZoomScene")) << "only what the game has is announced";
+}
+
+TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
+    for (int task : {2010, 2020, 2030, 2050, 2060})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Enter();
+    auto hidden = [] {
+        std::vector<std::string> names;
+        for (Object* card : Scene::Find("PrefabmainPanel/tasks")->Children())
+            if (!card->Active())
+                names.push_back(card->Name());
+        return names;
+    };
+    ASSERT_EQ(hidden().size(), 2u);
+    std::string moving = hidden().back();
+    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
+    EXPECT_TRUE(Shows("tasks/" + moving));
+    EXPECT_EQ(hidden().size(), 2u);
 }
 
 // Another map, as its room adds it.
@@ -509,7 +531,7 @@ TEST_F(MainUITest, AllPartsOfTheDisplayHaveRoomOnEveryScreen) {
             player().zuanShi = game.UIInfo.zuanShi = 12345;
             for (int function = 1; function < 18; ++function)
                 game.playInfoCtl.AddOpenFun(function);
-            for (int task : {2010, 2020, 2030})
+            for (int task : {2010, 2020, 2030, 2050, 2060})
                 TaskModel::Instance().CreateTaskInfo(task);
             Enter();
             Play(1);

@@ -228,6 +228,8 @@ TEST_F(EagerPlayer, AChestKeepsWhatFindsNoRoom) {
     LookAt(chest->Position());
     Tap(chest);
     Tap(Scene::Find("OpenBoxDlgNew/view/openBtn"));
+    Frames(9);
+    TakePicture("chest");
     EXPECT_EQ(map.ManyCellsLeft(), 0);
     ASSERT_EQ(BoxModel::Instance().m_boxList.size(), 1u);
     auto left = BoxModel::Instance().m_boxList[0]->dropList;
