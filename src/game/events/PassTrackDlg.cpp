@@ -54,7 +54,7 @@ static void BuyPass(int event) {
         track->BuyPass();
 }
 
-static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& event) { BuyPass(ToInt(event)); });
+static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& event) { BuyPass(ToInt(event)); });
 
 namespace {
 // Sells it, for money or for gems, and shows all that it opens.

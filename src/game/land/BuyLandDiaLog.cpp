@@ -30,7 +30,7 @@ static void Own(int mapType) {
     EventManager::dispatchEvent(EventType::BUYLANDSUCCESS);
 }
 
-static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& mapType) { Own(ToInt(mapType)); });
+static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& mapType) { Own(ToInt(mapType)); });
 
 int BuyLandDiaLog::NameOf(int mapType) { return mapType == 25 ? 1070 : mapType == 26 ? 1090 : 1110; }
 

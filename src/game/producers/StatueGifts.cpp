@@ -19,7 +19,7 @@ using Track = StatueGifts::Track;
 static Table<StatueLevelGiftInfo> s_rows("statueLevelGiftInfos", "ActivityExcel");
 static const bool s_model = Models::Add<StatueGifts>(65);
 static const bool s_goods =
-    Purchases::AddGoods("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
+    Purchases::AddOffer("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
 static const bool s_hears = [] {
     ItemCreateManager::composed.Add(10, [](const ItemInfo& info, Object*) {
         StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));
