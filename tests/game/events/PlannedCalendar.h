@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
+#include "game/core/ActivityServerInfo.h"
 #include "game/core/CommondInfo.h"
 #include "server/Calendar.h"
 

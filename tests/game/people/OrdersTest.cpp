@@ -1,5 +1,8 @@
 #include "game/people/Orders.h"
 
+#include <cmath>
+
+#include "../events/PlannedCalendar.h"
 #include "../net/TestStore.h"
 #include "../screen/MapTest.h"
 #include "game/board/BaseMoveCtl.h"
@@ -161,6 +164,15 @@ TEST_F(OrdersTest, TheKingTakesTwoHundredAtATimeAndPaysAtOnce) {
     Restart();
     EXPECT_EQ(Game().bagDic.Get("860"), 199);
     EXPECT_EQ(Game().playInfo->nengLiang, 500);
+}
+
+// He does so only then: a calendar that forgets it never lets him.
+TEST_F(OrdersTest, TheKingIsPlannedForDaysOnWhichOrdersGiveStars) {
+    PlannedCalendar calendar;
+    auto plan = [&](int id) { return *std::ranges::find(calendar.events, id, [](const auto& event) { return event->activity_number; }); };
+    Rec<PlannedEvent> king = plan(108), stars = plan(106);
+    for (int run = 0; run < 10; ++run)
+        EXPECT_LT(std::fmod(king->first + run * king->every - stars->first, stars->every), stars->days) << "run " << run;
 }
 
 TEST_F(OrdersTest, EveryFriendHasHabitsThatNeverEnd) {
