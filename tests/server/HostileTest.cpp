@@ -5,6 +5,7 @@
 #include <unistd.h>
 #include <zlib.h>
 
+#include <cerrno>
 #include <vector>
 
 #include "ServerTest.h"
@@ -53,7 +54,7 @@ protected:
     static std::string Hear(int line) {
         char answer[4096];
         ssize_t count = recv(line, answer, sizeof answer, 0);
-        return count > 12 ? std::string(answer + 9, 3) : count == 0 ? "closed" : "silence";
+        return count > 12 ? std::string(answer + 9, 3) : count == 0 || errno == ECONNRESET ? "closed" : "silence";
     }
     std::string Ask(std::string_view bytes) {
         int line = Connect();

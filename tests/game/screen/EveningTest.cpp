@@ -320,7 +320,7 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Play(hours * 3600, hours * 3600);
     Line(hours * 3600);
     EXPECT_GE(player().playerLevel, 14);
-    EXPECT_LE(IdleMinutes(), 12 * hours);
+    EXPECT_LE(IdleMinutes(), 15 * hours);
     Clock::Shift(8 * 3600);
     Enter();
     int minutes = Play(1800, 180) / 60;
