@@ -4,6 +4,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/View.h"
 #include "game/core/HeadModel.h"
 #include "game/ui/Rewards.h"
@@ -57,6 +58,17 @@ void PassTrack::PayAll() {
 void PassTrack::BuyPass() {
     State().pass = true;
     SaveTrack();
+}
+
+static std::string OwedKey(int event) { return "owedPass" + ToText(event); }
+
+void PassTrack::OwePass(int event) { Store::SetInt(OwedKey(event), 1); }
+
+bool PassTrack::TakeOwedPass(int event) {
+    bool owed = Store::Has(OwedKey(event));
+    if (owed)
+        Store::Delete(OwedKey(event));
+    return owed;
 }
 
 void PassTrack::Pass(int points) {

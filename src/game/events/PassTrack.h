@@ -32,6 +32,9 @@ public:
     // Takes and hands over all that are ready.
     void PayAll();
     void BuyPass();
+    // One that was paid for when its run was over already opens the next run's golden row.
+    static void OwePass(int event);
+    static bool TakeOwedPass(int event);
     bool HasPass() const { return State().pass; }
 
     bool AllPassed() const { return State().level >= int(Levels().size()); }
@@ -71,6 +74,11 @@ public:
     }
 
 protected:
+    void Begin(int64_t start, const ActivityServerInfo& entry) override {
+        EventOf<Run>::Begin(start, entry);
+        if (TakeOwedPass(this->GetPlan().ids.front()))
+            BuyPass();
+    }
     Fields State() const override {
         return {run->jifenSum, run->curLevel, run->getRewardListo, run->getRewardListt, run->isbuyJQ};
     }

@@ -50,8 +50,11 @@ void PassTrackDlg::OpenJQPanel() {
 constexpr const char* kGoods = "eventPass";
 
 static void BuyPass(int event) {
-    if (auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event)); track && TimedEvent::Of(event)->HasRun())
+    auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
+    if (track && TimedEvent::Of(event)->HasRun())
         track->BuyPass();
+    else
+        PassTrack::OwePass(event);
 }
 
 static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& event) { BuyPass(ToInt(event)); });

@@ -190,8 +190,9 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
         if (!event->GetPlan().ids.empty()) {
             int id = event->GetPlan().ids.front();
             bool ready = std::ranges::any_of(calendar.events, [=](const auto& plan) { return plan->activity_number == id; });
-            if (!ready || ways.contains(id))  // some of the others have conditions of their own
+            if (!ready || ways.contains(id)) {  // some of the others have conditions of their own
                 EXPECT_EQ(seen[event].runs > 1, ready) << "event " << id << " ran " << seen[event].runs << " times";
+            }
         }
     calendar.events.clear();
     for (int look = 0; look < 20; ++look) {

@@ -1,8 +1,10 @@
 #include "../events/EventTest.h"
+#include "../net/TestStore.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/HeadModel.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/net/Purchases.h"
 #include "game/pumpkins/DressPumpkinEvent.h"
 
 namespace {
@@ -73,6 +75,20 @@ TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
     event.AddPoints(1);
     EXPECT_EQ(event.run->curLevel, 2);
     EXPECT_EQ(event.run->jifenSum, 11);
+}
+
+TEST_F(PumpkinTest, APassPaidForAfterTheEndOpensTheNextRun) {
+    TestStore store;
+    event.run.Clear();
+    CommondInfo::activityDic.Clear();
+    Purchases::Buy("voucher_4.99", "eventPass", "47");
+    store.Pay("late", "p", "voucher_4.99");
+    for (bool pays : {true, false}) {
+        event.run.Clear();
+        Announce(47, 0, "5");
+        ASSERT_TRUE(event.run);
+        EXPECT_EQ(bool(event.run->isbuyJQ), pays);
+    }
 }
 
 TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
