@@ -73,6 +73,7 @@ class IslandPlayer : public LandsTest {
 protected:
     void Visit(int island, int kind) {
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().ClearIdleList();
         GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
         auto run = std::make_shared<LandActivityInfo>();
         run->activityId = island;
@@ -141,7 +142,10 @@ protected:
         return false;
     }
     bool Fell() {
-        for (Object* item : Board().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.kindType == 22; })) {
+        bool hasBomb = !Board().Where([](const MapTileInfo&, const ItemInfo& info) { return info.itemType == "2020"; }).empty();
+        for (Object* item : Board().Where([=](const MapTileInfo& tile, const ItemInfo& info) {
+                 return !tile.limit && info.kindType == 22 && !(hasBomb && info.itemType == "2022");
+             })) {
             auto* tree = item->Get<FellingItem>();
             int stamina = data.isolaStateInfo->tiLiNum;
             if (*tree->Work().state == FellingItem::Progress::Done) {
@@ -168,26 +172,15 @@ protected:
             }
         return false;
     }
-    IsolaDataCtl& data = IsolaDataCtl::Instance();
-};
-}
-
-namespace {
-struct Run {
-    int island, kind;
-};
-
-// Those that players come to first: LOOK=FOLDER leaves pictures of each as one sees it on arrival, when half of its stars are
-// won and at its end, on three screens and from above.
-class FirstIslands : public IslandPlayer, public testing::WithParamInterface<Run> {
-protected:
+    bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
+    // On three screens and from above
     void Show(const std::string& moment) {
         if (!LookFolder())
             return;
         for (int i = 0; i < 4; ++i, Frames(60))
             while (Close())
                 continue;
-        std::string name = ToText(GetParam().island) + "-" + moment;
+        std::string name = ToText(data.Island()->activityId) + "-" + moment;
         Vec3 place = View::Main()->Owner().Position();
         if (HasStars(1))  // who is new here sees the beach
             View::Main()->Owner().SetPosition({0, 0, place.z});
@@ -203,8 +196,35 @@ protected:
         View::Main()->Owner().SetPosition(place);
         View::Main()->SetSize(height);
     }
-    bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
+
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
 };
+}
+
+// For whoever draws one: LOOK=FOLDER ONLY="608 703" shows them on arrival and with all their parts open.
+TEST_F(IslandPlayer, LooksAtThoseThatAreAskedFor) {
+    const char* only = std::getenv("ONLY");
+    if (!LookFolder() || !only)
+        GTEST_SKIP();
+    for (const std::string& island : Split(only, ' ')) {
+        Visit(ToInt(island), ToInt(island) >= 700 ? 5 : ToInt(island) >= 600 ? 4 : ToInt(island) >= 500 ? 3 : 0);
+        Show("1");
+        for (const auto& [part, cells] : IsolaMapData::Of(ToInt(island)))
+            if (part > 0 && !data.MaptypeIsOpen(part))
+                Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+        Frames(180);
+        Show("all");
+    }
+}
+
+namespace {
+struct Run {
+    int island, kind;
+};
+
+// Those that players come to first: LOOK=FOLDER leaves pictures of each as one sees it on arrival, when half of its stars are
+// won and at its end, on three screens and from above.
+class FirstIslands : public IslandPlayer, public testing::WithParamInterface<Run> {};
 }
 
 // A timed island stays for three days.
@@ -270,6 +290,7 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
     IsolaDataCtl& data = IsolaDataCtl::Instance();
     for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().ClearIdleList();
         GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
         auto run = std::make_shared<LandActivityInfo>();
         run->activityId = island;
