@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -14,6 +15,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/island/LandDialogs.h"
 #include "game/offers/OneAddOnePay.h"
@@ -70,12 +72,33 @@ void IsolaFelledItem::Begun(const Step& step) {
         OneAddOnePayDataCtl::Instance().UpdateOneAddOnePayIsOpen();
 }
 
+// The last of a kind grows back, unless more of them wait under clouds; so does any that leaves nothing else to fell, or nobody
+// would ever get there.
 std::string IsolaFelledItem::UsedUp(const Step& last) {
-    auto rows = RowsOf(m_itemInfo->itemId);
-    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !Data().WaitsUnderClouds(m_itemInfo->itemId) &&
-                     Board().GetItemListByItemId(m_itemInfo->itemId).size() < 2;
+    const std::string& id = m_itemInfo->itemId;
+    auto rows = RowsOf(id);
+    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !Data().WaitsUnderClouds(id);
+    bool isOnly = Board().Where([this](const MapTileInfo& tile, const ItemInfo& info) {
+        return info.kindType == ItemInfo::Felling && info.itemType != kNeedsBomb && !tile.limit && &tile != m_tileInfo.get();
+    }).empty();
     EventManager::dispatchEvent(EventType::KANFAWANBIEVENT, m_tileInfo->localPos);
-    return growsBack ? m_itemInfo->itemId : last.leaves;
+    return !rows.empty() && rows.back()->kid == 1 && (isLast || isOnly) ? id : last.leaves;
+}
+
+// The first two times an arrow shows that there is more to fell.
+void IsolaFelledItem::YuanDifun() {
+    constexpr int kTold = 2;
+    ItemCreateFactory& board = Board();
+    std::string cell = m_tileInfo->localPos;
+    if (auto* land = Scene::Find<IsolaMapCreateCtl>())
+        land->OpenBeside(Cell::Of(cell));
+    FellingItem::YuanDifun();
+    Object* next = board.GetItemByLocal(cell);
+    if (!next || Data().isolaStateInfo->fellGuidCount >= kTold)
+        return;
+    ++Data().isolaStateInfo->fellGuidCount;
+    Data().SaveIsolaStateInfo();
+    next->Send("ShowJianTou", 5.f);
 }
 
 // Boulders and bombs

@@ -17,9 +17,11 @@ protected:
     void RemoveRecord() override;
     void Begun(const Step&) override;
     std::string UsedUp(const Step& last) override;
+    void YuanDifun() override;
 
 private:
-    bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == "2021"; }
+    static constexpr const char* kNeedsBomb = "2021";
+    bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == kNeedsBomb; }
     void Blast(Object& bomb);
     void ExplainBombs();
 
