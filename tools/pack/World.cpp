@@ -18,7 +18,7 @@ static Shape CellShape() {
 }
 
 namespace {
-enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rainbow };
+enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rows, Rainbow };
 enum class Coast { Earth, Ice, Icing, Piles, Clouds, Air };
 
 struct Ground {
@@ -57,7 +57,7 @@ static constexpr Ground grounds[] = {
     {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
     {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
     {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
-    {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Planks},
+    {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Rows},
     {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks, Coast::Piles},
 };
 
@@ -153,6 +153,19 @@ static void Plants(Canvas& canvas, const Ground& ground, uint32_t seed) {
     }
 }
 
+// Young corn in furrows, which go on in the next cell.
+static void Corn(Canvas& canvas, const Ground& ground, uint32_t seed) {
+    constexpr int rows = 4, plants = 5;
+    canvas.Fill(CellShape(), [&](Point p) { return WithAlpha(Hex(ground.mark), Seam(p) * 0.45f); });
+    for (int i = 0; i < rows * plants; i++) {
+        const float across = (float(i / plants) + 0.5f) / rows, along = 1 - (float(i % plants) + 0.5f) / plants;
+        const Point root{(across + along) / 2 * cellWidth, (across - along + 1) / 2 * cellHeight + 2};
+        canvas.Fill(Oval({root.x + 1, root.y + 0.4f}, 3.6f, 1.5f), Hex(0x5A3A1C, 0.35f), 0.8f);
+        Blades(canvas, root, 7, Hex(i % 2 ? 0x8FBF45 : 0x7DB03A), seed + uint32_t(i));
+        canvas.Fill(Oval({root.x, root.y - 6.8f}, 1.2f, 2), Hex(0xF4C95A));
+    }
+}
+
 // Grown a little, so that no water shines through between two cells.
 static Picture Tile(const Options& options) {
     const Ground& ground = FindGround(options);
@@ -167,6 +180,8 @@ static Picture Tile(const Options& options) {
         canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint({p.x / wide, p.y / wide * 1.7f}, seed) * 0.5f); });
     } else if (ground.cover == Cover::Planks) {
         canvas.Fill(grown, [=](Point p) { return WithAlpha(mark, Seam(p) * 0.6f); });
+    } else if (ground.cover == Cover::Rows) {
+        Corn(canvas, ground, seed);
     } else if (ground.cover == Cover::Rainbow) {
         const bool goesLeft = options.Has("left");
         canvas.Fill(grown, [=](Point p) { return OfRainbow({goesLeft ? cellWidth - p.x : p.x, p.y}); });
