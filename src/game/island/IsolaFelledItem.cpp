@@ -72,12 +72,18 @@ void IsolaFelledItem::Begun(const Step& step) {
         OneAddOnePayDataCtl::Instance().UpdateOneAddOnePayIsOpen();
 }
 
+// What hides bombs is of no more use when all boulders are gone. They follow it in the item table.
+bool IsolaFelledItem::IsOfUse() const {
+    std::string boulder = ToText(ToInt(m_itemInfo->itemId) + 1);
+    return m_itemInfo->itemType != "2022" || Board().GetItemByItemId(boulder) || Data().WaitsUnderClouds(boulder);
+}
+
 // The last of a kind grows back, unless more of them wait under clouds; so does any that leaves nothing else to fell, or nobody
 // would ever get there.
 std::string IsolaFelledItem::UsedUp(const Step& last) {
     const std::string& id = m_itemInfo->itemId;
     auto rows = RowsOf(id);
-    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !Data().WaitsUnderClouds(id);
+    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !Data().WaitsUnderClouds(id) && IsOfUse();
     bool isOnly = Board().Where([this](const MapTileInfo& tile, const ItemInfo& info) {
         return info.kindType == ItemInfo::Felling && info.itemType != kNeedsBomb && !tile.limit && &tile != m_tileInfo.get();
     }).empty();

@@ -22,6 +22,7 @@ protected:
 private:
     static constexpr const char* kNeedsBomb = "2021";
     bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == kNeedsBomb; }
+    bool IsOfUse() const;
     void Blast(Object& bomb);
     void ExplainBombs();
 

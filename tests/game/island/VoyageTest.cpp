@@ -1,0 +1,92 @@
+// From the story that tells of the islands to the last gift of the first one, and on to one of each kind, with a game that may
+// end at any moment.
+
+#include <iostream>
+#include "IslandPlayer.h"
+#include "game/core/Stories.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/EnterSceneItem.h"
+
+namespace {
+
+class VoyageTest : public IslandPlayer {
+protected:
+    // On the main map, a second at a time
+    static void Await(const char* object) {
+        for (int seconds = 0; seconds < 20 && !Scene::Find(object); ++seconds)
+            Frames(60);
+        ASSERT_TRUE(Scene::Find(object)) << object;
+    }
+    static void Read() {
+        while (Object* story = Scene::Find("StroyDialogNew")) {
+            story->Send("OnClickStep");
+            Frames(40);
+        }
+    }
+    // For so many hours, or until nothing is left to do there. In each of them the game ends somewhere.
+    void Live(int hours) {
+        for (int hour = 0; hour < hours && data.Island()->GetInfoState() == LandActivityState::OPEN; ++hour) {
+            for (int acts = Random::Range(0, 200); acts > 0 && data.Island()->GetInfoState() == LandActivityState::OPEN && Act(); --acts)
+                continue;
+            Frames(Random::Range(0, 40));
+            Ledger before = Everything();
+            Return();
+            EXPECT_EQ(Everything(), before);
+            Clock::Shift(3600);
+            Frames(65);
+        }
+    }
+    // Takes what is left, and goes home.
+    void Leave() {
+        for (int seconds = 0; seconds < 60 && !Scene::Find("LandActivityEnd"); ++seconds) {
+            Frames(60);
+            if (!Scene::Find("LandActivityEnd"))
+                Answer();
+        }
+        if (!Scene::Find("LandActivityEnd")) { TakePicture("stuck"); for (Object* c : Scene::Find("Canvas")->Children()) std::cout << c->Name() << " "; std::cout << Info().starLevel << " " << Info().starNum << " state " << int(data.Island()->GetInfoState()) << "\n"; }
+        ASSERT_TRUE(Scene::Find("LandActivityEnd"));
+        TakePicture("left" + ToText(data.Island()->activityId));
+        auto [coins, gems] = data.CountEndReward();
+        Ledger before = Owned();
+        Scene::Find("LandActivityEnd")->Send("ClickCloseEvent");
+        Scene::Find("LandActivityEnd")->Send("ClickCloseEvent");
+        Ledger after = Owned();
+        EXPECT_GE(after["2015"], before["2015"] + coins);
+        EXPECT_GE(after["2075"], before["2075"] + gems);
+        EXPECT_EQ(Info().starLevel, 0);
+        Enter();
+        after["2078"] = player().tiLi;  // comes back by itself
+        EXPECT_EQ(Owned(), after);
+        EXPECT_FALSE(data.IsolaIsOpen());
+    }
+};
+
+}
+
+TEST_F(VoyageTest, LeadsFromTheFirstStoryToOneIslandOfEachKind) {
+    player().playerLevel = 7;
+    player().storyList = {31, 32, 33};
+    GameData::Instance().playInfoCtl.AddOpenFun(13);
+    Await("StroyDialogNew");
+    Read();
+    Await("zooMask");
+    DialogManager::Call("OpenJumpPanel");
+    Frames(60);
+    Scene::Find("ZooJumpPanel")->Find("view/maps/content/land")->Get<EnterSceneItem>()->ClickGoBtnEvent();
+    ASSERT_EQ(CommondInfo::NameScene, "LandActivity701Scene");
+    Land();
+    Live(200);
+    std::cout << "701: level " << Info().starLevel << " " << Info().starNum << " tasks " << data.Island()->completetasknum << " st " << Info().tiLiNum << "\n"; TakePicture("v701");
+    EXPECT_TRUE(Info().TrackIsDone());
+    Leave();
+    player().playerLevel = 12;
+    for (int event : {402, 500, 608, 703}) {
+        SCOPED_TRACE(event);
+        Welcome(event);
+        Land();
+        Live(12);
+        EXPECT_GT(Info().starLevel, 0);
+        Clock::Shift(5 * 86400);
+        Leave();
+    }
+}
