@@ -8,7 +8,6 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/FellingItem.h"
-#include "game/core/ActivityServerInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
@@ -40,20 +39,26 @@ protected:
     static Saved<Dict<std::string, Rec<MapTileInfo>>>& Cells() { return GlobalManager::isolaMapCtl().m_openDic; }
     IsolaStateInfo& Info() { return *data.isolaStateInfo; }
 
-    // The calendar's island comes, for somebody who has left the first one.
-    void Welcome(int event) {
-        if (!Info().fixedLandInfo) {
-            data.InitFixLandInfo();
-            Info().fixedLandInfo->isColse = true;
-        }
-        auto listed = std::make_shared<ActivityServerInfo>();
-        listed->activity_number = event;
-        listed->scope = 1;
-        listed->activity_time = ToText(Clock::Now() - 5);
-        CommondInfo::activityDic.Clear();
-        CommondInfo::activityDic[event] = listed;
-        data.UpdateLandIsOpen();
-        ASSERT_TRUE(data.IsolaIsOpen()) << event;
+    struct Run {
+        int island, kind;
+    };
+    static constexpr Run kOfEachKind[] = {{402, LandActivityInfo::Stars}, {501, LandActivityInfo::Costumes},
+                                          {608, LandActivityInfo::Trades}, {703, LandActivityInfo::Wide}};
+
+    // An island has just come, and the player knows what islands are.
+    void Visit(Run run) {
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        Cells().Dict::Clear();
+        m_spent = 0;
+        auto visit = Info().landActivityInfo = std::make_shared<LandActivityInfo>();
+        visit->activityId = run.island;
+        visit->typindex = run.kind;
+        visit->openTime = Clock::Now();
+        visit->gameTime = (run.kind == LandActivityInfo::Wide ? 4 : 3) * 86400;
+        Info().firstEnter = 2;
+        Info().tiLiNum = Info().GetIsolaMaxTili();
+        Info().recoverTiLiTime = Clock::Now();
+        Land();
     }
     void Land() {
         CommondInfo::NameScene = IsolaDataCtl::SceneOf(*data.Island());

@@ -21,14 +21,8 @@ protected:
     };
     static constexpr int kEager[] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14}, kCasual[] = {0, 5, 12};
 
-    std::vector<Day> Live(int event, std::span<const int> hours) {
-        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        Cells().Dict::Clear();
-        m_spent = 0;
-        Welcome(event);
-        Info().tiLiNum = Info().GetIsolaMaxTili();
-        Info().recoverTiLiTime = Clock::Now();
-        Land();
+    std::vector<Day> Live(Run run, std::span<const int> hours) {
+        Visit(run);
         std::vector<Day> days;
         for (int day = 0; day * 24 * kHour < data.Island()->gameTime; ++day) {
             for (int hour = 0; hour < 24; ++hour) {
@@ -43,8 +37,8 @@ protected:
         }
         return days;
     }
-    static void Print(int event, const char* who, const std::vector<Day>& days, int tasks) {
-        std::cout << std::setw(5) << event << std::setw(8) << who;
+    static void Print(int island, const char* who, const std::vector<Day>& days, int tasks) {
+        std::cout << std::setw(6) << island << std::setw(8) << who;
         for (const Day& day : days)
             std::cout << "   " << std::setw(2) << day.level << "*" << std::setw(3) << day.tasks << "/" << tasks << std::setw(5) << day.spent;
         std::cout << "\n";
@@ -55,13 +49,18 @@ protected:
 
 TEST_F(PaceTest, EagerPlayersFinishOnTheLastDayAndOthersGetAGoodPart) {
     std::cout << "island     who   stars, tasks (or pieces of the statue) and stamina spent after each day\n";
-    for (int event : {402, 500, 608, 703}) {
-        auto eager = Live(event, kEager);
-        int tasks = data.Island()->typindex == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts
-                                                                       : int(data.GetCurLandMainTaskInfos().size());
-        Print(event, "eager", eager, tasks);
-        TakePicture("played" + ToText(event));
-        auto casual = Live(event, kCasual);
-        Print(event, "casual", casual, tasks);
+    for (Run run : kOfEachKind) {
+        SCOPED_TRACE(run.island);
+        auto eager = Live(run, kEager);
+        int tasks = run.kind == LandActivityInfo::Stars ? LandActivityInfo::kStatueParts : int(data.GetCurLandMainTaskInfos().size());
+        Print(run.island, "eager", eager, tasks);
+        auto casual = Live(run, kCasual);
+        Print(run.island, "casual", casual, tasks);
+        EXPECT_LT(eager.front().level, IsolaStateInfo::kLastLevel);
+        EXPECT_GE(eager.back().level, IsolaStateInfo::kLastLevel - 1);
+        EXPECT_GE(eager.back().tasks, tasks - 1);
+        EXPECT_GE(casual.back().level, 6);
+        EXPECT_LT(casual.back().level, IsolaStateInfo::kLastLevel);
+        EXPECT_GE(casual.back().tasks, tasks / 2);
     }
 }

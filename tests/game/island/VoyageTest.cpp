@@ -1,8 +1,8 @@
 // From the story that tells of the islands to the last gift of the first one, and on to one of each kind, with a game that may
 // end at any moment.
 
-#include <iostream>
 #include "IslandPlayer.h"
+#include "game/core/ActivityServerInfo.h"
 #include "game/core/Stories.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/EnterSceneItem.h"
@@ -11,6 +11,17 @@ namespace {
 
 class VoyageTest : public IslandPlayer {
 protected:
+    // The calendar's island comes.
+    void Welcome(int event) {
+        auto listed = std::make_shared<ActivityServerInfo>();
+        listed->activity_number = event;
+        listed->scope = 1;
+        listed->activity_time = ToText(Clock::Now() - 5);
+        CommondInfo::activityDic.Clear();
+        CommondInfo::activityDic[event] = listed;
+        data.UpdateLandIsOpen();
+        ASSERT_TRUE(data.IsolaIsOpen());
+    }
     // On the main map, a second at a time
     static void Await(const char* object) {
         for (int seconds = 0; seconds < 20 && !Scene::Find(object); ++seconds)
@@ -43,7 +54,6 @@ protected:
             if (!Scene::Find("LandActivityEnd"))
                 Answer();
         }
-        if (!Scene::Find("LandActivityEnd")) { TakePicture("stuck"); for (Object* c : Scene::Find("Canvas")->Children()) std::cout << c->Name() << " "; std::cout << Info().starLevel << " " << Info().starNum << " state " << int(data.Island()->GetInfoState()) << "\n"; }
         ASSERT_TRUE(Scene::Find("LandActivityEnd"));
         TakePicture("left" + ToText(data.Island()->activityId));
         auto [coins, gems] = data.CountEndReward();
@@ -76,7 +86,6 @@ TEST_F(VoyageTest, LeadsFromTheFirstStoryToOneIslandOfEachKind) {
     ASSERT_EQ(CommondInfo::NameScene, "LandActivity701Scene");
     Land();
     Live(200);
-    std::cout << "701: level " << Info().starLevel << " " << Info().starNum << " tasks " << data.Island()->completetasknum << " st " << Info().tiLiNum << "\n"; TakePicture("v701");
     EXPECT_TRUE(Info().TrackIsDone());
     Leave();
     player().playerLevel = 12;
