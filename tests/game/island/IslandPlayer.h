@@ -65,12 +65,14 @@ protected:
         Scene::Load(CommondInfo::NameScene);
         Frames(30);
     }
-    // The game has ended in the middle of whatever it was, and begins again.
+    // The game has ended in the middle of whatever it was, and begins again with what is on the disk.
     void Return() {
+        Ledger before = Everything();
         data.isolaStateInfo.Read();
         GlobalManager::isolaMapCtl().ClearIdleList();
         Cells().Read();
         GameData::Instance().ReadLocalData();
+        EXPECT_EQ(Everything(), before);
         Land();
     }
 

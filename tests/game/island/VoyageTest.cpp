@@ -40,9 +40,7 @@ protected:
             for (int acts = Random::Range(0, 200); acts > 0 && data.Island()->GetInfoState() == LandActivityState::OPEN && Act(); --acts)
                 continue;
             Frames(Random::Range(0, 40));
-            Ledger before = Everything();
             Return();
-            EXPECT_EQ(Everything(), before);
             Clock::Shift(3600);
             Frames(65);
         }
