@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/Deliveries.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
@@ -37,6 +38,7 @@ Deliveries* IsolaItemCreateCtl::Parcels() const {
 void IsolaItemCreateCtl::IsComplete() {
     LandDNpcItem::UpdateWaiting(*this);
     FeiJIItem::CreateFeiJi();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
 // The first island's rows are there for all of them.

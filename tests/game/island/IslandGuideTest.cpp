@@ -82,6 +82,18 @@ TEST_F(IslandGuideTest, AnArrowShowsTwiceThatTreesGrowBack) {
     }
 }
 
+TEST_F(IslandGuideTest, ArrowsShowWhereToBeginUntilOneHas) {
+    auto trees = Board().GetItemListByKindType(ItemInfo::Felling);
+    ASSERT_GE(trees.size(), 2u);
+    trees[0]->Send("ShowGuidArrowUI");
+    trees[1]->Send("ShowGuidArrowUI");
+    Frames(600);
+    EXPECT_TRUE(HasArrow(trees[0]) && HasArrow(trees[1]));
+    trees[1]->Send("ClickPrefaItem");
+    Frames(2);
+    EXPECT_FALSE(HasArrow(trees[0]) || HasArrow(trees[1]));
+}
+
 TEST_F(IslandGuideTest, WhatWasMadeDriftsByOnceMore) {
     auto& player = GameData::Instance().playInfo;
     player->zuanShi = 100;
