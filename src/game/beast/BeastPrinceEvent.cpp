@@ -22,20 +22,13 @@
 constexpr int64_t kDay = 86400;
 
 namespace {
-struct BeastFirstStateInfo {
-    int id = 0;
-    int needJf = 0;
-    std::vector<std::string> rewardList;  // for each stage of the season
-    RECORD(BeastFirstStateInfo, id, needJf, rewardList);
-};
-
 struct BeastExchangeTaskInfo {
     int id = 0;
     std::string needItem, reward;  // alternatives, side by side
     RECORD(BeastExchangeTaskInfo, id, needItem, reward);
 };
 }
-static Table<BeastFirstStateInfo> s_gifts("beastFirstStateInfos", "acitivtyExcel");
+static Table<ChosenGiftRow> s_gifts("beastFirstStateInfos", "acitivtyExcel");
 static Table<TrailStep> s_steps("beastSecondStateInfos", "acitivtyExcel");
 static Table<BeastExchangeTaskInfo> s_wishes("beastExchangeTaskInfos", "acitivtyExcel");
 
@@ -119,9 +112,7 @@ BeastPrinceEvent::BeastPrinceEvent()
 // After the last row of the table its gift comes again and again.
 std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
     constexpr int kAgain = 600;
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back({row->needJf, ParseRewards(ForSeason(row->rewardList))});
+    auto gifts = GiftsOf(s_gifts.Rows());
     while (gifts.back().needed <= Points())
         gifts.push_back({gifts.back().needed + kAgain, gifts.back().rewards});
     return gifts;

@@ -56,9 +56,12 @@ IsolaGradeEvent::IsolaGradeEvent()
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
-    ItemCreateManager::appeared.Add(45, [this](const ItemInfo& info, Object* item) {
-        if (info.itemId == kFreeShelf && !freeKuang.empty())
-            EventItems::ShowEnd(item, freeKuang.front()->startTime + kShelfStays);
+    constexpr int kOfPages = 1, kOfTales = 2;
+    EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
+    EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
+    ItemCreateManager::arrived.Add(45, [](const ItemInfo& info, Object* item) {
+        if (info.itemId == kFreeShelf)
+            item->Get<KanFaItem>()->StayFor(kShelfStays);
     });
     ItemCreateManager::composed.Add(45, [this](const ItemInfo& info, Object* item) {
         if (info.needTime == 0)
@@ -194,7 +197,9 @@ void IsolaGradeEvent::Worked(int stamina) {
 
 // It also stays for its half an hour when the story is over.
 void IsolaGradeEvent::LookAtShelf() {
-    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now() || !EventItems::Wither(kFreeShelf))
+    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now())
+        return;
+    if (auto* board = ItemCreateManager::Instance(); !board || board->GetItemByItemId(kFreeShelf))
         return;
     freeKuang.clear();
     freeKuang.Save();

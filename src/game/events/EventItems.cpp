@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/ui/Countdown.h"
+#include "game/ui/HelpPages.h"
 
 void EventItems::Place(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
@@ -40,13 +40,18 @@ bool EventItems::Wither(const std::string& itemId) {
     return true;
 }
 
-void EventItems::ShowEnd(Object* item, int64_t end) {
-    Object* shown = item->Find("itemEnd");
-    if (!shown)
-        shown = Layouts::Create("itemEnd", item);
-    auto* time = shown->Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(end);
+bool EventItems::Explain(const std::vector<const char*>& families, const std::string& help, int page) {
+    for (const char* family : families)
+        ItemCreateManager::taps.OfFamily(family, [=](BaseItem& item) {
+            ItemButton::Toggle(&item.Owner(), [=] { Help(help, page); });
+            return false;
+        });
+    return true;
+}
+
+void EventItems::Help(const std::string& help, int page) {
+    if (auto* pages = DialogManager::Open<HelpPages>(help))
+        pages->only = page;
 }
 
 GiftTrack::Gift GiftRow::AsGift() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <string>
 
 #include "engine/core/Object.h"
@@ -15,8 +14,9 @@ public:
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
     // something to give. False as long as it stays.
     static bool Wither(const std::string& itemId);
-    // Shows how long it still stays.
-    static void ShowEnd(Object* item, int64_t end);
+    // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.
+    static bool Explain(const std::vector<const char*>& families, const std::string& help, int page = -1);
+    static void Help(const std::string& help, int page = -1);
 };
 
 // A row of a gift track: for each stage of the season an item and how many of it.

@@ -13,6 +13,7 @@
 #include "game/core/ShopModel.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/LimitTime.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -67,19 +68,29 @@ int64_t TimedEvent::LeftTime() const {
 }
 
 Object* TimedEvent::Open() {
-    Object* dialog = DialogManager::Call(m_plan.dialog);
-    if (dialog)
+    Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
+    if (dialog) {
         dialog->Add<EventLeaver>().left = [this] {
-            if (IsOver())
+            if (IsOver() && (!m_dialog || m_dialog->Dying()))  // nor has it been opened again
                 Settle();
         };
+        m_dialog = dialog;
+    }
     return dialog;
 }
 
-static const bool s_clock = [] {
+static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
+    ItemCreateManager::appeared.Add(-1, TimedEvent::ShowTime);
     return true;
 }();
+
+// What leaves with it tells when, unless it goes earlier.
+void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
+    for (TimedEvent* event : Known())
+        if (event->IsOpen() && Holds(event->m_plan.removed, info.itemType) && !LimitTime::Of(item))
+            LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});
+}
 
 void TimedEvent::Look() {
     if (!OpenTime())
@@ -119,6 +130,7 @@ void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
 void TimedEvent::Tell(EventType news) const {
     EventManager::dispatchEvent(news, m_plan.ids.empty() ? 0 : m_plan.ids.front());
     SideButtons::Update();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // what is wanted on the map changes with it, too
 }
 
 void TimedEvent::ShowPopup() const {
@@ -127,11 +139,14 @@ void TimedEvent::ShowPopup() const {
         queue->AddDlgToList({m_plan.popup, m_plan.popup});
 }
 
-// What waits to be claimed keeps the record until the player has seen it, if need be after the next start.
+// What waits to be claimed keeps the record until the player has seen it, if need be after the next start. So does its
+// dialog while it is open.
 void TimedEvent::End() {
     m_told = OpenTime();
     Ending();
     ClearMap();
+    if (m_dialog)
+        return;
     if (HasReward())
         ShowPopup();
     else
@@ -144,10 +159,11 @@ void TimedEvent::Settle() {
     Tell(m_plan.ends);
 }
 
-// Islands tell it of their boards, too.
+// Islands tell it of their boards, too. Who left the map before the end's popup had its turn finds it again.
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
+    m_told = 0;
     ShowFigure();
     if (IsOpen())
         BoardStands();

@@ -11,6 +11,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/SaveSlot.h"
 
+struct ItemInfo;
+
 // An event that the server's calendar opens for a while. Its plan tells when a run may begin and how it shows itself; the
 // event's own class, in a room of its own, tells what a run is about. While the main map is shown, every event is looked
 // at once a second: it begins, or it ends and is settled. An end that came while the player was away is settled when they
@@ -62,7 +64,8 @@ public:
     virtual bool HasReward() const { return false; }
     // The points that its button shows, and how many the next gift needs; 0 for none.
     virtual std::pair<int, int> Goal() const { return {}; }
-    // Opens its dialog. When that closes and the run is over, what the player hasn't taken is paid, and the run is gone.
+    // Opens its dialog; none without a run. When that closes and the run is over, what the player hasn't taken is paid, and
+    // the run is gone.
     Object* Open();
 
     // All of them, in their order.
@@ -70,6 +73,8 @@ public:
     static TimedEvent* Of(int id);
     // Looks at each. What one does wrong stops none of the others.
     static void EachSecond();
+    // An event's thing has appeared on the main map.
+    static void ShowTime(const ItemInfo& info, Object* item);
 
 protected:
     // When its run has begun; 0 for none.
@@ -106,7 +111,8 @@ private:
     void Settle();
 
     Plan m_plan;
-    int64_t m_told = 0;  // the run whose end was announced
+    int64_t m_told = 0;     // the run whose end was announced
+    Ref<Object> m_dialog;  // while it is open
 };
 
 // An event with its record. A run's record begins with `openTime`; there is none between the runs:
