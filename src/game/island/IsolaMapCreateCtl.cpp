@@ -1,5 +1,7 @@
 #include "game/island/IsolaMapCreateCtl.h"
 
+#include <set>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -76,6 +78,25 @@ void IsolaMapCreateCtl::ShowLook() {
         water->Get<Image>()->SetPicture(look.sea);
     if (!look.weather.empty())
         Layouts::Create(look.weather, Scene::Find("Air"));
+    ShowSea();
+}
+
+// Shallow water around the coast, and light on the waves further out
+void IsolaMapCreateCtl::ShowSea() {
+    constexpr int kFar = 14, kShallow = 2;
+    std::set<Cell> near;
+    for (const auto& [cell, ground] : m_ground->Tiles()) {
+        if (!m_ground->Has(cell + Cell{-1, 0}) || !m_ground->Has(cell + Cell{0, -1}) || !m_ground->Has(cell + Cell{1, 0}) ||
+            !m_ground->Has(cell + Cell{0, 1}))
+            m_sea->Set(cell, "world/shallows");
+        for (int x = -kShallow; x <= kShallow; ++x)
+            for (int y = -kShallow; y <= kShallow; ++y)
+                near.insert(cell + Cell{x, y});
+    }
+    for (int x = -2 * kFar; x <= 2 * kFar; ++x)
+        for (int y = -2 * kFar; y <= 2 * kFar; ++y)
+            if (unsigned luck = unsigned(x) * 73856093u ^ unsigned(y) * 19349663u; luck % 7 == 0 && !near.contains({x, y}))
+                m_sea->Set({x, y}, luck / 7 % 2 ? "world/glint1" : "world/glint0");
 }
 
 // To be looked at: on land among the items, in the sea below them all
