@@ -20,6 +20,7 @@
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/producers/StatueModel.h"
+#include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kFirstTreasure = 2261, kTreasures = 14, kShelfStays = 1800;
@@ -68,6 +69,10 @@ IsolaGradeEvent::IsolaGradeEvent()
             Made(info, *item);
     });
     ItemPrefaScript::built.Add(45, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
+        if (item.Info()->itemId == kFreeShelf && IsOpen())
+            help = [] { DialogManager::Open("IsolaGradeKuang"); };
+    });
     KanFaItem::stepDone.Add(45, [this](const KanFaItem& item) {
         if (item.Info()->itemId == kShelf)
             Worked(item.Row()->needTiLi);

@@ -80,6 +80,7 @@ private:
     SetOff m_what;
 };
 }
+COMPONENT(Fuse, Component);
 COMPONENT(SetOffUI, Component, ClickSetOff, ClickHelp);
 
 void SetOff::Offer(BaseItem& item, SetOff what) {

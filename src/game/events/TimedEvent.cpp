@@ -13,6 +13,7 @@
 #include "game/core/ShopModel.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/land/LimitTime.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -27,6 +28,10 @@ const std::vector<TimedEvent*>& TimedEvent::All() { return Known(); }
 
 TimedEvent* TimedEvent::Of(int id) {
     return First(Known(), [=](const TimedEvent* event) { return Holds(event->m_plan.ids, id); });
+}
+
+TimedEvent* TimedEvent::Owning(const std::string& family) {
+    return First(Known(), [&](const TimedEvent* event) { return Holds(event->m_plan.removed, family) && event->IsOpen(); });
 }
 
 void TimedEvent::EachSecond() {
@@ -82,14 +87,17 @@ Object* TimedEvent::Open() {
 static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
     ItemCreateManager::appeared.Add(-1, TimedEvent::ShowTime);
+    KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
+        if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
+            help = [=] { event->Open(); };
+    });
     return true;
 }();
 
 // What leaves with it tells when, unless it goes earlier.
 void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
-    for (TimedEvent* event : Known())
-        if (event->IsOpen() && Holds(event->m_plan.removed, info.itemType) && !LimitTime::Of(item))
-            LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});
+    if (TimedEvent* event = LimitTime::Of(item) ? nullptr : Owning(info.itemType))
+        LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});
 }
 
 void TimedEvent::Look() {
@@ -130,7 +138,7 @@ void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
 void TimedEvent::Tell(EventType news) const {
     EventManager::dispatchEvent(news, m_plan.ids.empty() ? 0 : m_plan.ids.front());
     SideButtons::Update();
-    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // what is wanted on the map changes with it, too
+    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);  // what is marked on the map changes with it, too
 }
 
 void TimedEvent::ShowPopup() const {

@@ -71,6 +71,8 @@ public:
     // All of them, in their order.
     static const std::vector<TimedEvent*>& All();
     static TimedEvent* Of(int id);
+    // The running one with which a family leaves the map
+    static TimedEvent* Owning(const std::string& family);
     // Looks at each. What one does wrong stops none of the others.
     static void EachSecond();
     // An event's thing has appeared on the main map.

@@ -16,6 +16,8 @@
 
 constexpr int64_t kDay = 86400;
 
+constexpr const char* kHelp = "ForgeShowDlg";
+
 static bool IsForged(const ItemInfo& info) { return info.itemType == "203" || info.itemType == "204"; }
 
 static Table<ForgeTaskInfo> s_wishes("forgeTaskList", "acitivtyExcel");
@@ -42,7 +44,12 @@ ForgeEvent::ForgeEvent()
         if (info.itemType == kMetal)
             Look();
     });
-    EventItems::Explain({kMetal}, "ForgeShowDlg");
+    EventItems::Explain({kMetal}, kHelp);
+    KanFaItem::explained.Add(44, [](const KanFaItem& item, std::function<void()>& help) {
+        constexpr int kWhatHeForges = 1;
+        if (IsForged(*item.Info()))
+            help = [] { EventItems::Help(kHelp, kWhatHeForges); };
+    });
     BaseItem::marks.Add(44, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kMetal && GetForgeItemIsNeed(ToInt(item.Info()->itemId)))
             pictures.push_back("forge/wanted");

@@ -127,7 +127,7 @@ void TimesBuffDrop::AddTimeBuffTiLis(int stamina) {
     GiftTrack::changed();
     if (Pours()) {
         EventManager::dispatchEvent(EventType::ACTIVITYTIMESBUFFDROP);
-        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+        EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
         ShowPopup();
     }
 }
