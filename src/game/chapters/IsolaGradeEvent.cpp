@@ -141,6 +141,7 @@ std::vector<Rec<TrailStep>> IsolaGradeEvent::Steps() const {
 std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurChapter()); }
 
 void IsolaGradeEvent::FindSource() const { EventItems::Place(kShelf); }
+void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can
 // be told again.

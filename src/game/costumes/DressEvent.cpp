@@ -105,6 +105,7 @@ void DressEvent::AddPoints(int points) {
 }
 
 void DressEvent::FindWardrobe() const { EventItems::Place(ToText(Costume().caiJiItemId)); }
+void DressEvent::BoardStands() { EventItems::Restore(ToText(Costume().caiJiItemId)); }
 
 // Errands
 

@@ -246,7 +246,6 @@ void MakeDrinkEvent::FindStand() const {
     EventItems::Place(newest, place);
 }
 
-// One that is missing comes back.
 void MakeDrinkEvent::BoardStands() {
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (!ItemCreateManager::Instance()->GetItemByItemId(kinds ? kStands[kinds - 1] : kFirstStand))

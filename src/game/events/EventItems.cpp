@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -19,13 +20,20 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     Object* item = board->GetItemByItemId(itemId);
     if (!item)
         item = board->CreateItemByPosition(itemId, place);
-    if (item)
-        LeadTo(item);
+    if (!item)
+        return Hooks::showTip(Texts::boardIsFull);
+    LeadTo(item);
 }
 
 void EventItems::LeadTo(Object* item) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
     item->Send("ShowJianTou", 3.f);
+}
+
+void EventItems::Restore(const std::string& itemId, Vec3 place) {
+    auto* board = ItemCreateManager::Instance();
+    if (board && !board->GetItemByItemId(itemId))
+        Place(itemId, place);
 }
 
 bool EventItems::Wither(const std::string& itemId) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -75,9 +76,9 @@ int64_t TimedEvent::LeftSince(int64_t start) const {
     return left > 2 * Length() ? 0 : std::max<int64_t>(0, left);
 }
 
-// A run that was settled meanwhile has nothing more to show.
+// A run that ended meanwhile without leaving anything has nothing more to show.
 Object* TimedEvent::ComeByItself() {
-    if (!HasRun())
+    if (!HasRun() || (IsOver() && !HasReward()))
         return nullptr;
     Object* pages = std::exchange(m_isNew, false) ? DialogManager::Open(m_plan.help) : nullptr;
     if (!pages)
@@ -91,14 +92,25 @@ Object* TimedEvent::Open() {
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {
         dialog->Add<EventLeaver>().left = [this] {
-            if (!IsOver() || (m_dialog && !m_dialog->Dying()))  // or it has been opened again
-                return;
+            if (m_dialog && !m_dialog->Dying())
+                return;  // it has been opened again
+            if (!IsOver())
+                return LookAtBoard();
             Finish();
             Settle();
         };
         m_dialog = dialog;
     }
     return dialog;
+}
+
+// What the run needs on the map may be used up. The map may also be ending together with the dialog.
+void TimedEvent::LookAtBoard() {
+    if (auto* board = ItemCreateManager::Instance())
+        After(&board->Owner(), 0.1f, [this] {
+            if (IsOpen())
+                BoardStands();
+        });
 }
 
 static const bool s_hooks = [] {

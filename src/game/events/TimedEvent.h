@@ -96,7 +96,7 @@ protected:
     virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
     // What a run needs besides, when everybody knows of it.
     virtual void Begun() {}
-    // The main map is there, after a start or a journey, and the run is on.
+    // The main map is there, after a start, a journey or a look at the dialog, and the run is on.
     virtual void BoardStands() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}
@@ -116,6 +116,7 @@ private:
     void End();
     void Finish();
     void OnBoard(const EventData&);
+    void LookAtBoard();
     void ShowFigure() const;
     void ClearMap() const;
     void Settle();

@@ -128,3 +128,4 @@ void ForgeEvent::DropKuang() {
 }
 
 void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
+void ForgeEvent::BoardStands() { EventItems::Restore(kSmithy); }

@@ -48,6 +48,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
     void Begun() override { FindSmithy(); }
+    void BoardStands() override;
     void Ending() override { DropKuang(); }  // it is the player's
 
 private:

@@ -107,6 +107,7 @@ void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
 // The trail
 
 void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
+void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }
 
