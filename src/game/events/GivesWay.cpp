@@ -24,7 +24,7 @@ private:
 COMPONENT(GivesWay, Component);
 
 static bool StandsNear(const TimedEvent& event, Vec3 place) {
-    constexpr float kNear = 0.9f;
+    constexpr float kNear = 1.15f;
     auto* board = ItemCreateManager::Instance();
     const std::string& name = event.GetPlan().figure;
     Object* figure = board && !name.empty() && event.IsOpen() ? board->Owner().Find(name) : nullptr;

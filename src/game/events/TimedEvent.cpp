@@ -129,16 +129,24 @@ void TimedEvent::ShowPopup() const {
 
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start.
 void TimedEvent::End() {
-    m_told = OpenTime();
-    Ending();
-    ClearMap();
+    TidyUp();
     if (HasReward())
         ShowPopup();
     else
         Settle();
 }
 
+void TimedEvent::TidyUp() {
+    if (m_told == OpenTime())
+        return;
+    m_told = OpenTime();
+    Ending();
+    ClearMap();
+}
+
+// One that was finished in its own dialog is settled as that closes, maybe before its end was looked at.
 void TimedEvent::Settle() {
+    TidyUp();
     PayRest();
     Forget();
     Tell(m_plan.ends);

@@ -100,13 +100,14 @@ private:
     void BeginAt(int64_t start, const ActivityServerInfo& entry);
     void Tell(EventType news) const;
     void End();
+    void TidyUp();
     void OnBoard(const EventData&);
     void ShowFigure() const;
     void ClearMap() const;
     void Settle();
 
     Plan m_plan;
-    int64_t m_told = 0;  // the run whose end was announced
+    int64_t m_told = 0;  // the run whose end was announced, and has left nothing on the map
 };
 
 // An event with its record. A run's record begins with `openTime`; there is none between the runs:

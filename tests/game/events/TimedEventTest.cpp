@@ -3,6 +3,7 @@
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/PopupQueue.h"
 
 namespace {
@@ -23,8 +24,10 @@ public:
         : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup, .removed = {"60"}},
                   "fairInfo", {990, "fairInfo"}) {}
     bool HasReward() const override { return run->loaves > 0; }
+    bool IsOver() const override { return EventOf::IsOver() || (OpenTime() && soldOut); }
 
     int visits = 0;
+    bool soldOut = false;
 
 protected:
     void BoardStands() override { ++visits; }
@@ -107,6 +110,20 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     EXPECT_FALSE(fair.run) << "nor does the next start find it";
     Announce(Ago(0));
     EXPECT_TRUE(fair.IsOpen()) << "the next one";
+}
+
+TEST_F(TimedEventTest, OneThatIsFinishedInItsDialogLeavesNothingOnTheMap) {
+    Announce(Ago(0));
+    auto& board = *ItemCreateManager::Instance();
+    ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+    Object* dialog = fair.Open();
+    ASSERT_TRUE(dialog);
+    fair.soldOut = true;
+    dialog->Destroy();
+    Frames(1);
+    fair.soldOut = false;
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_FALSE(board.GetItemByItemType("60"));
 }
 
 TEST_F(TimedEventTest, KeepsToTheMainMap) {
