@@ -24,8 +24,6 @@ COMPONENT(RecycleDlg, BaseDialog, ClickPointEvent, ClickExchangeBtn, ClickFreshB
 constexpr int kGems = 2075;
 
 static RecycleDataCtl& Week() { return RecycleDataCtl::Instance(); }
-// When new errands come
-static int64_t Morning() { return Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0); }
 
 static const bool s_opener = DialogManager::Add("OpenRecycleDlg", {
     .layout = "RecycleDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
@@ -57,7 +55,6 @@ void RecycleDlg::Refresh() {
     TextAt("view/state/points/num")->SetText(ToText(Week().run->cureScore) + "/" + ToText(next == needed.end() ? needed.back() : *next));
     m_gifts->SetProgress(RewardTrack::Progress(Week().run->cureScore, needed));
     m_gifts->Refresh();
-    At<Countdown>("view/state/fresh").Until(Morning());
     for (int line : {1, 2}) {
         int icon = line == 1 ? Week().run->icon1 : Week().run->icon2;
         At<Image>("view/state/pointicon" + ToText(line) + "/icon").SetPicture(GameModelManager::Instance().IconOf(ToText(icon)));
@@ -75,7 +72,7 @@ void RecycleDlg::ShowErrand(int slot) {
     wait.SetActive(!offered);
     if (offered)
         return ShowOffer(slot, offer);
-    wait.Find("time")->Get<Countdown>()->Until(Morning());
+    wait.Find("time")->Get<Countdown>()->Until(Clock::Now() + (Week().IsOpen() ? CommonUtils::GetDayFreshLeft() : 0));
     Object* another = wait.Find("freshBtn");
     another->SetActive(Week().IsOpen());
     another->Find("row/text")->Get<Text>()->SetText(ToText(Week().PriceOfAnother(slot)));
