@@ -549,3 +549,22 @@ TEST_F(MainUITest, AllPartsOfTheDisplayHaveRoomOnEveryScreen) {
             }
         }
 }
+
+TEST_F(MainUITest, WhoFindsNothingToDoIsToldWhatLeadsOn) {
+    constexpr int kWish = 2010;
+    TaskModel::Instance().CreateTaskInfo(kWish);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    View::Main()->Owner().SetPosition({60, 60, 0});  // out at sea
+    Play(1);
+    auto comes = [](auto&& happens) {
+        for (int i = 0; i < 600; ++i)
+            if (Frames(1); happens())
+                return true;
+        return false;
+    };
+    Object* wish = Scene::Find("PrefabmainPanel/tasks/" + ToText(kWish));
+    EXPECT_TRUE(comes([&] { return wish->LocalScale().x > 1.02f; })) << "it hops";
+    player().tiLi = 3;
+    game.playInfoCtl.AddOpenFun(PlayInfo::TiLiShop);
+    EXPECT_TRUE(comes([] { return Shows("tiliTips"); }));
+}
