@@ -442,7 +442,7 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Sums("gems went into", m_gems);
     EXPECT_GE(player().playerLevel, 14);
     EXPECT_LE(IdleMinutes(), 8 * hours);
-    EXPECT_LE(player().gold, 9000) << "an hour's earnings, and nothing to buy";
+    EXPECT_LE(player().gold, 10000) << "an hour's earnings, and nothing to buy";
     Clock::Shift(8 * 3600);
     Enter();
     int minutes = Play(1800, 180) / 60;

@@ -194,6 +194,18 @@ TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
     EXPECT_EQ(hidden().size(), 2u);
 }
 
+TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
+    constexpr int kFountain = 30390, kClock = 30490, kBakery = 30590, kPalace = 5160, kCloud = 7040;
+    for (int task : {kPalace, kFountain, kClock, kBakery})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Enter();
+    TaskModel::Instance().CreateTaskInfo(kCloud);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    const auto& cards = Scene::Find("PrefabmainPanel/tasks")->Children();
+    EXPECT_EQ(cards.at(0)->Name(), ToText(kCloud));
+    EXPECT_EQ(cards.at(1)->Name(), ToText(kPalace));
+}
+
 // Another map, as its room adds it.
 static bool s_mapIsNear = false;
 static const bool s_map = ZooJumpPanel::Add({"zooEnter", 21, ZooJumpPanel::Zoo, [] { return s_mapIsNear; }});
