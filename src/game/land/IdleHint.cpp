@@ -78,7 +78,11 @@ void IdleHint::OnUpdate() {
     m_quietSince = Clock::Time();
     auto& board = *Owner().Get<ItemCreateFactory>();
     auto things = FindThree(board);
+    if (things.empty())
+        things = FindTap(board);
+    if (things.empty())
+        nothingInSight();
     float delay = 0;
-    for (Object* item : things.empty() ? FindTap(board) : things)
+    for (Object* item : things)
         Hop(item, std::exchange(delay, delay + 0.12f));
 }
