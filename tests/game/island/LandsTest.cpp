@@ -14,6 +14,7 @@
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BaseStoryDialog.h"
 
 // Every island that the calendar or the rotation may choose.
 namespace {
@@ -163,6 +164,11 @@ protected:
         return false;
     }
     static bool Close() {
+        if (auto* story = Scene::Find<BaseStoryDialog>()) {
+            story->OnClickStep();
+            Frames(40);
+            return true;
+        }
         for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
             if (!dialog->Closing()) {
                 for (const char* way : {"ClickClose", "CickBtnCloseEvent"})
