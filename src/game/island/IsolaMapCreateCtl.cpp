@@ -128,6 +128,16 @@ static void AddLight(Object& lamp) {
     picture.SetHeight(110);
 }
 
+// As a mill's sails do
+static void AddTurning(Object& sight, const std::string& name) {
+    Object* turning = Object::Create("turning", &sight);
+    turning->SetLocalPosition({0, sight.Size().y * 0.735f});
+    auto& picture = turning->Add<Sprite>();
+    picture.SetPicture(name + "_turning");
+    picture.SetHeight(sight.Size().y / View::unit * 0.95f);
+    RotateTo(turning, -360, 14).SetEase(Ease::Linear).SetLoops(-1);
+}
+
 // To be looked at: on land among the items, in the sea below them all
 void IsolaMapCreateCtl::ShowSights() {
     auto island = Data().Island();
@@ -145,6 +155,13 @@ void IsolaMapCreateCtl::ShowSights() {
         picture.SetOrder(2);
         if (sight.shines)
             AddLight(*object);
+        if (sight.turns)
+            AddTurning(*object, picture.PictureName());
+        if (!sight.around.empty()) {
+            Object* around = Layouts::Create(sight.around, object);
+            around->SetName("around");
+            around->SetLocalScale(object->Size().y / 100);
+        }
         if (sight.isHarbour)
             object->Add<LandDBaseItem>();
         if (sight.swims)
@@ -162,8 +179,8 @@ void IsolaMapCreateCtl::SortSights() {
         bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
         int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
         sight->Get<Sprite>()->SetOrder(order);
-        if (Object* light = sight->Find("light"))
-            light->Get<Sprite>()->SetOrder(order + 1);
+        for (Visual* part : sight->AllDown<Visual>())
+            part->SetOrder(order + 1);
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)
             Scenery::WrapFeet(*sight);
