@@ -100,7 +100,9 @@ void IsolaItem::CreateOtherDrop() {
     });
 }
 
+// As a site it hadn't been met yet.
 void IsolaItem::Built() {
+    Data().AddItemActivity(ToInt(m_itemInfo->itemId), Owner().Position());
     IsolaItemCreateCtl::CreateBallnoon(*m_itemInfo, Owner().Position(), true);
     CreateOtherDrop();
 }

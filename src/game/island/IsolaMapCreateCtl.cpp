@@ -1,5 +1,6 @@
 #include "game/island/IsolaMapCreateCtl.h"
 
+#include <cstdlib>
 #include <set>
 
 #include "engine/anim/Tween.h"
@@ -79,13 +80,35 @@ void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
     auto island = Data().Island();
     if (!island || island->typindex != LandActivityInfo::Wide)
         return;
+    auto mayOpen = [this](int part) {
+        auto row = Data().GetUnIsolaUnLockInfo(part);
+        return part > 0 && !HasOpened(part) && (!row || (HasOpened(row->needUnLockType) && Data().ItemIsInOpenMap(row->needItem)));
+    };
     for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
         for (const auto& [part, cells] : Land())
-            if (part > 0 && !HasOpened(part) && !Data().GetUnIsolaUnLockInfo(part)
+            if (mayOpen(part)
                 && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; })) {
                 Sounds::Play("fog_open");
                 OpenMapByType(part);
             }
+}
+
+std::vector<std::string> IsolaMapCreateCtl::BlocksOf(const MapTileInfo& broken) {
+    auto island = Data().Island();
+    auto repair = IsolaDataCtl::GetFixInfo(broken.itemId);
+    if (!repair || !island || island->typindex != LandActivityInfo::Wide)
+        return {};
+    if (!repair->openneed.empty())
+        return repair->GetNeedLocals();
+    std::map<int, std::string> byDistance;
+    Cell place = Cell::Of(broken.localPos);
+    for (const auto& row : In(IsolaMapData::Of(island->activityId), broken.tileType)) {
+        auto item = GameModelManager::Instance().GetItemInfoById(row->itemId);
+        Cell way = Cell::Of(row->localPos) + Cell{-place.x, -place.y};
+        if (item && item->kindType == ItemInfo::Felling && row->isMove != 1)
+            byDistance.emplace(std::abs(way.x) + std::abs(way.y), row->localPos);
+    }
+    return byDistance.empty() ? std::vector<std::string>() : std::vector{byDistance.begin()->second};
 }
 
 // The sea around it, and what is in the air
