@@ -169,7 +169,7 @@ std::vector<Ware> Wares() {
         run->isbuyOrderExtra = 0;
         run->orderExtraState = 2;
     }});
-    wares.push_back({"magic", Call("OpenOrderSpeedPayDlg"), [] { Store::SetInt("orderSpeedTime", Clock::Now() - 60); }});
+    wares.push_back({"magic", [] { Press("orderSpeedPayBtn"); }, [] { Store::SetInt("orderSpeedTime", Clock::Now() - 60); }});
     wares.push_back(Stars(StarEvent::Build, "buildBuytime"));
     wares.push_back(Stars(StarEvent::Merge, "mergeBuytime"));
     wares.push_back(Stars(StarEvent::Chest, "boxBuytime", 1));

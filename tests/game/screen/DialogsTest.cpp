@@ -463,7 +463,6 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Open("BuffDropDlg", "");
      }},
     {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
-    {"OrderSpeedPay", [] { Cook("OrderSpeedPay"); }},
     {"MakeDrinkDlg", [] {
          auto order = [](const char* need, const char* food, const char* head) {
              return std::make_shared<MakeDrinkTaskInfo>(MakeDrinkTaskInfo{
