@@ -158,11 +158,29 @@ static void DrawMap(benchmark::State& state) {
 }
 BENCHMARK(DrawMap)->Arg(5)->Arg(20)->Unit(benchmark::kMillisecond);
 
+// Five cells side by side, with nothing on them that stands on several.
+static std::vector<Cell> RoomForFive() {
+    auto& tiles = GlobalManager::mainMapCtl().m_openDic;
+    for (const auto& [key, tile] : tiles) {
+        std::vector<Cell> cells;
+        for (Cell step : {Cell{0, 0}, {0, 1}, {0, 2}, {1, 1}, {1, 0}}) {
+            auto near = tiles.Get((Cell::Of(key) + step).Key());
+            if (near && !near->limit && near->flagItemId.empty())
+                cells.push_back(Cell::Of(near->localPos));
+        }
+        if (cells.size() == 5)
+            return cells;
+    }
+    return {};
+}
+
 // From the finger's release to the end of the frame in which five items have become two. The disk goes on while the
 // frame is drawn.
 static void ReleaseAMerge(benchmark::State& state) {
     auto& board = *ItemCreateManager::Instance();
-    const Cell cells[] = {{0, 0}, {0, 1}, {0, 2}, {1, 1}, {1, 0}};
+    const std::vector<Cell> cells = RoomForFive();
+    if (cells.empty())
+        return state.SkipWithError("there is no room");
     auto clear = [&] {
         for (Cell cell : cells)
             if (Object* item = board.GetItemByLoacl(cell))

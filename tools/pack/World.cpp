@@ -18,7 +18,8 @@ static Shape CellShape() {
 }
 
 namespace {
-enum class Cover { Blades, Flowers, Slabs, Dunes, Planks };
+enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rainbow };
+enum class Coast { Earth, Ice, Icing, Piles, Clouds, Air };
 
 struct Ground {
     std::string_view name;
@@ -27,6 +28,7 @@ struct Ground {
     uint32_t lip;       // where it hangs over the earth
     uint32_t earth;
     Cover cover;
+    Coast coast = Coast::Earth;
 };
 }
 
@@ -36,24 +38,25 @@ static constexpr Ground grounds[] = {
     {"sand", {0xF8E3A9, 0xF1D896}, 0xDDBB6E, 0xE2BF74, 0xC99A5E, Cover::Dunes},
     {"path", {0xE9CFA2, 0xE0C391}, 0xBF9A66, 0xC29C67, 0xA97848, Cover::Slabs},
     {"stone", {0xD3D8E2, 0xC6CCD8}, 0x98A1B3, 0x9CA5B7, 0x858DA0, Cover::Slabs},
-    {"snow", {0xF9FCFF, 0xEAF3FC}, 0xC6DAEE, 0xD3E4F4, 0x9DB2CC, Cover::Dunes},
+    {"snow", {0xF9FCFF, 0xEAF3FC}, 0xC6DAEE, 0xD3E4F4, 0x9DB2CC, Cover::Dunes, Coast::Ice},
     {"violet", {0xCFA9F3, 0xC298EA}, 0xA077CF, 0x9A70CB, 0x7C5C9C, Cover::Blades},
     {"thicket", {0x86AE62, 0x7BA359}, 0x55803A, 0x568A35, 0xA3774A, Cover::Blades},
     {"bramble", {0x6B8A58, 0x617F50}, 0x3F5C36, 0x47702E, 0x8A6242, Cover::Blades},
-    {"drift", {0xB4C9E0, 0xA6BDD7}, 0x7E9ABB, 0x93AECB, 0x7F97B4, Cover::Dunes},
+    {"drift", {0xB4C9E0, 0xA6BDD7}, 0x7E9ABB, 0x93AECB, 0x7F97B4, Cover::Dunes, Coast::Ice},
     {"scrub", {0xC9A066, 0xBD9359}, 0x94703C, 0x8E8A45, 0x94663A, Cover::Blades},
-    {"jelly", {0xE88FB9, 0xDF82AE}, 0xB85A88, 0xF3B3D0, 0xA65C7E, Cover::Dunes},
+    {"jelly", {0xE88FB9, 0xDF82AE}, 0xB85A88, 0xF3B3D0, 0xA65C7E, Cover::Dunes, Coast::Icing},
     {"autumn", {0xF3C066, 0xE9B055}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
     {"moss", {0x7CC46A, 0x6EB75D}, 0x459044, 0x3F8C45, 0x8A6242, Cover::Blades},
     {"night", {0x8A93E0, 0x7D86D4}, 0x565FB4, 0x5560B4, 0x4B4A80, Cover::Blades},
     {"dune", {0xF8D08A, 0xF0C378}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
-    {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes},
-    {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes},
-    {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs},
-    {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs},
+    {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes, Coast::Icing},
+    {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes, Coast::Clouds},
+    {"rainbow", {0xFFFFFF, 0xFFFFFF}, 0xE6D8FA, 0xFFFFFF, 0xC9B8F0, Cover::Rainbow, Coast::Air},
+    {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
+    {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
     {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
     {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Planks},
-    {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks},
+    {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks, Coast::Piles},
 };
 
 static const Ground& FindGround(const Options& options) {
@@ -110,6 +113,14 @@ static float Seam(Point p) {
     return std::clamp(1.5f - std::abs(across - std::round(across)) * 16, 0.f, 1.f);
 }
 
+// Its colours run side by side in the direction of a cell's boards.
+static Color OfRainbow(Point p) {
+    static constexpr uint32_t colors[] = {0xFF9AA2, 0xFFC48A, 0xFFEE9A, 0xB2EBA0, 0x9ADCF8, 0xC4A8F6};
+    const float across = std::clamp((p.x / cellWidth + p.y / cellHeight - 0.5f) * 6, 0.f, 5.99f), next = across - std::floor(across);
+    const size_t stripe = size_t(across);
+    return Mix(Hex(colors[stripe]), Hex(colors[std::min(stripe + 1, size_t(5))]), std::clamp(next * 4 - 3, 0.f, 1.f));
+}
+
 static Paint Ripples(Color mark, uint32_t seed) {
     return [=](Point p) {
         const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
@@ -153,6 +164,8 @@ static Picture Tile(const Options& options) {
         canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint(p, seed) * 0.5f); });
     } else if (ground.cover == Cover::Planks) {
         canvas.Fill(grown, [=](Point p) { return WithAlpha(mark, Seam(p) * 0.6f); });
+    } else if (ground.cover == Cover::Rainbow) {
+        canvas.Fill(grown, OfRainbow);
     } else if (ground.cover == Cover::Dunes) {
         canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
     } else {
@@ -197,26 +210,31 @@ static Paint Earth(Wall wall, Color earth) {
     };
 }
 
-// The island's side towards the water, below a cell's lower left or lower right edge: its shade on the water, earth in
-// layers with stones, ground that hangs over, foam.
-static Picture Edge(const Options& options) {
-    const Ground& ground = FindGround(options);
-    const Wall wall{options.Text("side", "left") == "right"};
+static auto Depth(float below) {
+    return [=](float) { return below; };
+}
+// Where water laps against it
+static float Shore(float x) { return wallHeight + 0.8f * std::sin(x * Wall::round * 2); }
+
+static Paint ShadeOnWater(Wall wall) {
+    return [=](Point p) { return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - wall.Below(p)) / 9, 0.f, 1.f)); };
+}
+
+static void Foam(Canvas& canvas, Wall wall, float height = 1.8f) {
+    auto above = [](float x) { return Shore(x) - 0.8f; };
+    auto below = [=](float x) { return Shore(x) + height + 0.5f * std::sin(x * Wall::round * 4); };
+    canvas.Fill(wall.Strip(above, below), Hex(0xE9FBFF, 0.85f), 0.7f);
+}
+
+// Earth in layers with stones, and ground that hangs over.
+static void EarthWall(Canvas& canvas, Wall wall, const Ground& ground) {
     const Color earth = Mix(Hex(ground.earth), Hex(0x3A2050), wall.right ? 0.2f : 0);
     const Color lip = Mix(Hex(ground.lip), Hex(0x1E4A30), wall.right ? 0.16f : 0);
-    auto depth = [](float below) { return [=](float) { return below; }; };
-    auto shore = [](float x) { return wallHeight + 0.8f * std::sin(x * Wall::round * 2); };
     auto fringe = [](float x) {
         return 7.5f + 1.6f * std::sin(x * Wall::round * 3) + 1.1f * std::sin(x * Wall::round * 2 + 1);
     };
-    const Paint shade = [=](Point p) {
-        return Hex(0x1C6FA8, 0.42f * std::clamp((wallHeight + 9 - wall.Below(p)) / 9, 0.f, 1.f));
-    };
     const Paint grass = [=](Point p) { return Mix(Mix(lip, Hex(0xFFFFFF), 0.14f), lip, wall.Below(p) / 7); };
-
-    Canvas canvas(cellWidth, cellHeight, 50);
-    canvas.Fill(wall.Strip(depth(wallHeight - 4), depth(wallHeight + 9)), shade)
-        .Fill(wall.Strip(depth(-1), shore), Earth(wall, earth));
+    canvas.Fill(wall.Strip(Depth(-1), Shore), Earth(wall, earth));
     for (auto [along, below, size] : {std::array{9.f, 21.f, 2.4f}, {27.f, 16.f, 3.8f}, {33.f, 21.f, 2.1f}}) {
         const Shape stone = Oval(wall.At(along, below), size, size * 0.62f);
         canvas.Fill(Moved(stone, 0, 0.8f), Hex(0x3A1C10, 0.35f), 0.8f)
@@ -224,16 +242,164 @@ static Picture Edge(const Options& options) {
             .Fill(stone, Relief(stone, 2, 0.3f, 0.2f));
     }
     auto underFringe = [=](float x) { return fringe(x) + 2.4f; };
-    auto aboveShore = [=](float x) { return shore(x) - 0.8f; };
-    auto foam = [=](float x) { return shore(x) + 1.8f + 0.5f * std::sin(x * Wall::round * 4); };
-    canvas.Fill(wall.Strip(depth(-1), underFringe), Hex(0x4A2414, 0.34f), 1)
-        .Fill(wall.Strip(depth(-1), fringe), grass)
-        .Fill(wall.Strip(aboveShore, foam), Hex(0xE9FBFF, 0.85f), 0.7f);
+    canvas.Fill(wall.Strip(Depth(-1), underFringe), Hex(0x4A2414, 0.34f), 1).Fill(wall.Strip(Depth(-1), fringe), grass);
+}
+
+// Drops or spikes that hang from the edge: how far down each reaches, and how pointed it is.
+static auto Hanging(float edge, std::array<float, 5> lengths, float point) {
+    return [=](float x) {
+        constexpr float wide = Wall::length / 5;
+        const int number = std::clamp(int(x / wide), 0, 4);
+        const float side = std::abs(x / wide - float(number) - 0.5f) * 2;
+        return edge + lengths[size_t(number)] * std::pow(std::max(1 - std::pow(side, 1.6f), 0.f), point);
+    };
+}
+
+// Clear ice with cracks, snow on its edge and icicles below that.
+static void IceWall(Canvas& canvas, Wall wall, const Ground&) {
+    const Color top = Hex(wall.right ? 0xA9D8F4 : 0xD4F0FC), foot = Hex(wall.right ? 0x4E9ACB : 0x7CBEE4);
+    const Paint ice = [=](Point p) {
+        const float x = wall.Along(p), y = wall.Below(p);
+        const float crack = std::sin(x * Wall::round * 2 + y * 0.16f) + 0.5f * std::sin(x * Wall::round * 5 - y * 0.3f);
+        return Mix(Mix(top, foot, y / wallHeight), Hex(0xFFFFFF), std::clamp(crack - 0.75f, 0.f, 0.5f) * 0.55f);
+    };
+    const auto icicles = Hanging(5, {9, 15, 6, 12, 8}, 1.5f);
+    auto below = [=](float x) { return icicles(x) + 1.6f; };
+    auto snow = [](float x) { return 5.5f + 1.2f * std::sin(x * Wall::round * 2) + 0.7f * std::sin(x * Wall::round * 5); };
+    canvas.Fill(wall.Strip(Depth(-1), Shore), ice)
+        .Fill(wall.Strip(Depth(-1), below), Hex(0x2F74AC, 0.4f), 1)
+        .Fill(wall.Strip(Depth(-1), icicles), Hex(wall.right ? 0xD3ECFA : 0xF2FBFF))
+        .Fill(wall.Strip(Depth(-1), snow), Hex(wall.right ? 0xE4EFFA : 0xFFFFFF));
+}
+
+// Cake with a layer of cream, and icing that runs down.
+static void IcingWall(Canvas& canvas, Wall wall, const Ground& ground) {
+    const Color cake = Mix(Hex(0xD99A58), Hex(0x6A2A50), wall.right ? 0.2f : 0);
+    const Color icing = Mix(Mix(Hex(ground.tones[0]), Hex(ground.mark), 0.25f), Hex(0x7A2A6A), wall.right ? 0.14f : 0);
+    const Paint crumbs = [=](Point p) {
+        const float y = wall.Below(p), grain = Hills({wall.Along(p), y}, 3, 9);
+        return Mix(Mix(cake, Hex(0xFFE6B8), grain * 0.25f), Hex(0x7A3A1C), 0.4f * std::clamp(y / wallHeight, 0.f, 1.f));
+    };
+    const auto drops = Hanging(6, {7, 3, 11, 4, 6}, 0.5f);
+    auto below = [=](float x) { return drops(x) + 1.8f; };
+    canvas.Fill(wall.Strip(Depth(-1), Shore), crumbs)
+        .Fill(wall.Strip(Depth(19), Depth(23.5f)), Hex(wall.right ? 0xF3D9E4 : 0xFFF6EE), 0.6f)
+        .Fill(wall.Strip(Depth(-1), below), Hex(0x6A2A20, 0.34f), 1)
+        .Fill(wall.Strip(Depth(-1), drops), icing)
+        .Fill(wall.Strip(Depth(0.5f), Depth(2.6f)), Hex(0xFFFFFF, 0.5f), 0.8f);
+}
+
+// A pier: boards on piles, with dark water below them.
+static void PileWall(Canvas& canvas, Wall wall, const Ground& ground) {
+    const Color wood = Mix(Hex(ground.earth), Hex(0x2A1840), wall.right ? 0.24f : 0);
+    const Paint dark = [=](Point p) { return Hex(0x0C3A64, 0.72f * std::clamp(1.25f - wall.Below(p) / wallHeight, 0.f, 1.f)); };
+    canvas.Fill(wall.Strip(Depth(-1), Shore), dark, 0.5f);
+    for (float along : {7.f, 30.f}) {
+        const Point head = wall.At(along, 4), foot = wall.At(along, wallHeight + 1);
+        const Shape pile = Stroke(head, foot, 7);
+        canvas.Fill(Oval(foot, 7.5f, 3), Hex(0xE9FBFF, 0.8f), 1)
+            .Fill(pile, Mix(wood, Hex(0xFFFFFF), 0.06f))
+            .Fill(Stroke({head.x - 1.6f, head.y}, {foot.x - 1.6f, foot.y}, 1.6f), Hex(0xFFE2B8, 0.35f), 0.8f);
+    }
+    canvas.Fill(wall.Strip(Depth(6), Depth(11)), Hex(0x1E0E08, 0.4f), 1.5f)
+        .Fill(wall.Strip(Depth(-1), Depth(7.5f)), Mix(wood, Hex(ground.lip), 0.5f))
+        .Fill(wall.Strip(Depth(-1), Depth(1.6f)), Hex(0xFFE6C0, 0.55f), 0.6f);
+}
+
+// Nothing below but air: it hangs down in soft lobes.
+static void CloudWall(Canvas& canvas, Wall wall, const Ground&) {
+    const Color light = Hex(wall.right ? 0xE6EAFC : 0xFFFFFF), shade = Hex(wall.right ? 0xA4B4EA : 0xBECBF4);
+    for (auto [along, below, size] : {std::array{2.f, 15.f, 12.f}, {44.f, 15.f, 12.f}, {15.f, 19.f, 13.f}, {31.f, 18.f, 14.f},
+                                      {8.f, 7.f, 12.f}, {24.f, 8.f, 13.f}, {38.f, 7.f, 12.f}}) {
+        const Point middle = wall.At(along, below);
+        const Paint soft = [=](Point p) { return Mix(light, shade, std::clamp((p.y - middle.y) / size * 0.6f + 0.35f, 0.f, 1.f)); };
+        canvas.Fill(Oval(middle, size, size * 0.8f), soft, 1.6f);
+    }
+}
+
+// The island's side towards the water, below a cell's lower left or lower right edge
+static Picture Edge(const Options& options) {
+    const Ground& ground = FindGround(options);
+    const Wall wall{options.Text("side", "left") == "right"};
+    Canvas canvas(cellWidth, cellHeight, 50);
+    if (ground.coast == Coast::Air) {
+        const Color side = Hex(wall.right ? 0xC4A8F6 : 0xF7A6C4);
+        canvas.Fill(wall.Strip(Depth(-1), Depth(7)), Mix(side, Hex(0x6A5AB8), 0.2f));
+        return canvas.Finish();
+    }
+    if (ground.coast == Coast::Clouds) {
+        CloudWall(canvas, wall, ground);
+        return canvas.Finish();
+    }
+    canvas.Fill(wall.Strip(Depth(wallHeight - 4), Depth(wallHeight + 9)), ShadeOnWater(wall));
+    if (ground.coast == Coast::Piles) {
+        PileWall(canvas, wall, ground);
+        return canvas.Finish();
+    }
+    (ground.coast == Coast::Ice ? IceWall : ground.coast == Coast::Icing ? IcingWall : EarthWall)(canvas, wall, ground);
+    Foam(canvas, wall, ground.coast == Coast::Ice ? 2.6f : 1.8f);
     return canvas.Finish();
 }
 
 static Picture Water(const Options&) {
     return Canvas(256, 256, 0, 1).Cover(Radial({128, 118}, 176, Hex(0x74D3F2), Hex(0x37A3DA))).Finish();
+}
+
+namespace {
+// The open sea fills the screen: far water above, deep water below, and where the sun or the moon stands.
+struct Sea {
+    std::string_view name;
+    uint32_t far, middle, deep;
+    uint32_t light, dusk;  // near the sun, and around that
+    float sun;             // from left to right
+};
+}
+
+static constexpr Sea seas[] = {
+    {"snow", 0x86CBD9, 0x3E93B8, 0x1D5C8E, 0xFFD3B4, 0xF3BFCB, 0.17f},
+    {"harbour", 0x9ADBE6, 0x3C9FC9, 0x1E6CA6, 0xFFE9B4, 0xC9E6D8, 0.84f},
+    {"desert", 0x9BE8DA, 0x3CC0C2, 0x1B8DAE, 0xFFE3A0, 0xF6E0AE, 0.78f},
+    {"jungle", 0x9BE6BE, 0x35B3A2, 0x137A88, 0xFFF5B4, 0xCDEFB0, 0.2f},
+    {"woods", 0x9CCBD2, 0x4A9DB8, 0x2A6A92, 0xFFC98C, 0xF0C2A6, 0.82f},
+    {"fair", 0xA8CBF8, 0x6BA6EA, 0x4A74CC, 0xFFD0C0, 0xEDBFE4, 0.24f},
+    {"sweets", 0xFFD3EA, 0xEFA6DA, 0xB983DC, 0xFFF4C4, 0xFFDDD8, 0.2f},
+    {"night", 0x5F66C2, 0x3B459C, 0x212A6C, 0xD9DCFF, 0x8F95E6, 0.8f},
+    {"sky", 0xCBE5FF, 0xA6CCF9, 0x86A9EC, 0xFFEBCB, 0xF9D3EC, 0.2f},
+    {"garden", 0xB0EAF2, 0x5CC3E4, 0x3195CC, 0xFFF8CC, 0xDDF4D4, 0.84f},
+    {"castle", 0xA2D6F4, 0x4FA1DC, 0x2D69B2, 0xFFEBC6, 0xD8D8F0, 0.18f},
+};
+
+static Picture OpenSea(const Options& options) {
+    constexpr float side = 256;
+    const std::string_view name = options.Text("of");
+    const auto* sea = std::ranges::find(seas, name, &Sea::name);
+    if (sea == std::end(seas)) throw std::runtime_error("no sea " + std::string(name));
+    const Paint water = [=](Point p) {
+        constexpr float near = 0.45f;  // where the middle tone lies
+        const float down = p.y / side, away = std::hypot(p.x / side - sea->sun, down * 0.62f);
+        const Color depth = down < near ? Mix(Hex(sea->far), Hex(sea->middle), down / near)
+                                        : Mix(Hex(sea->middle), Hex(sea->deep), (down - near) / (1 - near));
+        const auto fading = [=](float reach) { return std::pow(std::clamp(1 - away / reach, 0.f, 1.f), 1.4f); };
+        return Mix(Mix(depth, Hex(sea->dusk), 0.9f * fading(0.66f)), Hex(sea->light), fading(0.3f));
+    };
+    return Canvas(side, side, 0, 1).Cover(water).Finish();
+}
+
+// Shallow water shines around a coast; each cell there adds to it.
+static Picture Shallows(const Options&) {
+    return Canvas(cellWidth, cellHeight, 72, 1)
+        .Fill(Oval({46, 56}, 58, 34), Hex(0xA6F0EE, 0.2f), 22)
+        .Fill(Oval({46, 56}, 52, 30), Hex(0xEFFFFF, 0.3f), 5)
+        .Finish();
+}
+
+// A cell of open water where it catches the light
+static Picture Glint(const Options& options) {
+    const uint32_t seed = uint32_t(options.Number("seed", 0)) * 17 + 2;
+    Canvas canvas(cellWidth, cellHeight, 0, 1);
+    for (int i = 0; i < 2; i++)
+        canvas.Fill(Oval({30 + Chance(i, seed) * 32, 14 + float(i) * 20}, 12 + Chance(i, seed + 3) * 16, 1.3f), Hex(0xFFFFFF, 0.26f), 0.8f);
+    return canvas.Finish();
 }
 
 // A few thin waves that catch the light.
@@ -357,6 +523,9 @@ static constexpr Drawing pieces[] = {
     {"tile", Tile},
     {"edge", Edge},
     {"water", Water},
+    {"sea", OpenSea},
+    {"shallows", Shallows},
+    {"glint", Glint},
     {"streak", Streak},
     {"tuft", Tuft},
     {"daisies", Daisies},

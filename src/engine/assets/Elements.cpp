@@ -183,6 +183,7 @@ static void AddParticles(Object& object, const Attributes& given) {
     style.color = given.Text("color", style.color);
     style.endColor = given.Text("endcolor", style.endColor);
     style.shines = given.Truth("shines");
+    style.begun = given.Truth("begun");
     Particles& particles = object.Add<Particles>();
     Dress(particles, given);
     particles.SetStyle(style);

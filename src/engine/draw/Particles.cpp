@@ -24,6 +24,11 @@ void Particles::Play() {
     m_playing = true;
     for (int i = 0; i < m_style.burst; ++i)
         Throw();
+    if (m_style.begun)
+        for (float age = m_style.life; age > 0; age -= 1 / m_style.perSecond) {
+            Throw();
+            Move(m_particles.back(), age);
+        }
     Repaint();
 }
 
@@ -38,6 +43,13 @@ void Particles::Throw() {
         {way * m_style.radius + Vec2(spread(0, m_style.width / 2), 0), way * speed, 0, life, size, Random::Range(0.f, 360.f), spread(0, m_style.spin)});
 }
 
+void Particles::Move(Particle& particle, float seconds) const {
+    particle.age += seconds;
+    particle.speed.y += m_style.gravity * seconds;
+    particle.place += particle.speed * seconds;
+    particle.turn += particle.spin * seconds;
+}
+
 void Particles::OnUpdate() {
     if (!m_playing)
         return;
@@ -47,12 +59,8 @@ void Particles::OnUpdate() {
     if (streaming)
         for (m_owed += m_style.perSecond * seconds; m_owed >= 1; --m_owed)
             Throw();
-    for (Particle& particle : m_particles) {
-        particle.age += seconds;
-        particle.speed.y += m_style.gravity * seconds;
-        particle.place += particle.speed * seconds;
-        particle.turn += particle.spin * seconds;
-    }
+    for (Particle& particle : m_particles)
+        Move(particle, seconds);
     std::erase_if(m_particles, [](const Particle& particle) { return particle.age >= particle.life; });
     Repaint();
     if (m_particles.empty() && !streaming)

@@ -21,6 +21,7 @@ struct ParticleStyle {
     float spin = 90;
     std::string color = "#FFFFFF", endColor = "#FFFFFF00";
     bool shines = false;
+    bool begun = false;  // long ago: an endless stream is there at once, as weather is
 };
 
 // Small pictures that fly apart and fade. It starts anew whenever it is shown, and tells its object's components
@@ -46,6 +47,7 @@ private:
         float age, life, size, turn, spin;
     };
     void Throw();
+    void Move(Particle& particle, float seconds) const;
 
     ParticleStyle m_style;
     std::vector<Particle> m_particles;

@@ -29,7 +29,7 @@ BalloonEvent& BalloonEvent::Instance() {
 
 BalloonEvent::BalloonEvent()
     : TrackEvent({.order = 32, .ids = {kId}, .length = 2 * kDay, .window = 158400, .needsCell = true, .dialog = "OpenBalloonDlg",
-                  .popup = 25, .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
+                  .popup = 25, .help = "BalloonHelpDlg", .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
                   .begins = EventType::OPENBALLOONEVENT, .ends = EventType::CLOSEBALLOONEVENT},
                  "ballooninfo", {46, "balloonInfo"}) {
     ItemCreateManager::arrived.Add(32, [this](const ItemInfo& info, Object* item) {
@@ -38,9 +38,11 @@ BalloonEvent::BalloonEvent()
         run.Save();
         item->Send("ShowJianTou", 8.f);
     });
-    ItemCreateManager::composed.Add(32, [this](const ItemInfo& info, Object* made) {
-        if (info.itemType == kBalloons && info.needTime == 0)
-            AddBalloonJfItem(info.eatExp, made->Position() + kAbove);
+    // One for all that a merge has made
+    BaseMoveCtl::merged.Add(32, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+        const ItemInfo& made = *merge.newInfo;
+        if (made.itemType == kBalloons && made.needTime == 0 && &board == ItemCreateManager::Instance())
+            AddBalloonJfItem(merge.made * made.eatExp, board.GetItemListByItemId(made.itemId).back()->Position() + kAbove);
     });
     ItemPrefaScript::built.Add(32, [this](ItemPrefaScript& item) {
         if (item.Info()->itemType == kBalloons)

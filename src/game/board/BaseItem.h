@@ -79,6 +79,7 @@ public:
     void ShowItemTips(const std::string& itemId);
     void ShowBubble(const std::string& picture);
     void HideItemTips();
+    bool HasItemTips() const { return bool(m_itemTips); }
 
     const Rec<ItemInfo>& Info() const { return m_itemInfo; }
     const Rec<MapTileInfo>& Tile() const { return m_tileInfo; }

@@ -20,13 +20,16 @@ std::vector<int64_t> Calendar::Starts(const ActivityServerInfo& event) {
     return starts;
 }
 
-int64_t Calendar::Begun(int id, int64_t window) {
+std::vector<int64_t> Calendar::AllBegun(int id, int64_t window) {
     Rec<ActivityServerInfo> event = Find(id);
     if (!event)
-        return 0;
-    int64_t now = Clock::Now();
-    for (int64_t start : Starts(*event))
-        if (start <= now && now < start + window)
-            return start;
-    return 0;
+        return {};
+    std::vector<int64_t> starts = Starts(*event);
+    std::erase_if(starts, [=, now = Clock::Now()](int64_t start) { return start > now || now >= start + window; });
+    return starts;
+}
+
+int64_t Calendar::Begun(int id, int64_t window) {
+    std::vector<int64_t> starts = AllBegun(id, window);
+    return starts.empty() ? 0 : starts.front();
 }

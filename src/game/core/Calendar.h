@@ -11,6 +11,8 @@ public:
     static Rec<ActivityServerInfo> Find(int id);
     // Unix seconds, earliest first. What isn't a number is left out.
     static std::vector<int64_t> Starts(const ActivityServerInfo& event);
-    // The earliest start since which less than `window` seconds have passed; 0 when there is none.
+    // The starts since which less than `window` seconds have passed, earliest first
+    static std::vector<int64_t> AllBegun(int id, int64_t window);
+    // The earliest of them; 0 when there is none.
     static int64_t Begun(int id, int64_t window);
 };

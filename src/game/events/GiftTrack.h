@@ -26,7 +26,7 @@ public:
     // The points of the next gift, or of the last one.
     int Next() const;
     // Notes that it is taken; who calls hands it over.
-    void Take(const Gift& gift);
+    virtual void Take(const Gift& gift);
     // Takes and hands over all that are ready.
     void PayAll();
 
@@ -72,7 +72,7 @@ protected:
 };
 
 // The same for a run that is over as soon as everything is done. Its record has `isOver` besides, and stays until the next
-// run, so that this one doesn't begin anew.
+// run, which comes when this one's time is up.
 template <IsRecord Run>
 class GoalEvent : public TrackEvent<Run> {
 public:
@@ -81,7 +81,9 @@ public:
 
 protected:
     int64_t OpenTime() const override { return run && !run->isOver ? run->openTime : 0; }
-    bool HasPlayed(int64_t start) const override { return run && run->openTime == start; }
+    bool HasPlayed(int64_t start) const override {
+        return run && (run->openTime == start || this->LeftSince(run->openTime) > 0);
+    }
     void Forget() override {
         run->isOver = true;
         this->SaveTrack();

@@ -1,6 +1,7 @@
 #include "game/events/TimedEvent.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -54,24 +55,40 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
     Hooks::playerChanged.Add(50, this, [this] { m_told = 0; });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
     if (m_plan.popup)
-        PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return Open(); });
+        PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return ComeByItself(); });
     if (!m_plan.button.empty())
-        SideButtons::Add({"activitynode", -m_plan.place, m_plan.button, [this] { return IsOpen(); }});
+        SideButtons::Add({"activitynode", -m_plan.place, m_plan.button, [this] { return ShowsButton(); }});
 }
 
 TimedEvent::~TimedEvent() { std::erase(Known(), this); }
 
-int64_t TimedEvent::LeftTime() const {
-    int64_t start = OpenTime();
-    return start ? std::max<int64_t>(0, start + Length() - Clock::Now()) : 0;
+int64_t TimedEvent::LeftTime() const { return OpenTime() ? LeftSince(OpenTime()) : 0; }
+
+int64_t TimedEvent::LeftSince(int64_t start) const {
+    int64_t left = start + Length() - Clock::Now();
+    return left > 2 * Length() ? 0 : std::max<int64_t>(0, left);
+}
+
+// A run that was settled meanwhile has nothing more to show.
+Object* TimedEvent::ComeByItself() {
+    if (!HasRun())
+        return nullptr;
+    Object* pages = std::exchange(m_isNew, false) ? DialogManager::Open(m_plan.help) : nullptr;
+    if (!pages)
+        return Open();
+    ShowPopup();
+    return pages;
 }
 
 Object* TimedEvent::Open() {
+    m_isNew = false;
     Object* dialog = DialogManager::Call(m_plan.dialog);
     if (dialog)
         dialog->Add<EventLeaver>().left = [this] {
-            if (IsOver())
-                Settle();
+            if (!IsOver())
+                return;
+            Finish();
+            Settle();
         };
     return dialog;
 }
@@ -96,16 +113,15 @@ void TimedEvent::TryToBegin() {
     if (m_plan.ids.empty())
         return BeginAt(Clock::Now(), {});
     for (int id : m_plan.ids)
-        if (int64_t start = Calendar::Begun(id, WindowOf(id))) {
+        for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
             if (!HasPlayed(start))
-                BeginAt(start, *Calendar::Find(id));
-            return;
-        }
+                return BeginAt(start, *Calendar::Find(id));
 }
 
 // What is asked for last shows itself first: its story comes before its dialog.
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
     m_told = 0;
+    m_isNew = true;
     Begin(start, entry);
     ShowPopup();
     Begun();
@@ -129,13 +145,19 @@ void TimedEvent::ShowPopup() const {
 
 // What waits to be claimed keeps the record until the player has seen it, if need be after the next start.
 void TimedEvent::End() {
-    m_told = OpenTime();
-    Ending();
-    ClearMap();
+    Finish();
     if (HasReward())
         ShowPopup();
     else
         Settle();
+}
+
+// The clock sees first that it is over, or somebody who closes its dialog within the same second.
+void TimedEvent::Finish() {
+    if (std::exchange(m_told, OpenTime()) == OpenTime())
+        return;
+    Ending();
+    ClearMap();
 }
 
 void TimedEvent::Settle() {
@@ -144,10 +166,11 @@ void TimedEvent::Settle() {
     Tell(m_plan.ends);
 }
 
-// Islands tell it of their boards, too.
+// Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now.
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
+    m_told = 0;
     ShowFigure();
     if (IsOpen())
         BoardStands();

@@ -32,6 +32,7 @@ public:
         std::string dialog = {};  // its opener's name
         int popup = 0;            // under which the dialog comes by itself when a run begins, or has ended with something
                                   // left to claim
+        std::string help = {};    // pages that come before it when a run begins, and tell how all goes
         int story = 0;            // is told when a run begins
         std::string button = {};  // its layout, in the strip
         int place = 0;            // of the button; the highest comes first
@@ -60,6 +61,8 @@ public:
 
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
+    // Whether its button stands in the strip
+    virtual bool ShowsButton() const { return IsOpen(); }
     // The points that its button shows, and how many the next gift needs; 0 for none.
     virtual std::pair<int, int> Goal() const { return {}; }
     // Opens its dialog. When that closes and the run is over, what the player hasn't taken is paid, and the run is gone.
@@ -75,6 +78,9 @@ protected:
     // When its run has begun; 0 for none.
     virtual int64_t OpenTime() const = 0;
     virtual int64_t Length() const { return m_plan.length; }
+    // Of a run that began then. One that lies ahead by more than its length has become wrong, because the device's clock was
+    // put back: it is over.
+    int64_t LeftSince(int64_t start) const;
     // Those seconds after a start of this number in which a run may still begin
     virtual int64_t WindowOf(int /*id*/) const { return m_plan.window; }
     // One that can end before its time was up remembers the start, so that it doesn't begin with that one again.
@@ -97,16 +103,19 @@ protected:
 private:
     void Look();
     void TryToBegin();
+    Object* ComeByItself();
     void BeginAt(int64_t start, const ActivityServerInfo& entry);
     void Tell(EventType news) const;
     void End();
+    void Finish();
     void OnBoard(const EventData&);
     void ShowFigure() const;
     void ClearMap() const;
     void Settle();
 
     Plan m_plan;
-    int64_t m_told = 0;  // the run whose end was announced
+    int64_t m_told = 0;    // the run that has left the map already
+    bool m_isNew = false;  // nobody has seen its dialog since the run began
 };
 
 // An event with its record. A run's record begins with `openTime`; there is none between the runs:

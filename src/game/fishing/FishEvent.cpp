@@ -27,7 +27,7 @@ FishEvent& FishEvent::Instance() {
 }
 
 FishEvent::FishEvent()
-    : GoalEvent({.order = 36, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27, .story = 3620,
+    : GoalEvent({.order = 36, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27, .help = "FishShowDlg", .story = 3620,
                  .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
                  .begins = EventType::OPENFISHEVENT, .ends = EventType::CLOSEFISHEVENT},
                 "fishinfo", {53, "fishInfo"}) {

@@ -1,5 +1,7 @@
 #include "game/island/IsolaMapCreateCtl.h"
 
+#include <set>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -7,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/GameCameraCtl.h"
@@ -24,6 +27,7 @@ COMPONENT(IsolaMapCreateCtl, LandAreas);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr float kFeet = 0.14f;  // of a sight, above its cell's lower corner
+constexpr float kTall = 135 * View::unit;
 
 const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
     auto island = Data().Island();
@@ -76,6 +80,25 @@ void IsolaMapCreateCtl::ShowLook() {
         water->Get<Image>()->SetPicture(look.sea);
     if (!look.weather.empty())
         Layouts::Create(look.weather, Scene::Find("Air"));
+    ShowSea();
+}
+
+// Shallow water around the coast, and light on the waves further out
+void IsolaMapCreateCtl::ShowSea() {
+    constexpr int kFar = 14, kShallow = 2;
+    std::set<Cell> near;
+    for (const auto& [cell, ground] : m_ground->Tiles()) {
+        if (!m_ground->Has(cell + Cell{-1, 0}) || !m_ground->Has(cell + Cell{0, -1}) || !m_ground->Has(cell + Cell{1, 0}) ||
+            !m_ground->Has(cell + Cell{0, 1}))
+            m_sea->Set(cell, "world/shallows");
+        for (int x = -kShallow; x <= kShallow; ++x)
+            for (int y = -kShallow; y <= kShallow; ++y)
+                near.insert(cell + Cell{x, y});
+    }
+    for (int x = -2 * kFar; x <= 2 * kFar; ++x)
+        for (int y = -2 * kFar; y <= 2 * kFar; ++y)
+            if (unsigned luck = unsigned(x) * 73856093u ^ unsigned(y) * 19349663u; luck % 7 == 0 && !near.contains({x, y}))
+                m_sea->Set({x, y}, luck / 7 % 2 ? "world/glint1" : "world/glint0");
 }
 
 // To be looked at: on land among the items, in the sea below them all
@@ -103,11 +126,11 @@ void IsolaMapCreateCtl::ShowSights() {
     SortSights();
 }
 
-// What stands amid clouds rises out of them, so that players see from afar where they may get one day.
+// What is tall rises out of the clouds, so that players see from afar where they may get one day.
 void IsolaMapCreateCtl::SortSights() {
     for (auto& [key, sight] : m_sights) {
         Cell cell = Cell::Of(key);
-        bool clouded = m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1});
+        bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
         sight->Get<Sprite>()->SetOrder(-(cell.x + cell.y) + (clouded ? aboveClouds : 0));
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)

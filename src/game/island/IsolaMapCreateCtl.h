@@ -25,12 +25,14 @@ protected:
 private:
     void Hear(bool on);
     void ShowLook();
+    void ShowSea();
     void ShowSights();
     void SortSights();
     void ShowMarkers();
     void ShowMarker(const IsolaMapUnLockInfo& area);
     void OnNewItem(const EventData& event);
 
+    Ref<TileMap> m_sea = Child("sea");
     std::map<int, Ref<Object>> m_markers;
     std::map<std::string, Ref<Object>> m_sights;  // by cell, those on land
 };

@@ -1,6 +1,7 @@
 #include "game/island/IsolaMapData.h"
 
 #include <cctype>
+#include <climits>
 #include <sstream>
 
 #include "engine/core/Log.h"
@@ -14,6 +15,7 @@ struct Legend {
     std::map<int, std::string> grounds;  // by part; 0 for all others
     std::string thicket = "bramble";     // the ground of what is locked
     std::map<char, std::string> things;
+    std::map<char, std::string> paving;
     std::map<char, IsolaMapData::Sight> sights;
 
     std::string GroundOf(int part) const {
@@ -32,13 +34,35 @@ Rec<MapTileInfo> CellFrom(const std::string& sign, Cell cell, const Legend& lege
     row->isMove = thing == '#' || std::isupper(static_cast<unsigned char>(thing));
     if (auto known = legend.things.find(char(std::tolower(static_cast<unsigned char>(thing)))); known != legend.things.end())
         row->itemId = ToText(OwnItems::Moved(ToInt(known->second), OwnItems::home, legend.island));
-    else if (thing != '.' && thing != '#' && !legend.sights.contains(thing))
+    else if (thing != '.' && thing != '#' && !legend.sights.contains(thing) && !legend.paving.contains(thing))
         LogWarn("island %d: nobody says what %c is", legend.island, thing);
-    row->openIcon = legend.GroundOf(row->tileType);
+    auto paved = legend.paving.find(thing);
+    row->openIcon = paved != legend.paving.end() ? paved->second : legend.GroundOf(row->tileType);
     row->limitIcon = legend.thicket;
     return row;
 }
 
+}
+
+// What nobody plays on belongs to the part that is nearest.
+static void JoinSights(LandAreas::Areas& parts, const Legend& legend) {
+    if (!parts.contains(0))
+        return;
+    for (const auto& row : parts.at(0)) {
+        Cell cell = Cell::Of(row->localPos);
+        int nearest = INT_MAX;
+        for (const auto& [part, cells] : parts)
+            for (const auto& other : cells) {
+                Cell there = Cell::Of(other->localPos);
+                int x = there.x - cell.x, y = there.y - cell.y;
+                if (int away = x * x + y * y; part > 0 && away < nearest) {
+                    nearest = away;
+                    row->tileSubType = part;
+                }
+            }
+        if (row->openIcon == legend.GroundOf(0))
+            row->openIcon = legend.GroundOf(row->tileSubType);
+    }
 }
 
 // The words of each line of a file; its theme's lines come first.
@@ -86,6 +110,8 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
             legend.grounds[signs.size() > 2 ? PartOf(signs[1][0]) : 0] = signs.back();
         else if (signs.size() == 2 && signs[0].size() == 1)
             legend.things[signs[0][0]] = signs[1];
+        else if (signs.size() == 3 && signs[0].size() == 1 && signs[1] == "lays")
+            legend.paving[signs[0][0]] = signs[2];
         else if (signs.size() > 2 && signs[0].size() == 1)
             legend.sights[signs[0][0]] = {{}, signs[1], float(ToInt(signs[2])), false, signs.back() == "harbour"};
     }
@@ -107,6 +133,7 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
             auto row = CellFrom(sign, cell, legend);
             land.parts[row->tileType].push_back(row);
         }
+    JoinSights(land.parts, legend);
     return land;
 }
 

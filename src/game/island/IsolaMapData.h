@@ -11,13 +11,14 @@
 // What the letters stand for is the same everywhere (signs.txt). A capital letter stands on a locked cell, "#" locks an
 // empty one, ".." is the sea. Part 0 is ground that nobody plays on, for the sights of the island: a letter with a picture
 // of content/pictures/land.csv and its height. They may also swim in the sea, and one of them may be the harbour that takes
-// cargo.
+// cargo. They lie under the clouds of the part beside them, on its ground. A letter may lay another ground, for a path.
 //     theme snow
 //     ground 3 ice
 //     a 5601
 //     ^ volcano 230
 //     @ whale 80
 //     ! lighthouse 200 harbour
+//     - lays path
 //     map
 //     .@ .. 0^ 1a 1. 2A 2#
 // A theme (content/islands/themes) says the same for all islands of its look, and what the sea, the air and the music are

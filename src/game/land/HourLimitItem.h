@@ -1,28 +1,22 @@
 #pragma once
 
-#include "game/land/ItemPrefaScript.h"
+#include "game/land/DailyItem.h"
 #include "game/land/LimitItemModel.h"
 
-// Something that has a present for the player once a day, for so many days. It shows what it is; a tap takes it.
-class HourLimitItem : public ItemPrefaScript {
+// A friendly thing from far away. Its row tells what it may give, and for how many days.
+class HourLimitItem : public DailyItem {
 public:
-    void OnShow() override { Start(WatchTheDay()); }
-    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void ClickPrefaItem() override;
-    int TapHint() const override;
     void GoBackWork() override;
 
 protected:
-    void Built() override;
+    void Remember() override;
+    bool Remembers() const override { return bool(_limitItemInfo); }
+    std::string Present() const override;
+    bool IsSpent() const override { return _limitItemInfo->changTimes >= _hourlimitInfo->lastsdays; }
+    void Taken() override;
+    void ShowPresents() const override;
 
 private:
-    void FollowPresents();
-    Task WatchTheDay();
-    void UpdateLimitInfo();
-    void ShowLimitTips();
-    void ClickLimitItemDrop();
-    void ShowPresents() const;
-
     Rec<LimitItemInfo> _limitItemInfo;
     Rec<HourLimiInfo> _hourlimitInfo;
 };

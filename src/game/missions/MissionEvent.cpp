@@ -33,8 +33,11 @@ MissionEvent& MissionEvent::Of(int id) {
 
 static const bool s_model = Models::Register(42, [] { MissionEvent::Of(MissionEvent::kFire); });
 
-// One at a time
-bool MissionEvent::MayBegin(int id) { return id == kFire || !Of(kFire).IsOpen(); }
+// The ship comes when no house burns, and no prince wants his castle lit.
+bool MissionEvent::MayBegin(int id) {
+    constexpr int kPrince = 35;
+    return id == kFire || (!Of(kFire).IsOpen() && !(TimedEvent::Of(kPrince) && TimedEvent::Of(kPrince)->IsOpen()));
+}
 
 MissionEvent::MissionEvent(const Kind& kind)
     : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true,

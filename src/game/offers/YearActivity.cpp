@@ -60,11 +60,12 @@ static bool UpdateYearActivityOpen() {
 }
 
 namespace {
-// It shows itself to those who come to the land, and interrupts nobody who is there already.
+// It shows itself to those who come to the land, or when the server has just told of it, and interrupts nobody else.
 class YearActivity : public Living {
 public:
     YearActivity() {
-        EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &YearActivity::OnMap});
+        for (EventType news : {EventType::INITMAINITEMCOMPLETE, EventType::UPDATEACTIVITYEVENT})
+            EventManager::addEventListener(news, {this, &YearActivity::OnNews});
         Hooks::eachSecond.Add(53, this, [this] {
             bool came = std::exchange(m_came, false);
             if (UpdateYearActivityOpen() && came)
@@ -77,7 +78,7 @@ public:
     }
 
 private:
-    void OnMap(const EventData&) { m_came = true; }
+    void OnNews(const EventData&) { m_came = true; }
     bool m_came = false;
 };
 }

@@ -1,28 +1,21 @@
 #pragma once
 
-#include "game/land/ItemPrefaScript.h"
+#include "game/land/DailyItem.h"
 #include "game/people/LastFrogModel.h"
 
-// An enchanted frog or a generous snail. Once a day, for a week, it has a meal for the player; then it can be traded for
-// something of use.
-class FrogItem : public ItemPrefaScript {
+// An enchanted frog or a generous snail, which has a meal for the player every day of a week.
+class FrogItem : public DailyItem {
 public:
-    void OnShow() override { Start(WatchTheDay()); }
-    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void ClickPrefaItem() override;
-    int TapHint() const override;
     void GoBackWork() override;
 
 protected:
-    void Built() override;
+    void Remember() override;
+    bool Remembers() const override { return bool(m_lastFrogInfo); }
+    std::string Present() const override;
+    bool IsSpent() const override { return m_lastFrogInfo->IsSpent(); }
+    void Taken() override { m_lastFrogInfo->UpdateInfo(); }
+    void ShowPresents() const override;
 
 private:
-    bool IsReady() const { return m_lastFrogInfo && !m_lastFrogInfo->IsSpent() && m_lastFrogInfo->GetLeftTime() < 1; }
-    Task WatchTheDay();
-    void Follow();
-    void ShowLastFrogTips();
-    void ClickLastFrogDrop();
-    void ShowMeals() const;
-
     Rec<LastFrogInfo> m_lastFrogInfo;
 };

@@ -20,6 +20,7 @@ public:
     void OnDestroy() override;
     void ClickFind();
     void ClickChangeBtn();
+    void ClickHelpBtn() { DialogManager::Open(Rescue().GetKind().help); }
 
 protected:
     void Refresh() override;
@@ -47,7 +48,7 @@ private:
     int m_helped = -1;
 };
 }
-COMPONENT(RescueDlg, TrackDlg, ClickFind, ClickChangeBtn);
+COMPONENT(RescueDlg, TrackDlg, ClickFind, ClickChangeBtn, ClickHelpBtn);
 COMPONENT(RescueNpc, Component, ClickTips);
 SETTINGS(RescueNpc, event);
 

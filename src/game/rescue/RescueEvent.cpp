@@ -21,10 +21,10 @@ constexpr int kFire = 30;
 
 static const RescueEvent::Kind kKinds[] = {
     {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
-     "69", "10216", "OpenSaveDragonDlg", "SaveDragon", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
+     "69", "10216", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
      EventType::CLOSESAVEDRAGONEVENT},
     {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
-     "80", "81", "10416", "OpenSaveWhalesDlg", "SaveWhales", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
+     "80", "81", "10416", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
      EventType::OPENSAVEWHALESEVENT, EventType::CLOSESAVEWHALESEVENT}};
 
 static Table<GiftRow> s_dragonGifts("saveDragonLevelList", "acitivtyExcel"), s_whaleGifts("saveWhalesLevelList", "acitivtyExcel");
@@ -53,7 +53,7 @@ bool RescueEvent::MayBegin() { return !TimedEvent::Of(kFire) || !TimedEvent::Of(
 
 RescueEvent::RescueEvent(const Kind& kind)
     : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true, .mayBegin = MayBegin,
-                 .dialog = kind.dialog, .popup = kind.popup, .story = kind.opens, .button = kind.button, .place = kind.id,
+                 .dialog = kind.dialog, .popup = kind.popup, .help = kind.help, .story = kind.opens, .button = kind.button, .place = kind.id,
                  .figure = kind.figure, .removed = {kind.sources}, .changed = {kind.things}, .begins = kind.begins,
                  .ends = kind.ends},
                 kind.key, {kind.place, kind.member}),

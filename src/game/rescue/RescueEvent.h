@@ -54,7 +54,7 @@ public:
         int firstThing, firstText;  // they go up by one from task to task
         std::vector<int> points;    // of the tasks
         const char *source, *sources, *things, *chest;
-        const char *dialog, *layout, *button, *figure;
+        const char *dialog, *layout, *help, *button, *figure;
         int popup;
         int opens, helps, saved;  // stories
         EventType begins, ends;

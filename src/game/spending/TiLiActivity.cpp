@@ -6,6 +6,8 @@
 #include "game/core/Tables.h"
 #include "game/spending/TiLiSuns.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
 
@@ -44,4 +46,13 @@ std::vector<GiftTrack::Gift> TiLiActivity::Gifts() const {
                                                 : ParseRewards(reward)});
         }
     return gifts;
+}
+
+// With the first gift a sun rises; whoever takes it is told what that brings.
+void TiLiActivity::Take(const Gift& gift) {
+    constexpr const char* kAbout = "TiLiSunActivityDlg";
+    TrackEvent::Take(gift);
+    if (IsOpen() && gift.needed == Gifts().front().needed)
+        PopupQueue::OpenDiaogByName(kAbout, 0, [] { return DialogManager::Open(kAbout); });
+    SideButtons::Update();
 }

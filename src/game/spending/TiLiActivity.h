@@ -32,6 +32,8 @@ public:
     TiLiActivity();
 
     std::vector<Gift> Gifts() const override;
+    void Take(const Gift& gift) override;
+    bool ShowsButton() const override { return IsOpen() && !AllTaken(); }
 
 protected:
     int64_t Length() const override;

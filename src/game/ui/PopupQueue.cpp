@@ -65,10 +65,11 @@ bool PopupQueue::IsInDlgList(int id) const {
     return Any([=](const DlgInfo& info) { return info.dlgId == id; });
 }
 
-// By a dialog, a story, a lesson, a guide, the magnet, or what waits for something outside the game.
+// By a dialog, a story, a lesson, a guide, the magnet, a journey, or what waits for something outside the game.
 static bool Covers(const Object* part) {
     return part->Shown() && (part->Get<BaseDialog>() || part->Get<BaseStoryDialog>() || part->Get<GuideBase>() ||
-                             part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel");
+                             part->Name() == "guideDlg" || part->Name() == "topMask" || part->Name() == "MagentPanel" ||
+                             part->Name() == "prefab_loading");
 }
 
 bool PopupQueue::MapCovered() {

@@ -1,6 +1,7 @@
 #include "../events/EventTest.h"
 #include "game/balloons/BalloonEvent.h"
-#include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
 
 namespace {
@@ -10,6 +11,10 @@ protected:
         EventTest::SetUp();
         Announce(32);
         Play(2);
+        EXPECT_NE(Scene::Find("BalloonHelpDlg"), nullptr) << "first the player learns how it goes";
+        Close("BalloonHelpDlg");
+        Play(2);
+        EXPECT_NE(Scene::Find("BalloonDlg"), nullptr);
         Close("BalloonDlg");
     }
     void TearDown() override {
@@ -17,9 +22,12 @@ protected:
         event.balloonJfList.Clear();
         EventTest::TearDown();
     }
+    // Of five to two
     void Merge(const std::string& itemId) {
-        Object* made = ItemCreateManager::Instance()->CreateItemByPosition(itemId, {});
-        ItemCreateManager::composed(*made->Get<BaseItem>()->Info(), made);
+        auto& board = *ItemCreateManager::Instance();
+        for (int i = 0; i < 2; ++i)
+            board.CreateItemByPosition(itemId, {});
+        BaseMoveCtl::merged({5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
     }
 
     BalloonEvent& event = BalloonEvent::Instance();
@@ -28,7 +36,7 @@ protected:
 
 TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     Merge("10016");
-    ASSERT_EQ(event.balloonJfList.size(), 1u);
+    ASSERT_EQ(event.balloonJfList.size(), 1u) << "one balloon for both";
     EXPECT_EQ(event.Points(), 0);
     Enter();
     Quiet();
@@ -36,7 +44,7 @@ TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     ASSERT_EQ(floating.size(), 1u);
     TakePicture("balloons");
     Tap(floating[0]->Owner().Position());
-    EXPECT_EQ(event.Points(), 8);
+    EXPECT_EQ(event.Points(), 16);
     EXPECT_TRUE(event.balloonJfList.empty());
 }
 

@@ -3,6 +3,8 @@
 #include "../screen/MapTest.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 
 namespace {
@@ -107,6 +109,44 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     EXPECT_FALSE(fair.run) << "nor does the next start find it";
     Announce(Ago(0));
     EXPECT_TRUE(fair.IsOpen()) << "the next one";
+}
+
+TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
+    Announce(Ago(0));
+    fair.run->loaves = 5;
+    int coins = player().gold;
+    DialogManager::Open("SettingDlg");  // has the turn
+    Clock::Shift(24 * kHour);
+    TimedEvent::EachSecond();
+    ASSERT_TRUE(Waits());
+    Scene::Load("ZoomScene");
+    Frames(2);
+    Scene::Load("MainScene");
+    EXPECT_EQ(player().gold, coins);
+    Frames(150);
+    if (Object* dialog = Scene::Find("PreviewDlg"))
+        dialog->Destroy();
+    Frames(2);
+    EXPECT_EQ(player().gold, coins + 5);
+}
+
+TEST_F(TimedEventTest, LeavesTheMapAlsoWhenItsDialogClosesInItsLastSecond) {
+    auto& board = *ItemCreateManager::Instance();
+    ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+    Announce(Ago(0));
+    Object* dialog = fair.Open();
+    Clock::Shift(24 * kHour);
+    dialog->Destroy();
+    Frames(1);
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_FALSE(board.GetItemByItemType("60"));
+}
+
+TEST_F(TimedEventTest, EndsAlsoWhenTheClockWasPutBack) {
+    Announce(Ago(0));
+    Clock::Shift(-25 * kHour);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(fair.HasRun());
 }
 
 TEST_F(TimedEventTest, KeepsToTheMainMap) {

@@ -5,6 +5,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
+#include "engine/draw/View.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/island/IsolaDataCtl.h"
@@ -171,23 +172,65 @@ protected:
 };
 }
 
-// A timed island stays for three days.
-TEST_F(IslandPlayer, ReachesTheLastStarInTime) {
-    GameData::Instance().playInfo->isOverShowCollectTili = true;
-    for (auto [island, kind] : {std::pair{701, 5}, {402, 0}, {501, 3}, {608, 4}}) {
-        Visit(island, kind);
-        int hour = 0;
-        for (; hour < 72 && data.isolaStateInfo->starLevel < IsolaStateInfo::kLastLevel; ++hour) {
-            for (int i = 0; i < 400 && (Close() || Merge() || OpenClouds() || Take() || Fell()); ++i)
+namespace {
+struct Run {
+    int island, kind;
+};
+
+// Those that players come to first: LOOK=FOLDER leaves pictures of each as one sees it on arrival, when half of its stars are
+// won and at its end, on three screens and from above.
+class FirstIslands : public IslandPlayer, public testing::WithParamInterface<Run> {
+protected:
+    void Show(const std::string& moment) {
+        if (!LookFolder())
+            return;
+        for (int i = 0; i < 4; ++i, Frames(60))
+            while (Close())
                 continue;
-            Clock::Shift(3600);
-            Frames(70);
+        std::string name = ToText(GetParam().island) + "-" + moment;
+        Vec3 place = View::Main()->Owner().Position();
+        if (HasStars(1))  // who is new here sees the beach
+            View::Main()->Owner().SetPosition({0, 0, place.z});
+        for (Vec2 size : {Vec2{1624, 750}, {1000, 750}, {1334, 750}}) {
+            Window::Resize(int(size.x), int(size.y));
+            Frames(30);
+            TakePicture(name + "-" + ToText(int(size.x)));
         }
-        EXPECT_EQ(data.isolaStateInfo->starLevel, IsolaStateInfo::kLastLevel) << island;
-        RecordProperty("hours" + ToText(island), hour);
-        TakePicture("played" + ToText(island));
+        float height = View::Main()->Size();
+        View::Main()->Owner().SetPosition({0, 0, place.z});
+        View::Main()->SetSize(2 * height);
+        TakePicture(name + "-above");
+        View::Main()->Owner().SetPosition(place);
+        View::Main()->SetSize(height);
     }
+    bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
+};
 }
+
+// A timed island stays for three days.
+TEST_P(FirstIslands, ReachTheLastStarInTime) {
+    GameData::Instance().playInfo->isOverShowCollectTili = true;
+    Visit(GetParam().island, GetParam().kind);
+    Show("1");
+    int hour = 0;
+    for (bool isHalf = false; hour < 72 && !HasStars(IsolaStateInfo::kLastLevel); ++hour) {
+        for (int i = 0; i < 400 && (Close() || Merge() || OpenClouds() || Take() || Fell()); ++i)
+            if (!isHalf && HasStars(IsolaStateInfo::kLastLevel / 2)) {
+                Show("2");
+                isHalf = true;
+            }
+        Clock::Shift(3600);
+        Frames(70);
+    }
+    EXPECT_TRUE(HasStars(IsolaStateInfo::kLastLevel));
+    RecordProperty("hours", hour);
+    Show("3");
+}
+
+INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
+                         testing::Values(Run{701, 5}, Run{300, 0}, Run{702, 5}, Run{501, 3}, Run{402, 0}, Run{703, 5}, Run{502, 3},
+                                         Run{607, 4}, Run{704, 5}, Run{503, 3}, Run{604, 4}, Run{705, 5}),
+                         [](const auto& run) { return "Island" + ToText(run.param.island); });
 
 // Everything that has happened is on the disk when the game ends, wherever that is.
 TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
