@@ -132,19 +132,19 @@ void TrialDlg::UpdatePanel() {
     auto taken = Taken(*m_trial);
     auto cards = m_trial->cards();
     for (int i = 0; i < int(cards.size()); ++i) {
-        const auto& [goods, price] = cards[size_t(i)];
+        const auto& [goods, price, length] = cards[size_t(i)];
         auto& card = *m_content->ChildAt(i)->Get<OfferCard>();
         card.Show(goods);
+        if (!length.empty())
+            card.Owner().Find("goods/1/num")->Get<Text>()->SetText(length);
         if (Holds(taken, ToText(i)))
             card.SetTaken();
         else if (!price.empty())
             card.Sell(price, kOffer, m_trial->key + "/" + ToText(i), [this] { UpdatePanel(); });
-        else if (Holds(taken, "0"))
-            card.GiveAway([this, i] {
+        else
+            card.GiveAwayIf(Holds(taken, "0"), kFirstBuy, [this, i] {
                 Grant(*m_trial, i);
                 UpdatePanel();
             });
-        else
-            card.Lock(kFirstBuy);
     }
 }
