@@ -1,6 +1,8 @@
 #include "game/core/CommonUtils.h"
 
 #include <array>
+#include <cmath>
+#include <cstdio>
 #include <map>
 
 #include "engine/core/Strings.h"
@@ -65,6 +67,16 @@ std::string CommonUtils::GetSysLanguage() { return Current().country; }
 std::string CommonUtils::GetPriceText(const std::string& price) {
     std::string shop = GetShopPriceText(price);
     return shop == price ? " US$ " + price : " ￥ " + shop;
+}
+
+std::string CommonUtils::GetFormerPriceText(const std::string& price, float dollars) {
+    std::string shop = GetShopPriceText(price);
+    char text[32];
+    if (shop == price)
+        std::snprintf(text, sizeof text, " US$ %.2f", double(dollars));
+    else
+        std::snprintf(text, sizeof text, " ￥ %.2f", std::floor(double(dollars) * ToDouble(shop) / ToDouble(price)));
+    return text;
 }
 
 std::string CommonUtils::GetShopPriceText(const std::string& price) {

@@ -45,6 +45,8 @@ public:
     static int RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
 
     static std::string GetPriceText(const std::string& price);
+    // So many dollars from before the price was lowered, in the currency in which the price is shown.
+    static std::string GetFormerPriceText(const std::string& price, float dollars);
     static std::string GetShopPriceText(const std::string& price);
     // Gems that finish a wait at once.
     static int GetCostByTime(int seconds);

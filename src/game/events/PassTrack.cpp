@@ -62,13 +62,13 @@ void PassTrack::BuyPass() {
 
 static std::string OwedKey(int event) { return "owedPass" + ToText(event); }
 
-void PassTrack::OwePass(int event) { Store::SetInt(OwedKey(event), 1); }
+void PassTrack::OwePass(int event) { Store::SetInt(OwedKey(event), Store::Int(OwedKey(event)) + 1); }
 
 bool PassTrack::TakeOwedPass(int event) {
-    bool owed = Store::Has(OwedKey(event));
-    if (owed)
-        Store::Delete(OwedKey(event));
-    return owed;
+    int owed = Store::Int(OwedKey(event));
+    if (owed > 0)
+        Store::SetInt(OwedKey(event), owed - 1);
+    return owed > 0;
 }
 
 void PassTrack::Pass(int points) {

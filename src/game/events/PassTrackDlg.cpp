@@ -49,9 +49,10 @@ void PassTrackDlg::OpenJQPanel() {
 
 constexpr const char* kGoods = "eventPass";
 
+// One that comes when its run is over, or once more, is for the next run.
 static void BuyPass(int event) {
     auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
-    if (track && TimedEvent::Of(event)->HasRun())
+    if (track && TimedEvent::Of(event)->HasRun() && !track->HasPass())
         track->BuyPass();
     else
         PassTrack::OwePass(event);

@@ -52,7 +52,7 @@ static Object* OpenLandTiliBag() {
         return nullptr;
     const Bag& bag = kBags[which];
     return PackDlg::Open({"LandTiliBag", kTitle, bag.picture, bag.praise, kRunningLow, {{kStamina, bag.stamina}}, bag.price, kOffer,
-                          ToText(Begun()) + "," + ToText(int(which)), EndOfOffer()});
+                          ToText(Begun()) + "," + ToText(int(which)), EndOfOffer(), "scene/shore"});
 }
 
 // The first island offers it only to those who know its stamina shop.

@@ -13,6 +13,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/rows/LandInfo.h"
 #include "game/net/Purchases.h"
+#include "game/ui/PaidTwice.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Wallet.h"
 
@@ -30,7 +31,13 @@ static void Own(int mapType) {
     EventManager::dispatchEvent(EventType::BUYLANDSUCCESS);
 }
 
-static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& mapType) { Own(ToInt(mapType)); });
+static const bool s_goods = Purchases::AddOffer(kGoods, [](const std::string& data) {
+    int mapType = ToInt(data);
+    if (GameData::Instance().playInfoCtl.LandIsOpen(mapType))
+        GiveGemsFor(BuyLandDiaLog::PriceKeyOf(mapType));
+    else
+        Own(mapType);
+});
 
 int BuyLandDiaLog::NameOf(int mapType) { return mapType == 25 ? 1070 : mapType == 26 ? 1090 : 1110; }
 

@@ -1,7 +1,6 @@
 #include "game/net/Purchases.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
@@ -65,6 +64,12 @@ bool Purchases::AddGoods(const std::string& name, GrantGoods grant, CodePlace co
 
 bool Purchases::AddOffer(const std::string& name, GrantGoods grant, CodePlace code) {
     return Goods().Add(name, {std::move(grant), true}, code);
+}
+
+std::vector<std::string> Purchases::AllGoods() {
+    std::vector<std::string> names;
+    Goods().Each([&](const std::string& name, const KnownGoods&) { names.push_back(name); });
+    return names;
 }
 
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {

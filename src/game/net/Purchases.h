@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/core/CodePlace.h"
 
@@ -18,6 +19,8 @@ public:
     // when it is offered again after that. Which one it is stands in the text up to its first comma.
     static bool AddOffer(const std::string& name, std::function<void(const std::string& data)> grant,
                          CodePlace code = CodePlace::Here());
+    // The names of all that money buys
+    static std::vector<std::string> AllGoods();
     // Whether this is paid for, and still to come.
     static bool IsOnItsWay(const std::string& goods, const std::string& data = {});
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked;

@@ -45,7 +45,7 @@ struct BoostKind {
     // Under which the store keeps the run: its start, whether its pack has shown itself (-1) or was bought (1), and
     // which pack it is
     const char *start, *offered = nullptr, *variant = nullptr;
-    const char *figure, *picture;
+    const char *figure, *picture, *scene = "scene/meadow";
     int title;             // its texts are the next two
     int packTitle = 0;
     std::vector<BoostPack> packs = {};
@@ -69,12 +69,12 @@ static const std::vector<BoostKind> kKinds = {
      .choose = [] { return Luck(50) ? 1 : 2; }},
     {.ids = {12}, .name = "extraTili", .popup = 13, .flag = &GameData::isOpenExtraTili,
      .start = "extraTiliTime", .offered = "isBuyExtraTili",
-     .figure = "lh_xfx", .picture = "shop/bonus", .title = 4034, .packTitle = 4063,
+     .figure = "lh_xfx", .picture = "shop/bonus", .scene = "scene/fair", .title = 4034, .packTitle = 4063,
      .packs = {{kGreat, "event_surprise_pack_5.99", "20007", {{kGems, 600}, {kCoins, 1000}}}},
      .told = [] { DialogManager::Call("OpenShopDialg", int(DialogShop::Materials)); }},
     {.ids = {18}, .name = "fastFarming", .popup = 14, .flag = &GameData::isOpenFastFarming,
      .start = "fastFarmingTime", .offered = "isBuyFastFarming", .variant = "fastFarmingBuyType",
-     .figure = "npc_juju", .picture = "offers/farming", .title = 4039, .packTitle = 4066,
+     .figure = "npc_juju", .picture = "offers/farming", .scene = "scene/harvest", .title = 4039, .packTitle = 4066,
      .packs = {{kGreat, "quick_production_package1_2.99", "20013", {{kCoins, 500}, {kGems, 100}, {1740, 5}}},
                {kLittle, "quick_production_package2_1.99", "20014", {{1740, 5}, {1747, 5}}}},
      .choose = [] { return Player()->playerLevel <= 10 || Luck(40) ? 1 : 2; },
@@ -85,7 +85,7 @@ static const std::vector<BoostKind> kKinds = {
      .packs = {{kSweet, "4.99", "20015", {{kCoins, 1050}, {kStamina, 300}, {2115, 2}}}}},
     {.ids = {20, 21}, .name = "enchantedPixies", .popup = 16, .flag = &GameData::isOpenEnchantedPixies,
      .start = "enchantedPixiesTime", .offered = "isBuyEnchantedPixies", .variant = "enchantedPixiesBuyType",
-     .figure = "lh1", .picture = "offers/pixies", .title = 4045, .packTitle = 4068,
+     .figure = "lh1", .picture = "offers/pixies", .scene = "scene/night", .title = 4045, .packTitle = 4068,
      .packs = {{kGreat, "event_surprise_pack_5.99", "20016", {{kStamina, 350}, {kGems, 350}}},
                {kGreat, "character_completion_package_6.99", "20017", {{kStamina, 550}, {kGems, 250}}}},
      .begun = [](const TimedEvent&, int id) {
@@ -99,7 +99,7 @@ static const std::vector<BoostKind> kKinds = {
      .length = 3 * kDay, .window = 216000},
     {.ids = {22}, .name = "goldAct", .popup = 19, .flag = &GameData::isOpenGoldAct,
      .start = "goldActTime", .offered = "isBuyGoldAct",
-     .figure = "lh5", .picture = "offers/golden", .title = 4055, .packTitle = 4071,
+     .figure = "lh5", .picture = "offers/golden", .scene = "scene/harvest", .title = 4055, .packTitle = 4071,
      .packs = {{kGreat, "4.99", nullptr, {{kCoins, 1350}, {kStamina, 280}}}}},
 };
 
@@ -233,7 +233,7 @@ Object* Boost::OpenPack() const {
     const BoostPack& pack = kind.packs.at(size_t(variant) - 1);
     return PackDlg::Open({.name = std::string(kind.name) + "Pay", .title = kind.packTitle, .picture = std::string(kind.picture) + "_pack",
                           .praise = pack.praise, .goods = pack.goods, .price = pack.price, .offer = kOffer,
-                          .data = ToText(kind.ids[0]) + ":" + ToText(OpenTime()) + "," + ToText(variant), .until = EndOfPack()});
+                          .data = ToText(kind.ids[0]) + ":" + ToText(OpenTime()) + "," + ToText(variant), .until = EndOfPack(), .scene = kind.scene});
 }
 
 void Boost::Sell(int64_t start, int variant) const {
@@ -257,6 +257,7 @@ void ReduceBuild::InitUI() {
     if (!boost)
         return;
     const BoostKind& kind = boost->kind;
+    At<Image>("view/scene").SetPicture(kind.scene);
     At<Image>("view/icon").SetPicture(kind.picture);
     At<Figure>("view/role").SetData(kind.figure);
     At<Figure>("view/role").Play(0, kind.ids[0] == 20 ? "stand2" : "stand1", true);

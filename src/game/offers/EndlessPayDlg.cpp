@@ -30,8 +30,8 @@ void EndlessPayDlg::InitUI() {
     m_levelList = m_chain->GetLevelList();
     for (Object* card : m_content->Children())
         m_places.push_back(card->LocalPosition());
-    if (Object* fair = Owner().Find("view/look2"))
-        fair->SetActive(m_chain->Look() == 2);
+    if (m_chain->Look() == 2)
+        At<Image>("view/scene").SetPicture("scene/fair");
     At<Countdown>("view/time").Until(m_chain->EndOfOffer(), [this] { CloseAction(); });
     m_first = FirstRow();
     InitPanel();

@@ -179,7 +179,8 @@ Object* PetPackOffer::Show() const {
     constexpr int kRareCards = 8238;
     return PackDlg::Open({.name = m_pack.name, .title = m_pack.title, .picture = "offers/pets", .words = kRareCards,
                           .goods = m_pack.goods, .price = kPrice, .offer = kPack,
-                          .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer()});
+                          .data = std::string(m_pack.name) + "/" + ToText(OpenTime()), .until = EndOfOffer(),
+                          .scene = "scene/fair"});
 }
 
 static const bool s_packs = [] {

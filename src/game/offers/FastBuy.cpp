@@ -69,7 +69,7 @@ static std::vector<ItemReawrdInfo> GoodsOf(int cell) {
 }
 
 void FastBuyDataCtl::Take(int cell) {
-    if (run->Has(cell))
+    if (!run || run->Has(cell))
         return;
     run->isBuy.push_back(cell);
     run->getRewardList.push_back(cell);
@@ -124,12 +124,9 @@ void FastBuyDlg::InitItems() {
         else if (cell < kSold)
             card.Sell(kPrices[cell], kOffer, ToText(run->openTime) + ":" + ToText(cell) + (run->getRewardList.empty() ? "" : ",last"),
                       [this] { InitItems(); });
-        else if (!run->IsUnlocked())
-            card.Lock(kOpensWithBoth);
         else
-            card.GiveAway([this] {
-                if (Packs().run)
-                    Packs().Take(kSold);
+            card.GiveAwayIf(run->IsUnlocked(), kOpensWithBoth, [this] {
+                Packs().Take(kSold);
                 InitItems();
             });
     }

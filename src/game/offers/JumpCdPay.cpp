@@ -135,8 +135,8 @@ static const bool s_buttons[] = {
 static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .title = 98400, .picture = "offers/pass1", .cards = [] {
     constexpr int kTicket = 2101;
     std::vector<Trial::Card> cards;
-    for (const Pass& pass : kPasses)
-        cards.push_back({{{kTicket, int(pass.length / kDay)}}, pass.trialPrice});
+    for (int level = 1; level <= int(std::size(kPasses)); ++level)
+        cards.push_back({{{kTicket, 1}}, PassOf(level).trialPrice, LengthOf(level)});
     return cards;
 }, .give = [](int card) { Passes().Bought(card + 1); }, .length = 172800});
 

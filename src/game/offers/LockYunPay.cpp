@@ -48,5 +48,5 @@ static const bool s_opener = DialogManager::Add("LockYunPay", {
         const EnergyPack& pack = *PackOf(mapType.To<int>());
         dialog.Get<PackDlg>()->pack = {.title = kTitle, .picture = pack.picture, .praise = pack.praise, .words = kLiftsClouds,
                                        .goods = pack.goods, .price = pack.price, .offer = kOffer, .data = ToText(pack.mapType),
-                                       .param1 = ToText(pack.goods[0].itemNum)};
+                                       .scene = "scene/night", .param1 = ToText(pack.goods[0].itemNum)};
     }});

@@ -17,6 +17,8 @@ public:
     void Sell(const std::string& price, const std::string& offer, const std::string& data, std::function<void()> bought);
     void GiveAway(std::function<void()> take);
     void Lock(int why, const std::string& price = {});  // a text that a tap tells
+    // What comes with a purchase is locked until then.
+    void GiveAwayIf(bool open, int why, std::function<void()> take) { open ? GiveAway(std::move(take)) : Lock(why); }
     void SetTaken();
 
     void ClickGift();

@@ -78,7 +78,7 @@ static const bool s_clock = [] {
 }();
 
 void OneAddOnePayDataCtl::Take(int part) {
-    if (run->Has(part))
+    if (!run || run->Has(part))
         return;
     run->isBuy = true;
     run->getRewardList.push_back(part);
@@ -137,11 +137,8 @@ void OneAddOnePay::UpdatePanel() {
         sold.SetTaken();
     else
         sold.Sell(kPrice, kOffer, ToText(run->openTime), [this] { UpdatePanel(); });
-    if (!run->isBuy)
-        return gift.Lock(kFirstBuy);
-    gift.GiveAway([this] {
-        if (Offer().run)
-            Offer().Take(kGift);
+    gift.GiveAwayIf(run->isBuy, kFirstBuy, [this] {
+        Offer().Take(kGift);
         CloseAction();
     });
 }

@@ -108,7 +108,7 @@ static bool AddTrial(const char* key, int type) {
 static const bool s_trials = AddTrial("activity_test_82_1", 0) && AddTrial("activity_test_82_2", 1);
 
 void SupervaluePayEvent::Take(int cell) {
-    if (run->Has(cell))
+    if (!run || run->Has(cell))
         return;
     run->isBuy = true;
     run->getRewardList.push_back(cell);
@@ -160,21 +160,15 @@ void SupervaluePay::InitItems() {
         card.Show(Rewards::Read(run->Rewards().at(size_t(cell))));
         if (run->Has(cell)) {
             card.SetTaken();
-            continue;
-        }
-        if (cell == 0) {
+        } else if (cell == 0) {
             card.Sell(kVariants[run->type].price, kOffer, ToText(run->openTime) + "," + Join(run->Rewards(), ";"), [this] { InitItems(); });
-            continue;
-        }
-        ShowSurprise(cell);
-        if (!run->isBuy)
-            card.Lock(kFirstBuy);
-        else
-            card.GiveAway([this, cell] {
-                if (Visit().run)
-                    Visit().Take(cell);
+        } else {
+            ShowSurprise(cell);
+            card.GiveAwayIf(run->isBuy, kFirstBuy, [this, cell] {
+                Visit().Take(cell);
                 InitItems();
             });
+        }
     }
 }
 

@@ -3,7 +3,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
@@ -15,13 +14,15 @@
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
 
 constexpr int kPopup = 49, kPacks = 3, kLength = 2 * 86400, kSeasonChest = 0, kStoryBefore = 170;
 constexpr const char *kOffer = "threeChoseOne", *kEnd = "threeChoseOneClosetime", *kType = "threeChoseOneType";
 
 namespace {
 struct Wish {
-    const char *former, *price;
+    float former;  // in dollars
+    const char* price;
     std::vector<ItemReawrdInfo> goods;
 };
 
@@ -59,12 +60,12 @@ static const bool s_model = Models::Add<ThreeChoseOne>(43);
 COMPONENT(ThreeChoseOnePay, BaseDialog);
 
 static const Wish kWishes[][kPacks] = {
-    {{"3.59", "type1_three_choice_gift_package1_1.99", {{2075, 110}, {1740, 1}, {2149, 1}}},
-     {"5.99", "type1_three_choice_gift_package2_2.99", {{2075, 220}, {2140, 1}, {1753, 2}, {1700, 2}}},
-     {"12.49", "type1_three_choice_gift_package3_4.99", {{2075, 330}, {2147, 2}, {2000, 2}, {2100, 2}}}},
-    {{"3.59", "type2_three_choice_gift_package1_1.99", {{2075, 180}, {2140, 1}, {20001, 1}}},
-     {"10.0", "type2_three_choice_gift_package2_4.99", {{2075, 420}, {20002, 1}, {2115, 2}, {3210, 2}}},
-     {"25.0", "9.99", {{2075, 900}, {kSeasonChest, 2}, {1930, 2}, {20003, 1}}}}};
+    {{3.59f, "type1_three_choice_gift_package1_1.99", {{2075, 110}, {1740, 1}, {2149, 1}}},
+     {5.99f, "type1_three_choice_gift_package2_2.99", {{2075, 220}, {2140, 1}, {1753, 2}, {1700, 2}}},
+     {12.49f, "type1_three_choice_gift_package3_4.99", {{2075, 330}, {2147, 2}, {2000, 2}, {2100, 2}}}},
+    {{3.59f, "type2_three_choice_gift_package1_1.99", {{2075, 180}, {2140, 1}, {20001, 1}}},
+     {10, "type2_three_choice_gift_package2_4.99", {{2075, 420}, {20002, 1}, {2115, 2}, {3210, 2}}},
+     {25, "9.99", {{2075, 900}, {kSeasonChest, 2}, {1930, 2}, {20003, 1}}}}};
 
 static std::vector<ItemReawrdInfo> GoodsOf(int type, int pack) {
     auto goods = kWishes[type == 1 ? 0 : 1][pack].goods;
@@ -109,7 +110,7 @@ void ThreeChoseOnePay::InitUI() {
     int type = Store::Int(kType) == 1 ? 1 : 2;
     for (int pack = 0; pack < kPacks; ++pack) {
         const Wish& wish = kWishes[type - 1][pack];
-        TextAt("view/former" + ToText(pack) + "/text")->SetText(CommonUtils::GetPriceText(wish.former));
+        TextAt("view/former" + ToText(pack) + "/text")->SetText(PayButton::FormerPriceOf(wish.price, wish.former));
         auto& card = At<OfferCard>("view/" + ToText(pack));
         card.Show(GoodsOf(type, pack));
         card.Sell(wish.price, kOffer, ToText(Store::Int64(kEnd)) + "," + ToText(type) + "," + ToText(pack), [this] { CloseAction(); });

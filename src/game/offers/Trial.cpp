@@ -6,12 +6,14 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/Image.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/net/Purchases.h"
 #include "game/offers/OfferCard.h"
+#include "game/shop/PackDlg.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
 #include "game/ui/BaseDialog.h"
@@ -87,8 +89,17 @@ static const bool s_opener = DialogManager::Add("OpenTrialDlg", {
     .layout = "TrialDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .choose = [](const Value&) { return Current() ? "TrialDlg" : ""; }});
 
-static const bool s_offer = TimedOffer::Add({.button = "trialBtn", .place = 4, .until = EndOfOffer,
-                                             .open = [] { return DialogManager::Call("OpenTrialDlg"); },
+// A single part is shown like any other pack.
+static Object* Open() {
+    const Trial& trial = *Current();
+    auto cards = trial.cards();
+    if (cards.size() > 1)
+        return DialogManager::Call("OpenTrialDlg");
+    return PackDlg::Open({.name = "TrialPack", .title = trial.title, .picture = trial.picture, .goods = cards[0].goods,
+                          .price = cards[0].price, .offer = kOffer, .data = trial.key + "/0", .until = EndOfOffer()});
+}
+
+static const bool s_offer = TimedOffer::Add({.button = "trialBtn", .place = 4, .until = EndOfOffer, .open = Open,
                                              .picture = [] { return Current()->picture; }});
 
 // Its button comes and goes with the calendar.
@@ -107,6 +118,10 @@ void TrialDlg::InitUI() {
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(m_trial->title));
     At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });
+    At<Image>("view/icon").SetPicture(m_trial->picture);
+    constexpr float kTwo = 640;
+    if (m_trial->cards().size() == 2)
+        m_baseView->SetSize({kTwo, m_baseView->Size().y});
     for (size_t i = 1; i < m_trial->cards().size(); ++i)
         m_content->ChildAt(0)->Copy(m_content);
     UpdatePanel();
@@ -117,19 +132,19 @@ void TrialDlg::UpdatePanel() {
     auto taken = Taken(*m_trial);
     auto cards = m_trial->cards();
     for (int i = 0; i < int(cards.size()); ++i) {
-        const auto& [goods, price] = cards[size_t(i)];
+        const auto& [goods, price, length] = cards[size_t(i)];
         auto& card = *m_content->ChildAt(i)->Get<OfferCard>();
         card.Show(goods);
+        if (!length.empty())
+            card.Owner().Find("goods/1/num")->Get<Text>()->SetText(length);
         if (Holds(taken, ToText(i)))
             card.SetTaken();
         else if (!price.empty())
             card.Sell(price, kOffer, m_trial->key + "/" + ToText(i), [this] { UpdatePanel(); });
-        else if (Holds(taken, "0"))
-            card.GiveAway([this, i] {
+        else
+            card.GiveAwayIf(Holds(taken, "0"), kFirstBuy, [this, i] {
                 Grant(*m_trial, i);
                 UpdatePanel();
             });
-        else
-            card.Lock(kFirstBuy);
     }
 }

@@ -14,6 +14,7 @@ struct Trial {
     struct Card {
         std::vector<ItemReawrdInfo> goods;
         std::string price;  // its key; one without comes free with the first
+        std::string length = {};  // in place of the number of them, for what lasts
     };
     int id = 0;       // in the calendar
     std::string key;  // under which the store knows the cards that are taken: "0,2"

@@ -31,7 +31,7 @@ static Object* Open() {
     constexpr int kTitle = 4069, kPraise = 607, kAboutChest = 98600, kChest = 3190;
     auto goods = Goods();
     return PackDlg::Open({"weekendFunPay", kTitle, "offers/weekend", kPraise, goods.back().itemId == kChest ? kAboutChest : 0, goods,
-                          kPrice, kOffer, "", EndOfOffer()});
+                          kPrice, kOffer, "", EndOfOffer(), "scene/fair"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {

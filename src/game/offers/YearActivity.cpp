@@ -25,7 +25,8 @@ static int64_t EndOfOffer() { return Store::Int64(kEnd); }
 static Object* Open() {
     constexpr int kTitle = 307, kBest = 609, kThanks = 98201;
     return PackDlg::Open({.name = "YearActivity", .title = kTitle, .picture = "offers/anniversary", .praise = kBest, .words = kThanks,
-                          .goods = kGoods, .price = "9.99", .offer = kOffer, .until = EndOfOffer()});
+                          .goods = kGoods, .price = "9.99", .offer = kOffer, .until = EndOfOffer(),
+                          .scene = "scene/fair"});
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {

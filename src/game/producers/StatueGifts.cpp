@@ -13,6 +13,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/net/Purchases.h"
 #include "game/producers/StatueModel.h"
+#include "game/ui/PaidTwice.h"
 
 using Track = StatueGifts::Track;
 
@@ -135,11 +136,15 @@ void StatueGifts::UpdateLeftTime() {
             Close(track);
 }
 
+// A payment that arrives when the track's time is over opens it again.
 void StatueGifts::Buy(int statueId) {
-    if (Track track = GetGiftStatueState(statueId)) {
-        track->isbuy = true;
-        activityData.SaveSoon();
-    }
+    Track track = GetGiftStatueState(statueId);
+    if (!track || track->isbuy)
+        return GiveGemsFor(price);
+    track->isbuy = true;
+    track->openState = StatueGiftStateInfo::Open;
+    activityData.SaveSoon();
+    EventManager::dispatchEvent(EventType::OPENSTATUELEVELGIFTEVENT);
 }
 
 bool StatueGifts::Claim(const Track& track, const Rec<StatueGiftState>& step) {

@@ -62,6 +62,7 @@ struct ActivityData {
 class StatueGifts {
 public:
     using Track = Rec<StatueGiftStateInfo>;
+    static constexpr const char* price = "immediately_complete_the_package4_12.99";
     static StatueGifts& Instance();
 
     Saved<Rec<ActivityData>> activityData{"activitydata", WhenMissing::CreateEmpty, {65, "activityData"}};

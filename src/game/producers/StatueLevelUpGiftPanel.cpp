@@ -45,7 +45,6 @@ void StatueLevelUpGiftPanel::OnValueChanged(int statueId) {
 }
 
 void StatueLevelUpGiftPanel::SetCurrItem() {
-    constexpr const char* kPrice = "immediately_complete_the_package4_12.99";
     auto& time = At<Countdown>("view/time");
     time.Owner().SetActive(!giftStateInfo->isbuy);
     time.Until(giftStateInfo->EndTime(), [this] { CloseAction(); });
@@ -53,7 +52,7 @@ void StatueLevelUpGiftPanel::SetCurrItem() {
     if (giftStateInfo->isbuy)
         buy.SetSold();
     else
-        buy.Sell(kPrice, "statueGifts", [this] { SetCurrItem(); }, ToText(giftStateInfo->statueId));
+        buy.Sell(StatueGifts::price, "statueGifts", [this] { SetCurrItem(); }, ToText(giftStateInfo->statueId));
     Object* row = Owner().Find("view/steps");
     for (int i = 0; i < row->ChildCount(); ++i) {
         bool shown = size_t(i) < giftStateInfo->giftStates.size();

@@ -7,6 +7,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
@@ -88,7 +89,9 @@ void DiamondShopDialog::ShowDayPack() {
         return;
     if (!pack->icons.empty())
         card->Find("icon")->Get<Image>()->SetPicture(pack->icons);
-    Rewards::Show(card->Find("goods"), pack->Goods());
+    auto goods = pack->Goods();
+    card->Find("goods")->Get<Arrange>()->columns = goods.size() == 4 ? 2 : 3;
+    Rewards::Show(card->Find("goods"), goods);
     card->Find("time")->Get<Countdown>()->Until(Clock::Now() + CommonUtils::GetDayFreshLeft(), [card] { card->SetActive(false); });
     auto bought = [this] {
         if (DialogManager::IsOpen("NewGetRewardDlg"))

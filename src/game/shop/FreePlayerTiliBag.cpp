@@ -66,7 +66,7 @@ static Object* Open() {
     constexpr int kTitle = 4073, kJustForYou = 617;
     const Size& size = SizeOf(Run()->type);
     return PackDlg::Open({"FreePlayerTiliBag", kTitle, size.picture, kJustForYou, 0, {{2078, size.stamina}}, size.price, kOffer,
-                          ToText(Run()->openTime) + "," + ToText(Run()->type), EndOfOffer()});
+                          ToText(Run()->openTime) + "," + ToText(Run()->type), EndOfOffer(), "scene/harvest"});
 }
 
 void FreePlayerTiliBag::ShowPopup() const { TimedOffer::Show(kPopup); }

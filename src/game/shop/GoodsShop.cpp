@@ -45,7 +45,7 @@ void GoodsShop::FreshPanel() {
     }
     bool changes = currentPage != 0;
     Owner().Find("view/fresh")->SetActive(changes);
-    Owner().Find("view/list")->SetLocalPosition({0, changes ? -40.f : -130.f});
+    Owner().Find("view/diorama")->SetActive(!changes);
     At<ScrollView>("view/list").SetOffset(0);
     ShowFirstFree();
 }

@@ -63,6 +63,8 @@ void GuaGuaCaiDialog::InitUI() {
     for (int i = 0; i < cards->ChildCount(); ++i) {
         CardAt(i)->Get<Button>()->argument = ToText(i);
         ShowCard(i, State().guaguacaiList[size_t(i)]);
+        if (int look = (i + i / 4) % 4)  // a colour for each diagonal
+            CardAt(i)->Find("cover/ticket")->Get<Image>()->SetPicture("shop/card" + ToText(look));
     }
 }
 

@@ -19,16 +19,18 @@ Object* PackDlg::Open(const Pack& pack) {
 }
 
 void PackDlg::InitUI() {
+    constexpr int kAllOfIt = 98300;
     auto write = [this](const char* path, int text) { TextAt(path)->SetText(text ? CommonUtils::SetLanguageText(text) : ""); };
     write("view/caitiao/title", pack.title);
     write("view/tag/text", pack.praise);
-    write("view/words", pack.words);
+    write("view/words", pack.words ? pack.words : kAllOfIt);
     TextAt("view/words")->SetText(Replace(TextAt("view/words")->GetText(), "|param1|", pack.param1));
     Owner().Find("view/tag")->SetActive(pack.praise);
+    At<Image>("view/scene").SetPicture(pack.scene);
     At<Image>("view/icon").SetPicture(pack.picture);
     Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
-    Owner().Find("view/former")->SetActive(!pack.former.empty());
-    TextAt("view/former/text")->SetText(pack.former);
+    Owner().Find("view/former")->SetActive(pack.former > 0);
+    TextAt("view/former/text")->SetText(PayButton::FormerPriceOf(pack.price, pack.former));
     Owner().Find("view/time")->SetActive(pack.until);
     if (pack.until)
         At<Countdown>("view/time").Until(pack.until, [this] { CloseAction(); });

@@ -8,12 +8,13 @@ struct Pack {
     int title = 0;
     std::string picture;
     int praise = 0;    // a text on its tag
-    int words = 0;     // a line about it
+    int words = 0;     // a line about it; without one it says that one payment buys all of it
     std::vector<ItemReawrdInfo> goods;
     std::string price;        // its key
     std::string offer, data;  // as its model has registered it
     int64_t until = 0;        // 0: it stays on sale
-    std::string former = {};  // a price that was higher
+    std::string scene = "scene/meadow";
+    float former = 0;         // a price that was higher, in dollars
     std::string param1 = {};  // in the line about it
 };
 

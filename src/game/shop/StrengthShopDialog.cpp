@@ -24,7 +24,7 @@ void StrengthShopDialog::InitUI() {
             way->Get<BuyTiLiItem>()->UpdateTiLiView(*shop, cell);
         }
     model->Destroy();
-    constexpr float kLeast = 640, kEach = 224;
+    constexpr float kLeast = 580, kEach = 224;
     m_baseView->SetSize({std::max(kLeast, float(row->ChildCount()) * kEach + 44), m_baseView->Size().y});
 }
 

@@ -12,9 +12,15 @@
 COMPONENT(PayButton, Component, ClickPay);
 SETTINGS(PayButton, lead);
 
-std::string PayButton::PriceOf(const std::string& priceKey) {
+static std::string DollarsOf(const std::string& priceKey) {
     Rec<ProductInfo> product = GameModelManager::Instance().GetProduct("android", priceKey);
-    return std::string(Trim(CommonUtils::GetPriceText(product ? product->money : priceKey)));
+    return product ? product->money : priceKey;
+}
+
+std::string PayButton::PriceOf(const std::string& priceKey) { return std::string(Trim(CommonUtils::GetPriceText(DollarsOf(priceKey)))); }
+
+std::string PayButton::FormerPriceOf(const std::string& priceKey, float dollars) {
+    return std::string(Trim(CommonUtils::GetFormerPriceText(DollarsOf(priceKey), dollars)));
 }
 
 void PayButton::Sell(const std::string& priceKey, const std::string& goods, std::function<void()> bought,

@@ -24,6 +24,8 @@ public:
     void ClickPay();
     // What a price key costs, as players read it.
     static std::string PriceOf(const std::string& priceKey);
+    // What it cost before, in the currency of today's price.
+    static std::string FormerPriceOf(const std::string& priceKey, float dollars);
 
     int lead = 0;  // a text before the price
 

@@ -1,13 +1,21 @@
 #include "OfferTest.h"
+#include "engine/core/Lists.h"
+#include "game/island/IsolaDataCtl.h"
+#include "game/offers/JumpCdPay.h"
+#include "game/producers/StatueGifts.h"
 #include "game/ui/Rewards.h"
 
 namespace {
 struct Product {
     const char *offer, *price, *data, *goods;
+    const char* again = nullptr;  // what the second payment for it brings, where that is something else
 };
+
+// What isn't an item has a number here too.
+enum { kWorkerDays = -9, kDaysWithoutVideos, kFund, kIslands, kStatues, kPasses, kInBag };
 }
 
-// What offers sell, and what it is: each with the text that its button passes along, of a run that is long over.
+// What money buys, and what it is: each with the text that its button passes along, of a run that is long over.
 static const Product kProducts[] = {
     {"xiangou", "1.99", "7,1", "2078,120;2075,60;2015,120;2140,1"},
     {"fastBuy", "value_pack_1", "7:0", "2075,500;2015,500"},
@@ -16,7 +24,7 @@ static const Product kProducts[] = {
     {"yearActivity", "9.99", "", "2075,500;2015,500;2014,2;2081,1"},
     {"endlessPay", "spin_pay1_1", "7/30,2075,90;1740,1", "2075,90;1740,1"},
     {"endlessPayPet", "spin_pay1_1", "7/30,2075,80", "2075,80"},
-    {"oneAddOnePay", "event_surprise_pack_5.99", "7", "2078,300;2075,200"},
+    {"oneAddOnePay", "event_surprise_pack_5.99", "7", "2078,300;2079,300;2075,200"},
     {"threeChoseOne", "type1_three_choice_gift_package1_1.99", "7,1,0", "2075,110;1740,1;2149,1"},
     {"magnet", "value_pack_1", "MainScene", "2075,100"},
     {"firstImpulse", "1.99", "1", "2075,280;2015,600"},
@@ -38,6 +46,18 @@ static const Product kProducts[] = {
     {"starPack", "order_event_pack2_3.99", "101:7,0", "2115,3;2110,2"},
     {"dayPack", "essence_gift_pack1_4.99", "40", "2075,380;2130,1;2015,800"},
     {"trial", "value_pack_1", "activity_test_82_1/0", "2075,588;1740,1;1910,3"},
+    {"gems", "4.99", "4.99", "2075,320;2015,200"},
+    {"petPack", "event_surprise_pack_5.99", "PetPayOne/7", "2078,300;12016,1;12015,1"},
+    {"landTiliBag", "stamina_pack_2", "7,1", "2079,350"},
+    {"landSell", "9.99", "7,701,6", "2079,400;2075,450;2015,300"},
+    {"islandShip", "event_island_luxury_package_14.99", "301", "2075,1000;2015,700;-3,5"},
+    {"ingredients", "event_surprise_pack_5.99", "1", "-3,75;2015,300"},
+    {"extraWorker", "event_surprise_pack_5.99", "", "-9,7"},
+    {"jumpCdPay", "event_surprise_pack_5.99", "7,2", "-8,7"},
+    {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},
+    {"island", "4.99", "25", "-6,1", "2075,320"},
+    {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
+    {"eventPass", "4.99", "210", "-4,1"},
 };
 
 namespace {
@@ -47,16 +67,39 @@ protected:
         OfferTest::SetUp();
         player().tiLi = 30000;  // none comes back by itself
         GameData::Instance().playInfo.Save();
+        IsolaDataCtl::Instance().isolaStateInfo->tiLiNum = 30000;
+        IsolaDataCtl::Instance().SaveIsolaStateInfo();
     }
     static Ledger All() {
         Ledger owned = Owned();
-        owned["1955"] = player().nengLiang;
+        auto count = [&](int item, int64_t number) { owned[ToText(item)] = int(number); };
+        count(1955, player().nengLiang);
+        const IsolaStateInfo& island = *IsolaDataCtl::Instance().isolaStateInfo;
+        count(2079, island.tiLiNum + island.extendTili);
+        count(kWorkerDays, player().extraWorkerTime / 86400);
+        int64_t withoutVideos = JumpCdPayDataCtl::Instance().End(true);
+        count(kDaysWithoutVideos, withoutVideos ? (withoutVideos - Clock::Now() + 43200) / 86400 : 0);
+        count(kFund, Store::Int("isBuyGrowthFund"));
+        count(kIslands, int(player().buyLandType.size()));
+        count(kStatues, std::ranges::count_if(StatueGifts::Instance().Tracks(), [](const auto& track) { return track->isbuy; }));
+        count(kPasses, Store::Int("owedPass210"));
+        for (const auto& [item, number] : GameData::Instance().bagDic)
+            owned[ToText(kInBag)] += number;
         return owned;
     }
-    static Ledger With(Ledger owned, const char* goods) {
+    // What has come since this was asked last
+    Ledger News() {
+        Ledger now = All(), news;
+        for (const auto& [item, count] : now)
+            if (int more = count - std::exchange(m_known[item], count))
+                news[item] = more;
+        return news;
+    }
+    static Ledger Read(const char* goods) {
+        Ledger read;
         for (const auto& [item, count] : Rewards::Read(goods))
-            owned[ToText(item)] += count;
-        return owned;
+            read[ToText(item)] += count;
+        return read;
     }
     // As after a kill: the store tells once more what it has sold, and the server is asked again.
     void Restart() {
@@ -65,38 +108,45 @@ protected:
         store.Settle();
     }
     TestStore store;
+
+private:
+    Ledger m_known;
 };
 }
 
 TEST_F(BuyAllTest, EachProductComesOnceUnderEveryAnswerOfTheStore) {
+    const Ledger kNothing;
     int orders = 0;
     for (const Product& sold : kProducts) {
         SCOPED_TRACE(std::string(sold.offer) + " " + sold.price);
-        Ledger before = All();
         auto buy = [&] { Purchases::Buy(sold.price, sold.offer, sold.data); };
+        News();
         buy();
         store.Cancel();
         Restart();
-        EXPECT_EQ(All(), before) << "cancelled";
+        EXPECT_EQ(News(), kNothing) << "cancelled";
 
         std::string order = "order" + ToText(++orders);
         buy();
         store.server.Break("v1/account/add", {.status = 500, .times = 1});
         store.Pay(order, "p", sold.price);
-        EXPECT_EQ(All(), before) << "nobody has checked the receipt";
+        EXPECT_EQ(News(), kNothing) << "nobody has checked the receipt";
         Restart();
-        before = With(before, sold.goods);
-        EXPECT_EQ(All(), before) << "killed after the payment";
+        EXPECT_EQ(News(), Read(sold.goods)) << "killed after the payment";
         store.Pay(order, "p", sold.price);
         Restart();
-        EXPECT_EQ(All(), before) << "answered twice";
+        EXPECT_EQ(News(), kNothing) << "answered twice";
 
         buy();
         Restart();
-        EXPECT_EQ(All(), before) << "silent";
+        EXPECT_EQ(News(), kNothing) << "silent";
         store.Pay("order" + ToText(++orders), "p", sold.price);
         Restart();
-        before = With(before, sold.goods);
-        EXPECT_EQ(All(), before) << "paid before the kill, answered after it";
+        EXPECT_EQ(News(), Read(sold.again ? sold.again : sold.goods)) << "paid before the kill, answered after it";
     }
+}
+
+TEST(AllGoods, AreBoughtHere) {
+    for (const std::string& goods : Purchases::AllGoods())
+        EXPECT_TRUE(std::ranges::count(kProducts, goods, &Product::offer)) << goods;
 }

@@ -1,4 +1,5 @@
 #include "OfferTest.h"
+#include "engine/draw/Image.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/offers/EndlessChain.h"
 #include "game/offers/OneAddOnePay.h"
@@ -20,7 +21,7 @@ TEST_F(GiftChainTest, GiftsOfAChainAreTakenInOrder) {
     Announce(122, 169199, "2");
     Play(2);
     ASSERT_TRUE(DialogManager::IsOpen("EndlessPayDlg"));
-    EXPECT_TRUE(Scene::Find("EndlessPayDlg/view/look2"));
+    EXPECT_EQ(Scene::Find("EndlessPayDlg/view/scene")->Get<Image>()->PictureName(), "scene/fair");
     player().playerLevel = 12;  // the chain stays
     int stamina = player().tiLi, coins = player().gold, gems = player().zuanShi;
     TakeGift(1);

@@ -158,10 +158,14 @@ TEST_F(SalesTest, SomeTryTheSamePacksSideBySide) {
         Play(2);
         Scene::Find("PrefabmainPanel/activitynode/trialBtn")->Send("ClickOffer");
         Play(1);
-        Object* cards = Scene::Find("TrialDlg/view/list/content");
-        ASSERT_EQ(cards->Children().size(), trial.cards);
-        cards->ChildAt(0)->SetName("first");
-        Buy("TrialDlg/view/list/content/first/buyBtn", trial.price, trial.goods);
+        if (trial.cards == 1) {
+            Buy("TrialPack/view/buyBtn", trial.price, trial.goods);
+        } else {
+            Object* cards = Scene::Find("TrialDlg/view/list/content");
+            ASSERT_EQ(cards->Children().size(), trial.cards);
+            cards->ChildAt(0)->SetName("first");
+            Buy("TrialDlg/view/list/content/first/buyBtn", trial.price, trial.goods);
+        }
         Close("TrialDlg");
         CommondInfo::activityDic.Clear();
     }

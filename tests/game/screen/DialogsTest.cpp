@@ -3,11 +3,11 @@
 
 #include "../GameTest.h"
 #include "../offers/PetCards.h"
+#include "Readable.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/draw/Glyphs.h"
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "game/accounts/CummunityPanel.h"
@@ -78,11 +78,6 @@
 #include "game/ui/StroyDialogNoRole.h"
 #include "game/ui/UITipsManager.h"
 #include "game/ui/UseRedWorkerNotenough.h"
-
-static void Speak(const std::string& language) {
-    GameData::Instance().currentLanguage = language;
-    Glyphs::SetLanguage(language);
-}
 
 namespace {
 // Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
@@ -468,7 +463,6 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Open("BuffDropDlg", "");
      }},
     {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
-    {"OrderSpeedPay", [] { Cook("OrderSpeedPay"); }},
     {"MakeDrinkDlg", [] {
          auto order = [](const char* need, const char* food, const char* head) {
              return std::make_shared<MakeDrinkTaskInfo>(MakeDrinkTaskInfo{
@@ -577,29 +571,6 @@ static Object* OpenFilled(const std::string& name) {
     return dialog;
 }
 
-// Whole within its widget, in letters that one can read
-static bool IsReadable(const Label& label) {
-    Vec2 text = label.TextSize(), room = label.Owner().Size();
-    return label.ShownSize() >= 16 && text.x <= room.x + 1 && text.y <= room.y + 1;
-}
-
-static void LooksRight(const Object& part, Rect screen) {
-    if (!part.Shown())
-        return;
-    auto* label = part.Get<Label>();
-    if ((label || part.Get<Button>()) && part.Name() != "bg") {
-        Vec3 corners[4];
-        part.Corners(corners);
-        EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
-    }
-    if (label && !label->GetText().empty() && !IsReadable(*label))
-        ADD_FAILURE() << part.Path() << ": " << label->GetText();
-    // What scrolls may be anywhere.
-    constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
-    for (const Object* child : part.Children())
-        LooksRight(*child, part.Get<Mask>() ? kEverywhere : screen);
-}
-
 static void Close(Object& dialog) {
     std::string name = dialog.Name();
     if (auto* base = dialog.Get<BaseDialog>())
@@ -624,8 +595,7 @@ static int VisitAll(const std::vector<std::string>& names) {
         }
         Frames(70);
         TakePicture(name);
-        Rect shown = View::ShownNow();
-        LooksRight(*dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
+        LooksRight(*dialog);
         Close(*dialog);
         // Nobody has to wait until it has come in.
         Close(*OpenFilled(name));
