@@ -48,9 +48,11 @@ static constexpr Ground grounds[] = {
     {"autumn", {0xF3C066, 0xE9B055}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
     {"moss", {0x7CC46A, 0x6EB75D}, 0x459044, 0x3F8C45, 0x8A6242, Cover::Blades},
     {"night", {0x8A93E0, 0x7D86D4}, 0x565FB4, 0x5560B4, 0x4B4A80, Cover::Blades},
+    {"dusk", {0x6268A6, 0x595F9C}, 0x3C4180, 0x4A5090, 0x3E3D6E, Cover::Blades},
     {"dune", {0xF8D08A, 0xF0C378}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
     {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes, Coast::Icing},
     {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes, Coast::Clouds},
+    {"haze", {0xD0D6F0, 0xC4CBEA}, 0x97A2D6, 0xE2E7F9, 0xA4ADDA, Cover::Dunes, Coast::Clouds},
     {"rainbow", {0xFFFFFF, 0xFFFFFF}, 0xE6D8FA, 0xFFFFFF, 0xC9B8F0, Cover::Rainbow, Coast::Air},
     {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
     {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
@@ -181,7 +183,8 @@ static Picture Tile(const Options& options) {
     } else if (ground.cover == Cover::Rows) {
         Corn(canvas, ground, seed);
     } else if (ground.cover == Cover::Rainbow) {
-        canvas.Fill(grown, OfRainbow);
+        const bool goesLeft = options.Has("left");
+        canvas.Fill(grown, [=](Point p) { return OfRainbow({goesLeft ? cellWidth - p.x : p.x, p.y}); });
     } else if (ground.cover == Cover::Dunes) {
         canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
     } else {
