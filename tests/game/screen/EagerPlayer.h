@@ -63,7 +63,10 @@ protected:
             }
         return false;
     }
-    static bool Collect() { return CollectKind(ItemInfo::Chest) || CollectKind(ItemInfo::Pickup); }
+    static bool Collect() {
+        return CollectKind(ItemInfo::Chest) || CollectKind(ItemInfo::Pickup) ||
+               (player().FunIsOpen(1) && (CollectKind(ItemInfo::Crop) || CollectKind(ItemInfo::FarmGood)));
+    }
     static bool CollectKind(int kind) {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
