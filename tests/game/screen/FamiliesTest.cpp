@@ -15,7 +15,7 @@ protected:
         std::set<std::string> known;
         auto& tables = GameModelManager::Instance();
         for (const auto& entry : tables.listTuJian()) {
-            ItemFamily family = ItemFamily::InBook(entry->itemId);
+            ItemFamily family = ItemFamily::Of(entry->itemId);
             for (const auto& chain : {family.first, family.second})
                 if (chain.size() > 2 && known.insert(chain[0]).second) {
                     Rec<ItemInfo> first = tables.GetItemInfoById(chain[0]);
