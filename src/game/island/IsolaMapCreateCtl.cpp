@@ -142,6 +142,15 @@ void IsolaMapCreateCtl::ShowSea() {
                 m_sea->Set({x, y}, luck / 7 % 2 ? "world/glint1" : "world/glint0");
 }
 
+// Around the top of a lamp
+static void AddLight(Object& lamp) {
+    Object* light = Object::Create("light", &lamp);
+    light->SetLocalPosition({0, lamp.Size().y * 0.78f});
+    auto& picture = light->Add<Sprite>();
+    picture.SetPicture("air/lamplight");
+    picture.SetHeight(110);
+}
+
 // To be looked at: on land among the items, in the sea below them all
 void IsolaMapCreateCtl::ShowSights() {
     auto island = Data().Island();
@@ -157,6 +166,8 @@ void IsolaMapCreateCtl::ShowSights() {
         picture.SetShadow(!sight.swims);
         picture.SetLayer(sight.swims ? Layer::zuidiceng : Layer::Default);
         picture.SetOrder(2);
+        if (sight.shines)
+            AddLight(*object);
         if (sight.isHarbour)
             object->Add<LandDBaseItem>();
         if (sight.swims)
@@ -172,7 +183,10 @@ void IsolaMapCreateCtl::SortSights() {
     for (auto& [key, sight] : m_sights) {
         Cell cell = Cell::Of(key);
         bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
-        sight->Get<Sprite>()->SetOrder(-(cell.x + cell.y) + (clouded ? aboveClouds : 0));
+        int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
+        sight->Get<Sprite>()->SetOrder(order);
+        if (Object* light = sight->Find("light"))
+            light->Get<Sprite>()->SetOrder(order + 1);
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)
             Scenery::WrapFeet(*sight);

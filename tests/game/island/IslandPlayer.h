@@ -49,6 +49,7 @@ protected:
     // An island has just come, and the player knows what islands are.
     void Visit(Run run) {
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().ClearIdleList();
         Cells().Dict::Clear();
         m_spent = 0;
         auto visit = Info().landActivityInfo = std::make_shared<LandActivityInfo>();

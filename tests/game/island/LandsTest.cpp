@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 
 #include "IslandPlayer.h"
@@ -67,9 +68,8 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
 }
 
 namespace {
-// Those that players come to first: LOOK=FOLDER leaves pictures of each as one sees it on arrival, when half of its stars are
-// won and at its end, on three screens and from above.
-class FirstIslands : public IslandPlayer, public testing::WithParamInterface<std::pair<int, int>> {
+// LOOK=FOLDER leaves pictures of an island on three screens and from above.
+class IslandViews : public IslandPlayer {
 protected:
     void Show(const std::string& moment) {
         if (!LookFolder())
@@ -77,7 +77,7 @@ protected:
         for (int i = 0; i < 4; ++i, Frames(60))
             while (Answer())
                 continue;
-        std::string name = ToText(GetParam().first) + "-" + moment;
+        std::string name = ToText(data.Island()->activityId) + "-" + moment;
         Vec3 place = View::Main()->Owner().Position();
         if (HasStars(1))  // who is new here sees the beach
             View::Main()->Owner().SetPosition({0, 0, place.z});
@@ -95,6 +95,25 @@ protected:
     }
     bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
 };
+
+// Those that players come to first, as one sees them on arrival, when half of their stars are won and at their end
+class FirstIslands : public IslandViews, public testing::WithParamInterface<std::pair<int, int>> {};
+}
+
+// For whoever draws one: LOOK=FOLDER ONLY="608 703" shows them on arrival and with all their parts open.
+TEST_F(IslandViews, AreMadeOfThoseThatAreAskedFor) {
+    const char* only = std::getenv("ONLY");
+    if (!LookFolder() || !only)
+        GTEST_SKIP();
+    for (const std::string& island : Split(only, ' ')) {
+        Visit({ToInt(island), ToInt(island) >= 700 ? 5 : ToInt(island) >= 600 ? 4 : ToInt(island) >= 500 ? 3 : 0});
+        Show("1");
+        for (const auto& [part, cells] : IsolaMapData::Of(ToInt(island)))
+            if (part > 0 && !data.MaptypeIsOpen(part))
+                Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+        Frames(180);
+        Show("all");
+    }
 }
 
 TEST_P(FirstIslands, ReachTheLastStarInTime) {
@@ -157,6 +176,7 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
     IsolaDataCtl& data = IsolaDataCtl::Instance();
     for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().ClearIdleList();
         GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
         auto run = std::make_shared<LandActivityInfo>();
         run->activityId = island;
