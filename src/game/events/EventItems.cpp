@@ -6,8 +6,10 @@
 #include "engine/core/Strings.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/Countdown.h"
@@ -21,6 +23,8 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
         item = board->CreateItemByPosition(itemId, place);
     if (item)
         LeadTo(item);
+    else
+        Hooks::showTip(Texts::boardIsFull);
 }
 
 void EventItems::LeadTo(Object* item) {

@@ -64,9 +64,12 @@ TimedEvent::~TimedEvent() { std::erase(Known(), this); }
 
 int64_t TimedEvent::LeftTime() const { return OpenTime() ? LeftSince(OpenTime()) : 0; }
 
+// A phone whose battery was empty may show a year before the game: its clock says nothing until it is set.
 int64_t TimedEvent::LeftSince(int64_t start) const {
+    constexpr int64_t k2023 = 1672531200;
     int64_t left = start + Length() - Clock::Now();
-    return left > 2 * Length() ? 0 : std::max<int64_t>(0, left);
+    bool putBack = left > 2 * Length() && Clock::Now() > k2023;
+    return putBack ? 0 : std::max<int64_t>(0, left);
 }
 
 // A run that was settled meanwhile has nothing more to show.

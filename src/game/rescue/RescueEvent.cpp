@@ -109,6 +109,14 @@ bool RescueEvent::HasReward() const {
     }));
 }
 
+// What the last one has left behind would count as help already: it gives way to what it is worth.
+void RescueEvent::Begun() {
+    if (auto* board = ItemCreateManager::Instance())
+        for (Object* keepsake : board->GetItemListById(Tasks().back()->icon))
+            board->ChangeItem(keepsake, SpentItem::GivesWay(Tasks().back()->icon));
+    FindSource();
+}
+
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
 
 bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
@@ -142,8 +150,9 @@ void RescueEvent::CheckTaskRewardState() {
 }
 
 void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
-    if (std::exchange(task.state, SaveDragonRewardInfo::Claimed) != SaveDragonRewardInfo::Done)
+    if (task.state != SaveDragonRewardInfo::Done)
         return;
+    task.state = SaveDragonRewardInfo::Claimed;
     run->jifenSum += task.jifen;
     SaveTrack();
 }

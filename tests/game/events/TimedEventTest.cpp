@@ -144,7 +144,11 @@ TEST_F(TimedEventTest, LeavesTheMapAlsoWhenItsDialogClosesInItsLastSecond) {
 
 TEST_F(TimedEventTest, EndsAlsoWhenTheClockWasPutBack) {
     Announce(Ago(0));
-    Clock::Shift(-25 * kHour);
+    int64_t today = Clock::Now();
+    Clock::SetNow(0);
+    TimedEvent::EachSecond();
+    EXPECT_TRUE(fair.IsOpen()) << "it was never set";
+    Clock::SetNow(today - 25 * kHour);
     TimedEvent::EachSecond();
     EXPECT_FALSE(fair.HasRun());
 }
