@@ -36,7 +36,7 @@ bool EventItems::Wither(const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     Object* item = board ? board->GetItemByItemId(itemId) : nullptr;
     if (!item)
-        return board != nullptr;
+        return TimedEvent::MapStands();
     const auto& work = item->Get<KanFaItem>()->Work();
     if (*work.state != FellingItem::Progress::Idle || !work.drops->empty())
         return false;

@@ -47,6 +47,13 @@ public:
 }
 COMPONENT(EventLeaver, Component);
 
+static Ref<ItemCreateManager>& Standing() {
+    static Ref<ItemCreateManager> board;
+    return board;
+}
+
+bool TimedEvent::MapStands() { return Standing() && Standing().Get() == ItemCreateManager::Instance(); }
+
 TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
     auto at = std::upper_bound(Known().begin(), Known().end(), this, [](const TimedEvent* a, const TimedEvent* b) {
         return a->m_plan.order < b->m_plan.order;
@@ -104,7 +111,7 @@ static const bool s_clock = [] {
 void TimedEvent::Look() {
     if (!OpenTime())
         TryToBegin();
-    else if (IsOver() && m_told != OpenTime())
+    else if (IsOver() && m_told != OpenTime() && MapStands())
         End();
 }
 
@@ -173,6 +180,7 @@ void TimedEvent::Settle() {
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
+    Standing() = ItemCreateManager::Instance();
     m_told = 0;
     ShowFigure();
     if (IsOpen())

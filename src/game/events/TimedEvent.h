@@ -73,6 +73,8 @@ public:
     static TimedEvent* Of(int id);
     // Looks at each. What one does wrong stops none of the others.
     static void EachSecond();
+    // All that was saved lies on the main map. A start takes some frames for it; what isn't there before may still come.
+    static bool MapStands();
 
 protected:
     // When its run has begun; 0 for none.

@@ -109,12 +109,20 @@ bool RescueEvent::HasReward() const {
     }));
 }
 
-// What the last one has left behind would count as help already: it gives way to what it is worth.
 void RescueEvent::Begun() {
-    if (auto* board = ItemCreateManager::Instance())
-        for (Object* keepsake : board->GetItemListById(Tasks().back()->icon))
-            board->ChangeItem(keepsake, SpentItem::GivesWay(Tasks().back()->icon));
+    m_begins = true;
+    if (MapStands())
+        BoardStands();
     FindSource();
+}
+
+// What the last one has left behind would count as help already: it gives way to what it is worth.
+void RescueEvent::BoardStands() {
+    if (!std::exchange(m_begins, false))
+        return;
+    auto* board = ItemCreateManager::Instance();
+    for (Object* keepsake : board->GetItemListById(Tasks().back()->icon))
+        board->ChangeItem(keepsake, SpentItem::GivesWay(Tasks().back()->icon));
 }
 
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }

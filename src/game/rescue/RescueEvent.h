@@ -82,6 +82,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override;
+    void BoardStands() override;
     void PayRest() override;
 
 private:
@@ -90,4 +91,5 @@ private:
     void CheckTaskRewardState();
 
     const Kind& m_kind;
+    bool m_begins = false;  // and hasn't looked over the whole map yet
 };
