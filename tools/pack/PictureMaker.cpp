@@ -51,6 +51,13 @@ static void Recolor(Raster& raster, const Options& options) {
     }
 }
 
+// Leaves out the lowest part, such as the water that a boat brings along.
+static void Cut(Raster& raster, float part) {
+    const float edge = float(raster.h) * (1 - part);
+    for (int y = int(edge); part > 0 && y < raster.h; y++)
+        for (int x = 0; x < raster.w; x++) raster.pixels[size_t(y * raster.w + x)] = {};
+}
+
 // Lays the source over the picture, whose width counts as 1. Each pixel is the mean of as many points as the source
 // has pixels under it.
 static void Lay(Raster& onto, const Raster& source, const Options& options) {
@@ -111,6 +118,7 @@ Picture PictureMaker::Layers(const Recipe& recipe, int size, int depth) const {
     for (const RecipeLayer& layer : recipe.layers) {
         Raster source = Source(layer, size, depth);
         Recolor(source, layer.options);
+        Cut(source, layer.options.Number("cut", 0));
         Lay(picture.raster, source, layer.options);
     }
     return picture;

@@ -18,8 +18,8 @@ static Shape CellShape() {
 }
 
 namespace {
-enum class Cover { Blades, Flowers, Slabs, Dunes, Planks };
-enum class Coast { Earth, Ice, Icing, Piles, Clouds };
+enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rainbow };
+enum class Coast { Earth, Ice, Icing, Piles, Clouds, Air };
 
 struct Ground {
     std::string_view name;
@@ -51,6 +51,7 @@ static constexpr Ground grounds[] = {
     {"dune", {0xF8D08A, 0xF0C378}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
     {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes, Coast::Icing},
     {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes, Coast::Clouds},
+    {"rainbow", {0xFFFFFF, 0xFFFFFF}, 0xE6D8FA, 0xFFFFFF, 0xC9B8F0, Cover::Rainbow, Coast::Air},
     {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
     {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
     {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
@@ -112,6 +113,14 @@ static float Seam(Point p) {
     return std::clamp(1.5f - std::abs(across - std::round(across)) * 16, 0.f, 1.f);
 }
 
+// Its colours run side by side in the direction of a cell's boards.
+static Color OfRainbow(Point p) {
+    static constexpr uint32_t colors[] = {0xFF9AA2, 0xFFC48A, 0xFFEE9A, 0xB2EBA0, 0x9ADCF8, 0xC4A8F6};
+    const float across = std::clamp((p.x / cellWidth + p.y / cellHeight - 0.5f) * 6, 0.f, 5.99f), next = across - std::floor(across);
+    const size_t stripe = size_t(across);
+    return Mix(Hex(colors[stripe]), Hex(colors[std::min(stripe + 1, size_t(5))]), std::clamp(next * 4 - 3, 0.f, 1.f));
+}
+
 static Paint Ripples(Color mark, uint32_t seed) {
     return [=](Point p) {
         const float wave = std::sin((p.y + 3 * std::sin(p.x / 9 + float(seed))) * 0.9f);
@@ -155,6 +164,8 @@ static Picture Tile(const Options& options) {
         canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint(p, seed) * 0.5f); });
     } else if (ground.cover == Cover::Planks) {
         canvas.Fill(grown, [=](Point p) { return WithAlpha(mark, Seam(p) * 0.6f); });
+    } else if (ground.cover == Cover::Rainbow) {
+        canvas.Fill(grown, OfRainbow);
     } else if (ground.cover == Cover::Dunes) {
         canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
     } else {
@@ -311,6 +322,11 @@ static Picture Edge(const Options& options) {
     const Ground& ground = FindGround(options);
     const Wall wall{options.Text("side", "left") == "right"};
     Canvas canvas(cellWidth, cellHeight, 50);
+    if (ground.coast == Coast::Air) {
+        const Color side = Hex(wall.right ? 0xC4A8F6 : 0xF7A6C4);
+        canvas.Fill(wall.Strip(Depth(-1), Depth(7)), Mix(side, Hex(0x6A5AB8), 0.2f));
+        return canvas.Finish();
+    }
     if (ground.coast == Coast::Clouds) {
         CloudWall(canvas, wall, ground);
         return canvas.Finish();

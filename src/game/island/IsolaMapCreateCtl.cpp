@@ -9,6 +9,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Button.h"
 #include "game/board/GameCameraCtl.h"
@@ -26,6 +27,7 @@ COMPONENT(IsolaMapCreateCtl, LandAreas);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 constexpr float kFeet = 0.14f;  // of a sight, above its cell's lower corner
+constexpr float kTall = 135 * View::unit;
 
 const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
     auto island = Data().Island();
@@ -124,11 +126,11 @@ void IsolaMapCreateCtl::ShowSights() {
     SortSights();
 }
 
-// What stands amid clouds rises out of them, so that players see from afar where they may get one day.
+// What is tall rises out of the clouds, so that players see from afar where they may get one day.
 void IsolaMapCreateCtl::SortSights() {
     for (auto& [key, sight] : m_sights) {
         Cell cell = Cell::Of(key);
-        bool clouded = m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1});
+        bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
         sight->Get<Sprite>()->SetOrder(-(cell.x + cell.y) + (clouded ? aboveClouds : 0));
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)

@@ -184,15 +184,18 @@ protected:
     void Show(const std::string& moment) {
         if (!LookFolder())
             return;
-        while (Close())
-            continue;
+        for (int i = 0; i < 4; ++i, Frames(60))
+            while (Close())
+                continue;
         std::string name = ToText(GetParam().island) + "-" + moment;
+        Vec3 place = View::Main()->Owner().Position();
+        if (HasStars(1))  // who is new here sees the beach
+            View::Main()->Owner().SetPosition({0, 0, place.z});
         for (Vec2 size : {Vec2{1624, 750}, {1000, 750}, {1334, 750}}) {
             Window::Resize(int(size.x), int(size.y));
             Frames(30);
             TakePicture(name + "-" + ToText(int(size.x)));
         }
-        Vec3 place = View::Main()->Owner().Position();
         float height = View::Main()->Size();
         View::Main()->Owner().SetPosition({0, 0, place.z});
         View::Main()->SetSize(2 * height);
