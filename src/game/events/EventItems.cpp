@@ -4,6 +4,7 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -32,11 +33,15 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", 3.f);
 }
 
+static bool Holds(const GameMapInfoManager& map, const std::string& itemId) {
+    return std::any_of(map.m_openDic.begin(), map.m_openDic.end(), [&](const auto& cell) { return cell.second->itemId == itemId; });
+}
+
 bool EventItems::Wither(const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     Object* item = board ? board->GetItemByItemId(itemId) : nullptr;
-    if (!item)
-        return TimedEvent::MapStands();
+    if (!item)  // after a start it takes some frames to come
+        return board && !Holds(board->Map(), itemId);
     const auto& work = item->Get<KanFaItem>()->Work();
     if (*work.state != FellingItem::Progress::Idle || !work.drops->empty())
         return false;

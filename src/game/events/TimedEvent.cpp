@@ -47,13 +47,6 @@ public:
 }
 COMPONENT(EventLeaver, Component);
 
-static Ref<ItemCreateManager>& Standing() {
-    static Ref<ItemCreateManager> board;
-    return board;
-}
-
-bool TimedEvent::MapStands() { return Standing() && Standing().Get() == ItemCreateManager::Instance(); }
-
 TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
     auto at = std::upper_bound(Known().begin(), Known().end(), this, [](const TimedEvent* a, const TimedEvent* b) {
         return a->m_plan.order < b->m_plan.order;
@@ -111,7 +104,7 @@ static const bool s_clock = [] {
 void TimedEvent::Look() {
     if (!OpenTime())
         TryToBegin();
-    else if (IsOver() && m_told != OpenTime() && MapStands())
+    else if (IsOver() && m_told != OpenTime())
         End();
 }
 
@@ -168,6 +161,7 @@ void TimedEvent::Finish() {
         return;
     Ending();
     ClearMap();
+    ClearParcels();
 }
 
 void TimedEvent::Settle() {
@@ -176,12 +170,14 @@ void TimedEvent::Settle() {
     Tell(m_plan.ends);
 }
 
-// Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now.
+// Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now; and a run that was over
+// before all that lies on a large land was there may have left something.
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
-    Standing() = ItemCreateManager::Instance();
     m_told = 0;
+    if (!HasRun())
+        return ClearMap();
     ShowFigure();
     if (IsOpen())
         BoardStands();
@@ -202,6 +198,9 @@ void TimedEvent::ClearMap() const {
         for (const char* family : m_plan.changed)
             items->ChangeItemByType(family);
     }
+}
+
+void TimedEvent::ClearParcels() const {
     constexpr const char* kKeepsake = "1959";
     auto& shop = ShopModel::Instance().shopStateInfo;
     bool changed = false;

@@ -73,8 +73,6 @@ public:
     static TimedEvent* Of(int id);
     // Looks at each. What one does wrong stops none of the others.
     static void EachSecond();
-    // All that was saved lies on the main map. A start takes some frames for it; what isn't there before may still come.
-    static bool MapStands();
 
 protected:
     // When its run has begun; 0 for none.
@@ -113,6 +111,7 @@ private:
     void OnBoard(const EventData&);
     void ShowFigure() const;
     void ClearMap() const;
+    void ClearParcels() const;
     void Settle();
 
     Plan m_plan;

@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
@@ -109,20 +110,22 @@ bool RescueEvent::HasReward() const {
     }));
 }
 
-void RescueEvent::Begun() {
-    m_begins = true;
-    if (MapStands())
-        BoardStands();
-    FindSource();
-}
-
 // What the last one has left behind would count as help already: it gives way to what it is worth.
-void RescueEvent::BoardStands() {
-    if (!std::exchange(m_begins, false))
-        return;
+void RescueEvent::Begun() {
+    const std::string& keepsake = Tasks().back()->icon;
+    auto& map = GlobalManager::mainMapCtl();
     auto* board = ItemCreateManager::Instance();
-    for (Object* keepsake : board->GetItemListById(Tasks().back()->icon))
-        board->ChangeItem(keepsake, SpentItem::GivesWay(Tasks().back()->icon));
+    for (const auto& [cell, tile] : map.m_openDic) {
+        if (tile->itemId != keepsake)
+            continue;
+        if (Object* item = board ? board->GetItemByLocal(cell) : nullptr) {
+            board->ChangeItem(item, SpentItem::GivesWay(keepsake));
+        } else {  // it isn't shown yet
+            tile->itemId = SpentItem::GivesWay(keepsake);
+            map.UpdateOpenMapDic(tile);
+        }
+    }
+    FindSource();
 }
 
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }

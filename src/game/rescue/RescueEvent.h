@@ -82,7 +82,6 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override;
-    void BoardStands() override;
     void PayRest() override;
 
 private:
@@ -91,5 +90,4 @@ private:
     void CheckTaskRewardState();
 
     const Kind& m_kind;
-    bool m_begins = false;  // and hasn't looked over the whole map yet
 };
