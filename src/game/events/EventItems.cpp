@@ -4,6 +4,7 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -47,6 +48,13 @@ bool EventItems::Wither(const std::string& itemId) {
         return false;
     item->Send("DestroyItem");
     return true;
+}
+
+void EventItems::StaminaFlies(int event, const std::string& tag, std::function<bool()> counts) {
+    BaseItem::tiLiUsed.Add(event, [=](BaseItem& item, int stamina) {
+        if (counts())
+            Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
+    });
 }
 
 void EventItems::ShowEnd(Object* item, int64_t end) {
