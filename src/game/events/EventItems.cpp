@@ -4,6 +4,7 @@
 
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -38,11 +39,15 @@ void EventItems::Restore(const std::string& itemId, Vec3 place) {
         Place(itemId, place);
 }
 
+static bool Holds(const GameMapInfoManager& map, const std::string& itemId) {
+    return std::any_of(map.m_openDic.begin(), map.m_openDic.end(), [&](const auto& cell) { return cell.second->itemId == itemId; });
+}
+
 bool EventItems::Wither(const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     Object* item = board ? board->GetItemByItemId(itemId) : nullptr;
-    if (!item)
-        return board != nullptr;
+    if (!item)  // after a start it takes some frames to come
+        return board && !Holds(board->Map(), itemId);
     const auto& work = item->Get<KanFaItem>()->Work();
     if (*work.state != FellingItem::Progress::Idle || !work.drops->empty())
         return false;

@@ -15,11 +15,12 @@ struct Festival {
 }
 static constexpr Festival kFestivals[] = {{61, 1, "christmasClosetime"}, {60, 2, "halloweenClosetime"}};
 
+// None lasts as long as a month. One that seems to was seen by a clock that has been put back.
 static void Look(const Festival& festival) {
-    constexpr int64_t kDay = 86400;
+    constexpr int64_t kDay = 86400, kMonth = 30 * kDay;
     int& look = GameData::Instance().isChristmas;
     if (int64_t end = Store::Int64(festival.end)) {
-        if (end > Clock::Now())
+        if (int64_t left = end - Clock::Now(); left > 0 && left < kMonth)
             return;
         Store::SetInt(festival.end, 0);
         if (look == festival.look)

@@ -71,9 +71,12 @@ TimedEvent::~TimedEvent() { std::erase(Known(), this); }
 
 int64_t TimedEvent::LeftTime() const { return OpenTime() ? LeftSince(OpenTime()) : 0; }
 
+// A phone whose battery was empty may show a year before the game: its clock says nothing until it is set.
 int64_t TimedEvent::LeftSince(int64_t start) const {
+    constexpr int64_t k2023 = 1672531200;
     int64_t left = start + Length() - Clock::Now();
-    return left > 2 * Length() ? 0 : std::max<int64_t>(0, left);
+    bool putBack = left > 2 * Length() && Clock::Now() > k2023;
+    return putBack ? 0 : std::max<int64_t>(0, left);
 }
 
 // A run that ended meanwhile without leaving anything has nothing more to show.
@@ -193,6 +196,7 @@ void TimedEvent::Finish() {
         return;
     Ending();
     ClearMap();
+    ClearParcels();
 }
 
 void TimedEvent::Settle() {
@@ -201,11 +205,14 @@ void TimedEvent::Settle() {
     Tell(m_plan.ends);
 }
 
-// Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now.
+// Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now; and a run that was over
+// before all that lies on a large land was there may have left something.
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
     m_told = 0;
+    if (!HasRun())
+        return ClearMap();
     ShowFigure();
     if (IsOpen())
         BoardStands();
@@ -226,6 +233,9 @@ void TimedEvent::ClearMap() const {
         for (const char* family : m_plan.changed)
             items->ChangeItemByType(family);
     }
+}
+
+void TimedEvent::ClearParcels() const {
     constexpr const char* kKeepsake = "1959";
     auto& shop = ShopModel::Instance().shopStateInfo;
     bool changed = false;

@@ -119,6 +119,7 @@ private:
     void LookAtBoard();
     void ShowFigure() const;
     void ClearMap() const;
+    void ClearParcels() const;
     void Settle();
 
     Plan m_plan;

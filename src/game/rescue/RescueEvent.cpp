@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
@@ -106,6 +107,24 @@ bool RescueEvent::HasReward() const {
     }));
 }
 
+// What the last one has left behind would count as help already: it gives way to what it is worth.
+void RescueEvent::Begun() {
+    const std::string& keepsake = Tasks().back()->icon;
+    auto& map = GlobalManager::mainMapCtl();
+    auto* board = ItemCreateManager::Instance();
+    for (const auto& [cell, tile] : map.m_openDic) {
+        if (tile->itemId != keepsake)
+            continue;
+        if (Object* item = board ? board->GetItemByLocal(cell) : nullptr) {
+            board->ChangeItem(item, SpentItem::GivesWay(keepsake));
+        } else {  // it isn't shown yet
+            tile->itemId = SpentItem::GivesWay(keepsake);
+            map.UpdateOpenMapDic(tile);
+        }
+    }
+    FindSource();
+}
+
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
 
 bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
@@ -139,8 +158,9 @@ void RescueEvent::CheckTaskRewardState() {
 }
 
 void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
-    if (std::exchange(task.state, SaveDragonRewardInfo::Claimed) != SaveDragonRewardInfo::Done)
+    if (task.state != SaveDragonRewardInfo::Done)
         return;
+    task.state = SaveDragonRewardInfo::Claimed;
     run->jifenSum += task.jifen;
     SaveTrack();
 }

@@ -81,7 +81,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override { FindSource(); }
+    void Begun() override;
     void PayRest() override;
 
 private:

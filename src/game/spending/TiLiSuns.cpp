@@ -39,9 +39,12 @@ int64_t TiLiSuns::End() const {
     return last > Clock::Now() ? last : 0;
 }
 
-// Each of them sends lights of its own.
+// Each of them sends lights of its own. A moment that lies ahead has become wrong, because the device's clock was put back.
 void TiLiSuns::Shine() {
     constexpr int kPause = 160;
+    for (const auto& sun : suns)
+        for (int* moment : {&sun->starTime, &sun->createTime})
+            *moment = std::min(*moment, int(Clock::Now()));
     if (std::erase_if(suns, [](const auto& sun) { return EndOf(*sun) <= Clock::Now(); }))
         Changed();
     for (const auto& sun : suns)

@@ -160,9 +160,27 @@ TEST_F(TimedEventTest, LeavesTheMapAlsoWhenItsDialogClosesInItsLastSecond) {
     EXPECT_FALSE(board.GetItemByItemType("60"));
 }
 
+TEST_F(TimedEventTest, LeavesAlsoAFullMapWhileThePlayerIsAway) {
+    auto& board = *ItemCreateManager::Instance();
+    Announce(Ago(0));
+    for (int i = 0; i < 5; ++i)
+        ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+    fair.run.Save();
+    CommondInfo::activityDic.Clear();
+    Clock::Shift(24 * kHour);
+    Enter();
+    Frames(100);
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemType("60"));
+}
+
 TEST_F(TimedEventTest, EndsAlsoWhenTheClockWasPutBack) {
     Announce(Ago(0));
-    Clock::Shift(-25 * kHour);
+    int64_t today = Clock::Now();
+    Clock::SetNow(0);
+    TimedEvent::EachSecond();
+    EXPECT_TRUE(fair.IsOpen()) << "it was never set";
+    Clock::SetNow(today - 25 * kHour);
     TimedEvent::EachSecond();
     EXPECT_FALSE(fair.HasRun());
 }

@@ -1,6 +1,7 @@
 #include "../events/EventTest.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
 #include "game/rescue/RescueEvent.h"
 
 namespace {
@@ -58,6 +59,34 @@ TEST_F(RescueTest, TheDragonSwapsUntilItIsSaved) {
     EXPECT_EQ(event.run->curTaskIndex, 1);
     event.Tasks().back()->state = SaveDragonRewardInfo::Done;
     EXPECT_FALSE(event.Swaps());
+}
+
+TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
+    for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
+        SCOPED_TRACE(id);
+        RescueEvent& event = Begin(id);
+        const std::string keepsake = event.Tasks().back()->icon;
+        for (const auto& task : event.Tasks())
+            Board().CreateItemByPosition(task->icon, {});
+        event.ClaimTask(*event.Tasks().back());  // not before it is built
+        ItemPrefaScript::built(*Board().GetItemByItemId(keepsake)->Get<ItemPrefaScript>());
+        for (size_t i = 0; i + 1 < event.Tasks().size(); ++i)
+            event.ClaimTask(*event.Tasks()[i]);
+        event.PayAll();
+        EXPECT_FALSE(event.IsOver()) << "it isn't saved yet";
+        event.ClaimTask(*event.Tasks().back());
+        event.PayAll();
+        Play(2);
+        EXPECT_FALSE(event.HasRun());
+        EXPECT_FALSE(Board().GetItemByItemId(event.GetKind().source));
+        EXPECT_TRUE(Board().GetItemByItemId(keepsake));
+        Clock::Shift(2 * 86400);
+        Begin(id);
+        ASSERT_TRUE(event.HasRun());
+        EXPECT_FALSE(Board().GetItemByItemId(keepsake));
+        EXPECT_TRUE(Board().GetItemByItemId("1930"));
+        CommondInfo::activityDic.Clear();
+    }
 }
 
 TEST_F(RescueTest, HelpThatNobodyClaimedCountsAtTheEnd) {

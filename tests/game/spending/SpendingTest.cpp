@@ -58,6 +58,9 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     Close("TiLiActivityDlg");
     Play(2);
     EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u) << "its lights come at once";
+    Clock::Shift(-86400);
+    Play(2);
+    EXPECT_LE(TiLiSuns::Instance().End(), Clock::Now() + 600) << "it sets in its time whatever the clock says";
     Clock::Shift(600);
     Play(2);
     EXPECT_TRUE(TiLiSuns::Instance().suns.empty());
