@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -60,6 +62,13 @@ bool EventItems::Explain(const std::vector<const char*>& families, const std::st
 void EventItems::Help(const std::string& help, int page) {
     if (auto* pages = DialogManager::Open<HelpPages>(help))
         pages->only = page;
+}
+
+void EventItems::StaminaFlies(int event, const std::string& tag, std::function<bool()> counts) {
+    BaseItem::tiLiUsed.Add(event, [=](BaseItem& item, int stamina) {
+        if (counts())
+            Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
+    });
 }
 
 GiftTrack::Gift GiftRow::AsGift() const {

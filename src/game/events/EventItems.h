@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/core/Object.h"
@@ -19,6 +20,8 @@ public:
     // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.
     static bool Explain(const std::vector<const char*>& families, const std::string& help, int page = -1);
     static void Help(const std::string& help, int page = -1);
+    // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
+    static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
 };
 
 // A row of a gift track: for each stage of the season an item and how many of it.
