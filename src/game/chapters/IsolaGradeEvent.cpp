@@ -185,24 +185,31 @@ void IsolaGradeEvent::ChooseTreasure(const std::string& kuangId) {
     SaveTrack();
 }
 
-// One at a time; stamina is gathered meanwhile.
 void IsolaGradeEvent::Worked(int stamina) {
     if (!IsOpen())
         return;
     run->useTili += stamina;
+    OfferShelf();
+    SaveTrack();
+}
+
+// One at a time; stamina is gathered meanwhile.
+void IsolaGradeEvent::OfferShelf() {
     auto* board = ItemCreateManager::Instance();
-    if (run->useTili >= kShelfStamina && freeKuang.empty() && board && board->Map().hasIdleTile()) {
-        run->useTili -= kShelfStamina;
-        freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
-            IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, int(Clock::Now())}));
-        freeKuang.Save();
-        EventItems::Place(kFreeShelf);
-    }
+    if (run->useTili < kShelfStamina || !freeKuang.empty() || !board || !board->Map().hasIdleTile())
+        return;
+    run->useTili -= kShelfStamina;
+    freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
+        IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, int(Clock::Now())}));
+    freeKuang.Save();
+    EventItems::Place(kFreeShelf);
     SaveTrack();
 }
 
 // It also stays for its half an hour when the story is over.
 void IsolaGradeEvent::LookAtShelf() {
+    if (IsOpen())
+        OfferShelf();
     if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now())
         return;
     if (auto* board = ItemCreateManager::Instance(); !board || board->GetItemByItemId(kFreeShelf))

@@ -72,6 +72,7 @@ protected:
 private:
     void Made(const ItemInfo& info, const Object& item);
     void Worked(int stamina);
+    void OfferShelf();
     void LookAtShelf();
     static void TurnPage(int chapter);
 };

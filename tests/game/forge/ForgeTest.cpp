@@ -1,4 +1,5 @@
 #include "../events/EventTest.h"
+#include "engine/widgets/Button.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -51,6 +52,36 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     Clock::Shift(1800);
     Play(1.1f);
     EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "it cools down after half an hour";
+}
+
+TEST_F(ForgeTest, WhatLiesThereForHimExplainsItself) {
+    struct { std::string item, mark, opens; } const kThings[] = {
+        {ForgeEvent::kSmithy, "CaiJiTips/view/help", "ForgeActDlg"},
+        {"10721", "CaiJiTips/view/help", "ForgeShowDlg"},
+        {"10711", "ItemButton/view", "ForgeShowDlg"}};
+    for (const auto& thing : kThings) {
+        Object* item = Board().GetItemByItemId(thing.item);
+        if (!item)
+            item = Board().CreateItemByPosition(thing.item, {});
+        Play(1);
+        item->Send("ClickPrefaItem");
+        Frames(20);
+        ASSERT_TRUE(item->Find(thing.mark)) << thing.item;
+        TakePicture("explains" + thing.item);
+        item->Find(thing.mark)->Get<Button>()->Click();
+        Frames(2);
+        EXPECT_TRUE(Scene::Find(thing.opens)) << thing.item;
+        Quiet();
+    }
+}
+
+TEST_F(ForgeTest, UsedUpItComesBackWhenThePlayerHasLookedAtHisWishes) {
+    Board().GetItemByItemId(ForgeEvent::kSmithy)->Send("DestroyItem");
+    event.Open();
+    Play(1);
+    Close("ForgeActDlg");
+    Play(1);
+    EXPECT_TRUE(Board().GetItemByItemId(ForgeEvent::kSmithy));
 }
 
 TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {

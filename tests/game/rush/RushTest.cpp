@@ -25,6 +25,9 @@ TEST_F(RushTest, StaminaWithinTheHourLetsTreesGiveMore) {
     Play(1);
     EXPECT_NE(Scene::Find("TimesDropDlg"), nullptr);
     EXPECT_EQ(hour.LeftTime(), 300 - 1);
+    Close("TimesDropDlg");
+    TakePicture("rush");
+    EXPECT_TRUE(tree->Owner().Find("ItemMark"));
     Clock::Shift(300);
     Play(1.1f);
     EXPECT_EQ(roll(), 4u);
