@@ -128,15 +128,17 @@ TEST_F(RoadTest, GoesThroughAllItsPlacesWithoutAGap) {
     EXPECT_EQ(Road::Places("0,0 2.5,-1 x 6,-1,0"), (std::vector<Vec2>{{0, 0}, {2.5f, -1}}));
     EXPECT_TRUE(Painted({}).empty());
     EXPECT_TRUE(Painted({{1, 1}}).empty());
+    EXPECT_TRUE(Painted({{1, 1}, {1, 1}}).empty());
     std::vector<Vec2> places{{0, 0}, {3, 0.4f}, {4, 3}, {9, 3}};
     auto quads = Painted(places);
-    auto middle = [](Vec2 a, Vec2 b) { return (a + b) / 2; };
     for (Vec2 place : places) {
         float nearest = 1e6f;
-        for (const PaintedQuad& quad : quads)
-            for (Vec2 end : {middle(quad.places[0], quad.places[1]), middle(quad.places[2], quad.places[3])})
-                nearest = std::min(nearest, (end - Road::ToWorld(place)).Length());
-        EXPECT_LT(nearest, 0.02f) << place.x;
+        for (const PaintedQuad& quad : quads) {
+            Vec2 from = (quad.places[0] + quad.places[1]) / 2, to = (quad.places[2] + quad.places[3]) / 2;
+            for (float part = 0; part <= 1; part += 0.1f)
+                nearest = std::min(nearest, (from + (to - from) * part - Road::ToWorld(place)).Length());
+        }
+        EXPECT_LT(nearest, 0.06f) << place.x;
     }
     for (size_t i = 0; i + 1 < quads.size(); ++i) {
         EXPECT_LT((quads[i].places[3] - quads[i + 1].places[0]).Length(), 1e-4f) << i;

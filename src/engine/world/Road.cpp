@@ -41,17 +41,36 @@ static Vec2 Bend(Vec2 a, Vec2 b, Vec2 c, Vec2 d, float t) {
     return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f;
 }
 
+// In even steps, of which so many make one length of the picture.
+constexpr int kStepsOfAPiece = 4;
+constexpr float kLength = 2;  // of the picture, in its widths
+
 void Road::Lay(const std::vector<Vec2>& places, float width, const std::string& picture) {
-    constexpr float kStep = 0.45f;
+    constexpr int kFine = 12;
     m_width = width;
     m_picture = picture;
     m_way.clear();
+    std::vector<Vec2> curve;
+    std::vector<float> gone;  // until each of its points
     for (size_t i = 1; i < places.size(); ++i) {
         Vec2 from = places[i - 1], to = places[i];
         Vec2 before = i > 1 ? places[i - 2] : from * 2 - to, after = i + 1 < places.size() ? places[i + 1] : to * 2 - from;
-        int steps = std::max(1, int((to - from).Length() / kStep));
-        for (int step = i > 1; step <= steps; ++step)
-            m_way.push_back(Bend(before, from, to, after, float(step) / float(steps)));
+        for (int part = 0; part <= kFine; ++part) {
+            Vec2 point = Bend(before, from, to, after, float(part) / kFine);
+            float away = curve.empty() ? 0 : (point - curve.back()).Length();
+            if (!curve.empty() && away == 0)
+                continue;
+            gone.push_back(gone.empty() ? 0 : gone.back() + away);
+            curve.push_back(point);
+        }
+    }
+    int steps = curve.size() < 2 ? 0 : std::max(1, int(std::lround(gone.back() / (width * kLength / kStepsOfAPiece))));
+    for (int step = 0, at = 1; step <= steps && steps > 0; ++step) {
+        float here = gone.back() * float(step) / float(steps);
+        while (gone[size_t(at)] < here && size_t(at) + 1 < curve.size())
+            ++at;
+        Vec2 from = curve[size_t(at) - 1], to = curve[size_t(at)];
+        m_way.push_back(from + (to - from) * ((here - gone[size_t(at) - 1]) / (to - from).Length()));
     }
     Repaint();
 }
@@ -71,29 +90,18 @@ void Road::Paint(Painter& painter) {
     if (!picture || m_way.size() < 2)
         return;
     const TexturePlace& place = picture->Place(painter.pixels * m_width * Grid::width / picture->size.y);
-    float length = m_width * picture->size.x / picture->size.y;  // of one piece, in cells
     float top = 0.5f - picture->trimTop / picture->size.y, bottom = top - picture->drawn.y / picture->size.y;
-    auto side = [&](size_t at) {
-        Vec2 way = m_way[std::min(at + 1, m_way.size() - 1)] - m_way[at > 0 ? at - 1 : 0];
-        return Vec2(-way.y, way.x) * (m_width / way.Length());
-    };
     // Half a pixel stays free at both ends, so that a neighbour on the texture doesn't shine in.
-    auto along = [&](float part) { return place.u0 + 0.5f + (place.u1 - place.u0 - 1) * part; };
-    float gone = 0;
+    float step = (place.u1 - place.u0 - 1) / kStepsOfAPiece;
+    auto corner = [&](size_t at, float across) {
+        Vec2 way = m_way[std::min(at + 1, m_way.size() - 1)] - m_way[at > 0 ? at - 1 : 0];
+        return ToWorld(m_way[at] + Vec2(-way.y, way.x) * (m_width * across / way.Length()));
+    };
     for (size_t i = 1; i < m_way.size(); ++i) {
-        Vec2 from = m_way[i - 1], to = m_way[i], left = side(i - 1), right = side(i);
-        float begin = gone / length, end = begin + (to - from).Length() / length;
-        // Where one piece of the picture ends amid a step, the next begins.
-        for (float a = begin; a < end - 1e-4f;) {
-            float b = std::min(end, std::floor(a + 1e-4f) + 1), first = (a - begin) / (end - begin), last = (b - begin) / (end - begin);
-            auto corner = [&](float part, float across) { return ToWorld(from + (to - from) * part + (left + (right - left) * part) * across); };
-            float u0 = along(std::max(0.f, a - std::floor(a + 1e-4f))), u1 = along(b - std::floor(a + 1e-4f));
-            painter.Put({{corner(first, bottom), corner(first, top), corner(last, top), corner(last, bottom)},
-                         {{u0, place.v1}, {u0, place.v0}, {u1, place.v0}, {u1, place.v1}},
-                         {{}, {}, {}, {}},
-                         place.texture});
-            a = b;
-        }
-        gone += (to - from).Length();
+        float u0 = place.u0 + 0.5f + step * float((i - 1) % kStepsOfAPiece), u1 = u0 + step;
+        painter.Put({{corner(i - 1, bottom), corner(i - 1, top), corner(i, top), corner(i, bottom)},
+                     {{u0, place.v1}, {u0, place.v0}, {u1, place.v0}, {u1, place.v1}},
+                     {{}, {}, {}, {}},
+                     place.texture});
     }
 }

@@ -6,7 +6,7 @@
 #include "engine/draw/Visual.h"
 
 // A way that curves over the land, whatever the cells below it. It lies on the ground: items stand on it, and clouds hide
-// it. Its picture is a piece of it, seen from above and laid end to end.
+// it. Its picture is a piece of it, seen from above, twice as long as wide, and laid end to end.
 //     <road way="0,0 2.5,-1 6,-1" width="0.8" picture="world/road"/>
 // lays two: first "world/road_edge", then the road itself, so that roads run into each other without a seam. What stands
 // above the water has a `drop`: so many cells lower lies its edge.
@@ -23,7 +23,7 @@ protected:
     Rect Reach() const override;
 
 private:
-    std::vector<Vec2> m_way;  // in cells, in short steps
+    std::vector<Vec2> m_way;  // in cells, in short even steps
     float m_width = 0;
     std::string m_picture;
 };
