@@ -255,7 +255,7 @@ TEST_P(FirstIslands, ReachTheLastStarInTime) {
 
 INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
                          testing::Values(Run{701, 5}, Run{300, 0}, Run{702, 5}, Run{501, 3}, Run{402, 0}, Run{703, 5}, Run{502, 3},
-                                         Run{607, 4}, Run{704, 5}, Run{503, 3}, Run{604, 4}, Run{705, 5}),
+                                         Run{607, 4}, Run{704, 5}, Run{503, 3}, Run{604, 4}, Run{705, 5}, Run{504, 3}, Run{706, 5}),
                          [](const auto& run) { return "Island" + ToText(run.param.island); });
 
 // Everything that has happened is on the disk when the game ends, wherever that is.
