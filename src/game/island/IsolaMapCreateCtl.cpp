@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -60,14 +61,31 @@ void IsolaMapCreateCtl::OnFirstFrame() {
     Begin(firstArea);
     ShowLand();
     if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
-        camera->bounds = m_ground->Bounds();
+        std::vector<Vec2> places;
+        for (const auto& [part, cells] : Land())
+            for (const auto& row : cells)
+                places.push_back(Grid::Centre(Cell::Of(row->localPos)).XY());
+        camera->shore = Shore(std::move(places));
         // Who has just come sees the beach first.
-        if (Data().isolaStateInfo->openMapTypeList.size() < 2)
-            camera->Owner().SetPosition(Vec3(Middle(CellsOf(firstArea)).XY()));
+        bool isNew = Data().isolaStateInfo->openMapTypeList.size() < 2;
+        camera->ShowPlace(isNew ? Middle(CellsOf(firstArea)) : camera->Owner().Position());
     }
     ShowLook();
     ShowSights();
     ShowMarkers();
+}
+
+void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
+    auto island = Data().Island();
+    if (!island || island->typindex != LandActivityInfo::Wide)
+        return;
+    for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
+        for (const auto& [part, cells] : Land())
+            if (part > 0 && !HasOpened(part) && !Data().GetUnIsolaUnLockInfo(part)
+                && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; })) {
+                Sounds::Play("fog_open");
+                OpenMapByType(part);
+            }
 }
 
 // The sea around it, and what is in the air
