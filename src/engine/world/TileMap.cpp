@@ -169,6 +169,7 @@ void TileMap::Dress(Object& chunk) {
         visual->SetLayer(m_layer);
         visual->SetOrder(m_order + visual->above);
         visual->SetLook(m_look);
+        visual->SetTint(m_tint);
     }
 }
 
@@ -293,5 +294,10 @@ void TileMap::SetLayer(Layer layer, int order) {
 
 void TileMap::SetLook(Look look) {
     m_look = look;
+    SetLayer(m_layer, m_order);
+}
+
+void TileMap::SetTint(Color tint) {
+    m_tint = tint;
     SetLayer(m_layer, m_order);
 }

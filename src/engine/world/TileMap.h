@@ -31,6 +31,8 @@ public:
 
     void SetLayer(Layer layer, int order);
     void SetLook(Look look);
+    Color Tint() const { return m_tint; }
+    void SetTint(Color tint);
 
 private:
     friend class TileChunk;
@@ -47,4 +49,5 @@ private:
     Layer m_layer = Layer::zuidiceng;
     int m_order = 0;
     Look m_look = Look::Normal;
+    Color m_tint;
 };

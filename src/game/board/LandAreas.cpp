@@ -144,6 +144,7 @@ bool LandAreas::PartClouds(int type, Vec3 middle) {
         auto& picture = cloud->Add<Sprite>();
         picture.SetPicture("world/fog_cloud" + ToText(Random::Range(0, 4)));
         picture.SetOrder(aboveClouds);
+        picture.SetTint(m_fog->Tint());
         ::MoveTo(cloud, place + (place - middle) * 0.5f + Vec3(0, 0.8f), kSeconds).SetEase(Ease::InQuad).SetDelay(wait);
         FadeTo(cloud, 0, kSeconds).SetEase(Ease::InOutQuad).SetDelay(wait);
         ScaleTo(cloud, 0.4f, kSeconds).SetEase(Ease::InQuad).SetDelay(wait).OnEnd([cloud = Ref<Object>(cloud)] { cloud->Destroy(); });

@@ -119,6 +119,7 @@ void IsolaMapCreateCtl::ShowLook() {
     const IsolaMapData::Look& look = IsolaMapData::LookOf(island->activityId);
     if (Object* water = Scene::Find("Sea/water"))
         water->Get<Image>()->SetPicture(look.sea);
+    m_fog->SetTint(Color::Hex(look.clouds));
     if (!look.weather.empty())
         Layouts::Create(look.weather, Scene::Find("Air"));
     ShowSea();
@@ -206,7 +207,8 @@ void IsolaMapCreateCtl::SortSights() {
             part->SetOrder(order + 1);
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)
-            Scenery::WrapFeet(*sight);
+            for (Visual* cloud : Scenery::WrapFeet(*sight)->AllDown<Visual>())
+                cloud->SetTint(m_fog->Tint());
         else if (!clouded && clouds)
             clouds->Destroy();
     }

@@ -118,6 +118,8 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
             legend.thicket = signs[1];
         else if (signs[0] == "weather" && signs.size() == 2)
             land.look.weather = signs[1];
+        else if (signs[0] == "clouds" && signs.size() == 2)
+            land.look.clouds = signs[1];
         else if (signs[0] == "tune" && signs.size() == 2)
             land.look.tune = signs[1];
         else if (signs[0] == "ground" && signs.size() > 1)

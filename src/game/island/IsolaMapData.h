@@ -39,6 +39,7 @@ public:
 
     struct Look {
         std::string sea = "world/water", weather, tune = "bgm_island";  // a picture, a layout, a sound
+        std::string clouds = "#FFFFFF";  // the colour of the light on them
     };
 
     // Its parts, by their number; none when there is no such island.

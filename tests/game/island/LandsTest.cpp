@@ -15,7 +15,6 @@
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
-#include "game/ui/BaseStoryDialog.h"
 
 // Every island that the calendar or the rotation may choose.
 namespace {
@@ -137,7 +136,8 @@ TEST_P(FirstIslands, ReachTheLastStarInTime) {
 
 INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
                          testing::Values(std::pair{701, 5}, std::pair{300, 0}, std::pair{702, 5}, std::pair{501, 3}, std::pair{402, 0}, std::pair{703, 5}, std::pair{502, 3},
-                                         std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5}),
+                                         std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5},
+                                         std::pair{504, 3}, std::pair{706, 5}),
                          [](const auto& run) { return "Island" + ToText(run.param.first); });
 
 // Everything that has happened is on the disk when the game ends, wherever that is.
