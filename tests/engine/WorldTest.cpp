@@ -1,8 +1,10 @@
 #include "Screen.h"
 
 #include "engine/draw/Drawing.h"
+#include "engine/draw/Painter.h"
 #include "engine/world/Grid.h"
 #include "engine/world/PathFinder.h"
+#include "engine/world/Road.h"
 #include "engine/world/TileMap.h"
 
 TEST(GridTest, CellsAndPlacesAgree) {
@@ -100,4 +102,45 @@ TEST_F(TileMapTest, LandEndsWhereNoShownMapGoesOn) {
     first.Owner().SetActive(false);
     EXPECT_FALSE(TileMap::IsLand({0, 0}));
     EXPECT_EQ(first.Bounds().Centre(), (Grid::Centre({0, 0}) + Grid::Centre({0, -1})).XY() / 2);
+}
+
+namespace {
+class OpenRoad : public Road {
+public:
+    using Road::Paint;
+};
+COMPONENT(OpenRoad, Road);
+
+class RoadTest : public ScreenTest {
+protected:
+    static std::vector<PaintedQuad> Painted(const std::vector<Vec2>& places) {
+        auto& road = Object::Create("road")->Add<OpenRoad>();
+        road.Lay(places, 1, "world/road");
+        std::vector<PaintedQuad> quads;
+        Painter painter(quads, 75);
+        road.Paint(painter);
+        return quads;
+    }
+};
+}
+
+TEST_F(RoadTest, GoesThroughAllItsPlacesWithoutAGap) {
+    EXPECT_EQ(Road::Places("0,0 2.5,-1 x 6,-1,0"), (std::vector<Vec2>{{0, 0}, {2.5f, -1}}));
+    EXPECT_TRUE(Painted({}).empty());
+    EXPECT_TRUE(Painted({{1, 1}}).empty());
+    std::vector<Vec2> places{{0, 0}, {3, 0.4f}, {4, 3}, {9, 3}};
+    auto quads = Painted(places);
+    auto middle = [](Vec2 a, Vec2 b) { return (a + b) / 2; };
+    for (Vec2 place : places) {
+        float nearest = 1e6f;
+        for (const PaintedQuad& quad : quads)
+            for (Vec2 end : {middle(quad.places[0], quad.places[1]), middle(quad.places[2], quad.places[3])})
+                nearest = std::min(nearest, (end - Road::ToWorld(place)).Length());
+        EXPECT_LT(nearest, 0.02f) << place.x;
+    }
+    for (size_t i = 0; i + 1 < quads.size(); ++i) {
+        EXPECT_LT((quads[i].places[3] - quads[i + 1].places[0]).Length(), 1e-4f) << i;
+        EXPECT_LT((quads[i].places[2] - quads[i + 1].places[1]).Length(), 1e-4f) << i;
+        EXPECT_LT(quads[i].uvs[0].x, quads[i].uvs[3].x) << "the picture goes on, or begins again";
+    }
 }

@@ -83,7 +83,9 @@ bool Copies::Write(const std::string& folder) {
         std::filesystem::create_directories(folder + "/" + asset);
         for (const auto& file : std::filesystem::directory_iterator(m_content + "/tables/" + asset)) {
             std::string list = std::string(asset) + "/" + file.path().filename().string(), made = Made(list);
-            if (!made.empty() && !WriteFile(folder + "/" + list, made))
+            if (made.empty())
+                std::filesystem::remove(folder + "/" + list);  // of an earlier build
+            else if (!WriteFile(folder + "/" + list, made))
                 return false;
         }
     }

@@ -1,7 +1,9 @@
 #include "Shaper.h"
 
 #include <algorithm>
+#include <climits>
 #include <cmath>
+#include <set>
 #include <sstream>
 
 #include "engine/data/Files.h"
@@ -38,6 +40,8 @@ Shaper::Shaper(const std::string& content, const Plan& plan)
 std::string Shaper::Draw() {
     LayLand();
     PutSights();
+    LayPath();
+    PutScenery();
     PutThings();
     GrowThickets();
     std::string text = "theme " + m_plan.theme + "\n";
@@ -67,6 +71,15 @@ std::vector<Cell> Shaper::Where(Fits fits) const {
 bool Shaper::IsFree(Cell cell) const {
     auto sign = m_signs.find(cell);
     return sign != m_signs.end() && sign->second[1] == '.' && sign->second[0] != '0';
+}
+
+// Behind the harbour or a landmark
+bool Shaper::IsHidden(Cell cell) const {
+    constexpr std::string_view kHigh = "^!>";
+    for (Cell before : {Cell{-1, 1}, Cell{-2, 2}, Cell{-3, 3}, Cell{-1, 2}, Cell{-2, 1}, Cell{-3, 2}, Cell{-2, 3}})
+        if (auto sign = m_signs.find(cell + before); sign != m_signs.end() && kHigh.find(sign->second[1]) != kHigh.npos)
+            return true;
+    return false;
 }
 
 static const Cell kSides[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
@@ -178,14 +191,11 @@ void Shaper::PutSights() {
                     m_signs[at + Cell{x, y}] = "0.";
         m_signs[at + Cell{0, size - 1}] = {'0', sight};
     };
-    clear(nearest(0.48f, m_parts == kWide ? 0.2f : 0.32f), 3, '^');
-    clear(nearest(0.47f, 0.86f), 2, '!');
+    m_landmark = nearest(0.48f, m_parts == kWide ? 0.2f : 0.32f);
+    clear(m_landmark, 3, '^');
+    clear(Harbour(), 2, '!');
     if (!m_plan.sight.empty())
         clear(nearest(0.2f, 0.42f), 2, '>');
-    for (int i = 0; i < 7; ++i) {
-        auto coast = Where([&](Cell cell) { return IsFree(cell) && HasSea(cell); });
-        m_signs[AnyOf(coast)] = std::string("0") + "%*"[i % 2];
-    }
     for (char swims : std::string("@~&=+?$~+=")) {
         auto sea = Where([&](Cell cell) {
             auto isLand = [&](Cell side) { return m_signs.contains(cell + side); };
@@ -196,43 +206,153 @@ void Shaper::PutSights() {
     }
 }
 
-// Of one kind up to three lie together, so that there is something to merge at first sight. People stand in the open: no
-// cloud over the next part hides them.
+// Where no clouds hide it on arrival
+Cell Shaper::Harbour() const {
+    auto isInOpen = [this](Cell corner, int margin) {
+        for (int y = -margin; y < 2 + margin; ++y)
+            for (int x = -margin; x < 2 + margin; ++x)
+                if (auto sign = m_signs.find(corner + Cell{x, y}); sign != m_signs.end() && sign->second[0] != '1')
+                    return false;
+        return m_signs.contains(corner) && m_signs.contains(corner + Cell{0, 1}) && m_signs.contains(corner + Cell{1, 1});
+    };
+    std::vector<Cell> cells;
+    for (int margin = 3; cells.empty() && margin >= 0; --margin)
+        cells = Where([&](Cell cell) { return isInOpen(cell, margin); });
+    return *std::ranges::max_element(cells, {}, [](Cell cell) { return cell.x + cell.y; });
+}
+
+// From where players land, past the middle, to the foot of the landmark; each step goes over a cell's side.
+void Shaper::LayPath() {
+    Cell foot = m_landmark + Cell{0, 3};
+    for (Cell at{int(0.27f * float(m_width)), int(0.86f * float(m_height))}; at != foot;) {
+        int x = foot.x - at.x, y = foot.y - at.y;
+        bool goesAside = std::abs(x) * 5 + int(m_random() % 5) > std::abs(y) * 5;
+        (goesAside ? at.x : at.y) += (goesAside ? x : y) > 0 ? 1 : -1;
+        if (IsFree(at))
+            m_signs[at][1] = '-';
+    }
+}
+
+// Trees and the like stand at the coast, houses and lamps by the path, where a part has more room than players need.
+void Shaper::PutScenery() {
+    constexpr size_t kRoom = 18;
+    auto isPath = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][1] == '-'; };
+    auto put = [&](char sight, auto fits) {
+        auto isSight = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == '0'; };
+        std::set<char> roomy;
+        for (const auto& [part, things] : m_things)
+            if (Where([&, part = part](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part; }).size() > things.size() + kRoom)
+                roomy.insert(part);
+        auto cells = Where([&](Cell cell) {
+            return IsFree(cell) && roomy.contains(m_signs[cell][0]) && fits(cell) && !isSight(cell + Cell{-1, 1}) && !isSight(cell + Cell{1, -1}) &&
+                   std::ranges::none_of(kSides, [&](Cell side) { return isSight(cell + side); });
+        });
+        if (!cells.empty())
+            m_signs[AnyOf(cells)] = {'0', sight};
+    };
+    for (char sight : std::string_view(";;;;;;;;%*%*%*"))
+        put(sight, [&](Cell cell) { return HasSea(cell) && (sight != ';' || m_signs[cell][0] != '1'); });
+    for (char sight : std::string_view("``|`|"))
+        put(sight, [&](Cell cell) { return isPath(cell + Cell{1, 0}) || isPath(cell + Cell{0, -1}); });
+}
+
+// What belongs together lies together, so that there is something to merge at first sight.
+static const std::map<char, std::vector<std::vector<std::string>>> kScenes{
+    {'1', {{"bbb", "beb", "b.b"}, {".pp", "pkp", "pp."}, {"ss", "sr"}, {"ww", ".o"}}},
+    {'2', {{"bb.", "bcc"}, {"wo"}}},
+    {'3', {{"tt", "tx"}, {"qq"}, {"rw"}}},
+    {'4', {{"pp", "pk"}, {"wr"}}},
+    {'5', {{"ss", "sk"}, {"wo"}, {"mm"}}},
+    {'6', {{"bb", "be"}, {"xx", "x."}}},
+    {'7', {{"qq", "q."}, {"rr", "ro"}}},
+    {'8', {{"gg", "ln"}}},
+};
+
+static std::vector<std::string> Turned(const std::vector<std::string>& scene) {
+    std::vector<std::string> turned(scene[0].size());
+    for (size_t x = 0; x < turned.size(); ++x)
+        for (size_t y = scene.size(); y-- > 0;)
+            turned[x] += scene[y][x];
+    return turned;
+}
+
+// Turned as it fits, and where it stands most freely.
+bool Shaper::PutScene(char part, const std::vector<std::string>& scene) {
+    using Things = std::vector<std::pair<Cell, char>>;
+    Things best;
+    int least = INT_MAX;
+    auto turned = scene;
+    for (int turn = 0; turn < 4; ++turn, turned = Turned(turned))
+        for (Cell corner : Where([](Cell) { return true; })) {
+            Things things;
+            int crowd = int(m_random() % 4);
+            bool fits = true;
+            for (size_t y = 0; y < turned.size(); ++y)
+                for (size_t x = 0; x < turned[y].size(); ++x)
+                    if (Cell cell = corner + Cell{int(x), int(y)}; turned[y][x] != '.') {
+                        fits = fits && IsFree(cell) && m_signs[cell][0] == part;
+                        things.emplace_back(cell, turned[y][x]);
+                        for (Cell side : kSides)
+                            if (auto near = m_signs.find(cell + side); near != m_signs.end())
+                                crowd += (near->second[1] != '.' && near->second[1] != '-') * 3 + (near->second[0] != part);
+                        if (IsHidden(cell))
+                            crowd += 4;
+                    }
+            if (fits && crowd < least) {
+                least = crowd;
+                best = things;
+            }
+        }
+    for (auto [cell, thing] : best)
+        m_signs[cell][1] = thing;
+    return !best.empty();
+}
+
+// People stand in the open: no cloud over the next part hides them.
 void Shaper::PutThings() {
     for (auto& [part, things] : m_things) {
         auto isPart = [&, part = part](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
         auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
-        std::ranges::sort(things);
-        char last = 0;
-        int together = 0;
-        for (char thing : things) {
-            auto isOpen = [&](Cell cell) {
-                return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
-                       std::ranges::all_of(kSides, [&](Cell side) { return free(cell + side); });
-            };
-            auto isBeside = [&, part = part](Cell cell) {
-                auto isLike = [&](Cell side) { return isPart(cell + side) && m_signs[cell + side][1] == thing; };
-                return free(cell) && std::ranges::any_of(kSides, isLike);
-            };
-            auto hasRoom = [&](Cell cell) {
-                auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
-                return free(cell) && std::ranges::all_of(kSides, isEmpty);
-            };
-            std::vector<Cell> cells;
-            if (std::isdigit(static_cast<unsigned char>(thing)))
-                cells = Where(isOpen);
-            else if (thing == last && together % 3)
-                cells = Where(isBeside);
+        auto isOpen = [&](Cell cell) {
+            return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
+                   std::ranges::all_of(kSides, [&](Cell side) { return isPart(cell + side); });
+        };
+        auto hasRoom = [&](Cell cell) {
+            auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
+            return free(cell) && std::ranges::all_of(kSides, isEmpty);
+        };
+        std::ranges::sort(things);  // people first
+        auto scenes = kScenes.find(part);
+        auto put = [&](char thing) {
+            bool isPerson = std::isdigit(static_cast<unsigned char>(thing));
+            auto cells = isPerson ? Where(isOpen) : std::vector<Cell>();
             if (cells.empty())
                 cells = Where(hasRoom);
             if (cells.empty())
                 cells = Where(free);
-            if (cells.empty())
-                break;
-            m_signs[AnyOf(cells)][1] = thing;
-            together = thing == last ? together + 1 : 1;
-            last = thing;
+            if (!cells.empty())
+                m_signs[AnyOf(cells)][1] = thing;
+        };
+        std::string rest = things;
+        while (!rest.empty() && std::isdigit(static_cast<unsigned char>(rest[0]))) {
+            put(rest[0]);
+            rest.erase(0, 1);
         }
+        for (const auto& scene : scenes->second) {
+            std::string left = rest;
+            bool has = true;
+            for (const std::string& row : scene)
+                for (char thing : row)
+                    if (size_t at = left.find(thing); thing != '.') {
+                        has = has && at != left.npos;
+                        if (at != left.npos)
+                            left.erase(at, 1);
+                    }
+            if (has && PutScene(part, scene))
+                rest = left;
+        }
+        for (char thing : rest)
+            put(thing);
     }
 }
 

@@ -6,8 +6,10 @@
 #include "Plan.h"
 #include "engine/world/Grid.h"
 
-// Draws an island: parts around some middles, a coast with bays or one that shows something from above, and in each part what
-// lies in the same part of the first island. Its number is the seed, so that it stays the same.
+// Draws an island: parts around some middles, a coast with bays or one that shows something from above, a path up to the
+// landmark, and in each part what lies in the same part of the first island. Its number is the seed, so that it stays the same.
+// What it places are the sights of the theme: "^" the landmark, "!" the harbour, ">" what is the island's own, "`" houses and
+// "|" lamps by the path, ";" trees, "%" and "*" at the coast, and the rest in the sea.
 class Shaper {
 public:
     Shaper(const std::string& content, const Plan& plan);
@@ -22,10 +24,15 @@ private:
     void LayLand();
     void LayShape(std::vector<Middle> middles);
     void PutSights();
+    Cell Harbour() const;
+    void LayPath();
+    void PutScenery();
     void PutThings();
+    bool PutScene(char part, const std::vector<std::string>& scene);
     void GrowThickets();
     bool IsFree(Cell cell) const;
     bool HasSea(Cell cell) const;
+    bool IsHidden(Cell cell) const;
     float Chance(float from, float to) { return from + (to - from) * float(m_random() % 4096) / 4096; }
     Cell AnyOf(const std::vector<Cell>& cells) { return cells[m_random() % cells.size()]; }
     template <class Fits>
@@ -33,6 +40,7 @@ private:
 
     const Plan& m_plan;
     int m_parts, m_width, m_height;
+    Cell m_landmark;
     std::mt19937 m_random;
     std::map<char, std::string> m_things;  // by part, a letter for each
     std::map<Cell, std::string> m_signs;   // what is no sea

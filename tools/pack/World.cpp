@@ -18,7 +18,7 @@ static Shape CellShape() {
 }
 
 namespace {
-enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rainbow };
+enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rows, Rainbow };
 enum class Coast { Earth, Ice, Icing, Piles, Clouds, Air };
 
 struct Ground {
@@ -48,14 +48,16 @@ static constexpr Ground grounds[] = {
     {"autumn", {0xF3C066, 0xE9B055}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
     {"moss", {0x7CC46A, 0x6EB75D}, 0x459044, 0x3F8C45, 0x8A6242, Cover::Blades},
     {"night", {0x8A93E0, 0x7D86D4}, 0x565FB4, 0x5560B4, 0x4B4A80, Cover::Blades},
+    {"dusk", {0x6268A6, 0x595F9C}, 0x3C4180, 0x4A5090, 0x3E3D6E, Cover::Blades},
     {"dune", {0xF8D08A, 0xF0C378}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
     {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes, Coast::Icing},
     {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes, Coast::Clouds},
+    {"haze", {0xD0D6F0, 0xC4CBEA}, 0x97A2D6, 0xE2E7F9, 0xA4ADDA, Cover::Dunes, Coast::Clouds},
     {"rainbow", {0xFFFFFF, 0xFFFFFF}, 0xE6D8FA, 0xFFFFFF, 0xC9B8F0, Cover::Rainbow, Coast::Air},
     {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
     {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
     {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
-    {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Planks},
+    {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Rows},
     {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks, Coast::Piles},
 };
 
@@ -89,15 +91,15 @@ static void Flower(Canvas& canvas, Point centre, float size, Color petals, Color
     canvas.Fill(Oval(centre, size * 0.42f, size * 0.36f), heart);
 }
 
-// Flat stones with joints between them: a point belongs to the nearest of some scattered middles.
-static float Joint(Point p, uint32_t seed) {
-    constexpr float wide = 15;
-    const Point at{p.x / wide, p.y / wide * 1.7f};
+// Flat stones with joints between them: a point belongs to the nearest of some scattered middles. After so many columns
+// they come again.
+static float Joint(Point at, uint32_t seed, int columns = 1 << 20) {
     float nearest = 9, second = 9;
     for (int i = 0; i < 9; i++) {
         const int column = int(std::floor(at.x)) + i % 3 - 1, row = int(std::floor(at.y)) + i / 3 - 1;
-        const Point middle{float(column) + 0.2f + 0.6f * Hills({float(column), float(row)}, 1, seed),
-                           float(row) + 0.2f + 0.6f * Hills({float(column), float(row)}, 1, seed + 1)};
+        const Point stone{float((column + columns) % columns), float(row)};
+        const Point middle{float(column) + 0.2f + 0.6f * Hills(stone, 1, seed),
+                           float(row) + 0.2f + 0.6f * Hills(stone, 1, seed + 1)};
         const float away = std::hypot(at.x - middle.x, at.y - middle.y);
         if (away < nearest)
             second = std::exchange(nearest, away);
@@ -151,6 +153,19 @@ static void Plants(Canvas& canvas, const Ground& ground, uint32_t seed) {
     }
 }
 
+// Young corn in furrows, which go on in the next cell.
+static void Corn(Canvas& canvas, const Ground& ground, uint32_t seed) {
+    constexpr int rows = 4, plants = 5;
+    canvas.Fill(CellShape(), [&](Point p) { return WithAlpha(Hex(ground.mark), Seam(p) * 0.45f); });
+    for (int i = 0; i < rows * plants; i++) {
+        const float across = (float(i / plants) + 0.5f) / rows, along = 1 - (float(i % plants) + 0.5f) / plants;
+        const Point root{(across + along) / 2 * cellWidth, (across - along + 1) / 2 * cellHeight + 2};
+        canvas.Fill(Oval({root.x + 1, root.y + 0.4f}, 3.6f, 1.5f), Hex(0x5A3A1C, 0.35f), 0.8f);
+        Blades(canvas, root, 7, Hex(i % 2 ? 0x8FBF45 : 0x7DB03A), seed + uint32_t(i));
+        canvas.Fill(Oval({root.x, root.y - 6.8f}, 1.2f, 2), Hex(0xF4C95A));
+    }
+}
+
 // Grown a little, so that no water shines through between two cells.
 static Picture Tile(const Options& options) {
     const Ground& ground = FindGround(options);
@@ -161,11 +176,15 @@ static Picture Tile(const Options& options) {
     Canvas canvas(cellWidth, cellHeight, 2);
     canvas.Fill(grown, Hex(ground.tones[tone])).Fill(Grown(cell, -2), Mottle(mark, seed), 5);
     if (ground.cover == Cover::Slabs) {
-        canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint(p, seed) * 0.5f); });
+        constexpr float wide = 15;
+        canvas.Fill(cell, [=](Point p) { return WithAlpha(mark, Joint({p.x / wide, p.y / wide * 1.7f}, seed) * 0.5f); });
     } else if (ground.cover == Cover::Planks) {
         canvas.Fill(grown, [=](Point p) { return WithAlpha(mark, Seam(p) * 0.6f); });
+    } else if (ground.cover == Cover::Rows) {
+        Corn(canvas, ground, seed);
     } else if (ground.cover == Cover::Rainbow) {
-        canvas.Fill(grown, OfRainbow);
+        const bool goesLeft = options.Has("left");
+        canvas.Fill(grown, [=](Point p) { return OfRainbow({goesLeft ? cellWidth - p.x : p.x, p.y}); });
     } else if (ground.cover == Cover::Dunes) {
         canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
     } else {
@@ -451,6 +470,96 @@ static Picture Pebbles(const Options&) {
     return canvas.Finish();
 }
 
+// A piece of road seen from above, that goes on where it ends. Its borders swing a little to both sides.
+static constexpr float roadLength = 128, roadWidth = 64;
+
+static Shape Lane(float half, float swing) {
+    constexpr float round = 2 * std::numbers::pi_v<float> / roadLength;
+    return [=](Point p) {
+        const float side = p.y > roadWidth / 2 ? 1 : 0;
+        const float border = std::sin(p.x * round * 2 + side * 2) * 0.6f + std::sin(p.x * round * 5 + side) * 0.4f;
+        return std::abs(p.y - roadWidth / 2) - half - swing * border;
+    };
+}
+
+static Picture RoadPiece(const Options& options) {
+    const Ground& ground = FindGround(options);
+    const Color light = Hex(ground.tones[0]), mark = Hex(ground.mark);
+    const Shape lane = Lane(22, 1.2f);
+    const Paint stones = [=](Point p) { return WithAlpha(mark, Joint({p.x / 12.8f, p.y / 11}, 5, 10) * 0.42f); };
+    const Paint worn = [=](Point p) {
+        const float side = std::abs(p.y - roadWidth / 2) / 22;
+        return Hex(0xFFFFFF, 0.34f * std::clamp(1 - side * side, 0.f, 1.f));
+    };
+    return Canvas(roadLength, roadWidth).Fill(lane, light, 1).Fill(lane, worn).Fill(Grown(lane, -1), stones, 1.5f).Finish();
+}
+
+static Picture RoadEdge(const Options& options) {
+    const Ground& ground = FindGround(options);
+    return Canvas(roadLength, roadWidth)
+        .Fill(Lane(25.5f, 1.6f), Hex(0x3F6A1E, 0.34f), 4)
+        .Fill(Lane(24.4f, 1.4f), Hex(ground.lip), 0.8f)
+        .Finish();
+}
+
+// Boards laid across two beams.
+static Picture PierPiece(const Options&) {
+    constexpr float board = roadLength / 10;
+    const Shape deck = Lane(21, 0);
+    const Paint boards = [](Point p) {
+        const int number = int(p.x / board);
+        const float part = p.x / board - float(number), grain = 0.5f + 0.5f * std::sin(p.y * 0.9f + float(number) * 2);
+        const Color wood = Mix(Hex(0xE2B27A), Hex(0xC98F55), 0.6f * Chance(number, 9) + 0.3f * grain);
+        return part < 0.13f ? Hex(0x7A4E2C) : Mix(wood, Hex(0xFFFFFF), part < 0.3f ? 0.18f : 0);
+    };
+    return Canvas(roadLength, roadWidth)
+        .Fill(Lane(22.5f, 0), Hex(0x8A5A30), 0.6f)
+        .Fill(deck, boards)
+        .Finish();
+}
+
+static Picture PierEdge(const Options&) {
+    const Paint posts = [](Point p) { return std::fmod(p.x, roadLength / 2) < 9 ? Hex(0x5E3A1E) : Hex(0x5E3A1E, 0.35f); };
+    return Canvas(roadLength, roadWidth).Fill(Lane(24, 0), Hex(0x1C5F8F, 0.4f), 5).Fill(Lane(22, 0), posts, 0.6f).Finish();
+}
+
+namespace {
+// Stones in a ring, from one part of the radius to another.
+struct Ring {
+    float inner, outer;
+    int stones;
+    uint32_t color;
+};
+}
+
+// A round square, as wide as five cells: rings of stones about its middle.
+static Picture Plaza(const Options&) {
+    static constexpr Ring rings[] = {{0, 0.3f, 9, 0xE8B48E},        {0.3f, 0.6f, 16, 0xF6E4C4}, {0.6f, 0.68f, 32, 0xE3A98A},
+                                     {0.68f, 0.93f, 26, 0xF3DDB6}, {0.93f, 1, 44, 0xD0A973}};
+    constexpr Point middle{172, 98};
+    constexpr float radiusX = 166, radiusY = 94;
+    const Paint stones = [=](Point p) {
+        const float x = (p.x - middle.x) / radiusX, y = (p.y - middle.y) / radiusY, away = std::min(std::hypot(x, y), 0.999f);
+        const auto* ring = std::ranges::find_if(rings, [=](const Ring& r) { return away < r.outer; });
+        const float turn = (std::atan2(y, x) / (2 * std::numbers::pi_v<float>) + 0.5f) * float(ring->stones);
+        const int number = int(turn) % ring->stones;
+        const float across = std::min(turn - std::floor(turn), std::ceil(turn) - turn) / float(ring->stones) * 6.28f * away;
+        const float joint = std::min({across, away - ring->inner + (ring->inner > 0 ? 0 : 1), ring->outer - away}) * radiusX;
+        const Color stone = Mix(Hex(ring->color), Hex(0xFFFFFF), 0.3f * Chance(number, uint32_t(ring->stones)));
+        return Mix(Hex(0xB98F5E), stone, std::clamp(joint / 1.6f, 0.35f, 1.f));
+    };
+    const Shape round = Oval(middle, radiusX, radiusY);
+    return Canvas(middle.x * 2, middle.y * 2).Fill(round, stones).Fill(round, Relief(round, 5, 0.3f, 0.1f)).Finish();
+}
+
+static Picture PlazaEdge(const Options&) {
+    constexpr Point middle{184, 108};
+    return Canvas(middle.x * 2, middle.y * 2)
+        .Fill(Oval(middle, 175, 101), Hex(0x3F6A1E, 0.36f), 5)
+        .Fill(Oval(middle, 171, 98), Hex(0xC29C67), 0.6f)
+        .Finish();
+}
+
 static Picture CellGlow(const Options&) {
     const Shape line = Grown(CellShape(), -4);
     return Canvas(cellWidth, cellHeight, 8)
@@ -530,6 +639,12 @@ static constexpr Drawing pieces[] = {
     {"tuft", Tuft},
     {"daisies", Daisies},
     {"pebbles", Pebbles},
+    {"road", RoadPiece},
+    {"road_edge", RoadEdge},
+    {"pier", PierPiece},
+    {"pier_edge", PierEdge},
+    {"plaza", Plaza},
+    {"plaza_edge", PlazaEdge},
     {"cell_glow", CellGlow},
     {"cell_shade", CellShade},
     {"island_shadow", IslandShadow},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -23,10 +24,13 @@ constexpr int64_t kDay = 86400;
 
 namespace {
 struct BeastFirstStateInfo {
+    enum Type { Track = 1, Further = 2 };  // the latter come one by one, when the track is done
+
     int id = 0;
+    int type = Track;
     int needJf = 0;
     std::vector<std::string> rewardList;  // for each stage of the season
-    RECORD(BeastFirstStateInfo, id, needJf, rewardList);
+    RECORD(BeastFirstStateInfo, id, type, needJf, rewardList);
 };
 
 struct BeastExchangeTaskInfo {
@@ -46,16 +50,17 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
     return event;
 }
 
-// What the first light of a player's life leads to, step by step
 constexpr const char* kGuide = "beastGuide";
-enum { NoLight, LightFound, LightTaken, RoomSeen };
+BeastPrinceEvent::GuideStep BeastPrinceEvent::Guide() { return GuideStep(Store::Int(kGuide)); }
+void BeastPrinceEvent::SetGuide(GuideStep step) { Store::SetInt(kGuide, step); }
 
 constexpr int kHelpPopup = 4001, kMaskPopup = 4002, kPrincePopup = 4003;
 
-static void Ask(int popup) {
+static void Ask(int popup, int data) {
     if (auto* queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({popup, popup});
+        queue->AddDlgToList({popup, data});
 }
+static void Ask(int popup) { Ask(popup, popup); }
 
 static bool IsHis(const ItemInfo& info) { return info.itemType == "71" || info.itemType == "72"; }
 
@@ -67,22 +72,22 @@ static bool HandInLamps(BaseItem& tapped) {
         &tapped.Owner(), tapped.Board().GetItemListByItemId(BeastPrinceEvent::kLamp),
         [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
         [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    if (Store::Int(kGuide) == LightFound) {
-        Store::SetInt(kGuide, LightTaken);
-        Ask(kMaskPopup);
+    if (BeastPrinceEvent::Guide() == BeastPrinceEvent::LightFound) {
+        BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightTaken);
+        Ask(kMaskPopup, BeastPrinceEvent::LightTaken);
     }
     return true;
 }
 
+// The camera is there before anything else is darkened.
 static void PointAtFirst(Object* light) {
-    if (Store::Int(kGuide) != NoLight)
+    constexpr float kOnTheWay = 1;
+    if (BeastPrinceEvent::Guide() != BeastPrinceEvent::NoLight)
         return;
-    Store::SetInt(kGuide, LightFound);
+    BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightFound);
     EventItems::LeadTo(light);
+    After(light, kOnTheWay, [] { Ask(kMaskPopup, BeastPrinceEvent::LightFound); });
 }
-
-bool BeastPrinceEvent::ShowsFirstRoom() { return Store::Int(kGuide) == LightTaken; }
-void BeastPrinceEvent::FirstRoomSeen() { Store::SetInt(kGuide, RoomSeen); }
 
 // Houses that burn need everybody.
 static bool MayBegin() {
@@ -107,8 +112,10 @@ BeastPrinceEvent::BeastPrinceEvent()
             return;
         Came(info, *item);
         UpdateTaskComplete();
-        if (info.itemId == kLamp)
-            PointAtFirst(item);
+        if (info.itemId != kLamp)
+            return;
+        IsNew(&BeastPrinceData::exchangIsOpen);
+        PointAtFirst(item);
     });
     BaseItem::marks.Add(35, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
@@ -120,8 +127,11 @@ BeastPrinceEvent::BeastPrinceEvent()
 std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
     constexpr int kAgain = 600;
     std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
+    for (const auto& row : s_gifts.Rows()) {
+        if (row->type == BeastFirstStateInfo::Further && gifts.back().needed > Points())
+            break;
         gifts.push_back({row->needJf, ParseRewards(ForSeason(row->rewardList))});
+    }
     while (gifts.back().needed <= Points())
         gifts.push_back({gifts.back().needed + kAgain, gifts.back().rewards});
     return gifts;
@@ -189,7 +199,14 @@ void BeastPrinceEvent::FreshBeastExchangeTask() {
 
 int BeastPrinceEvent::Held() const {
     auto* board = ItemCreateManager::Instance();
-    return board ? board->GetItemNumById(ToText(run->taskNeeedId)) : 0;
+    return board ? int(board->GetItemListByItemId(ToText(run->taskNeeedId)).size()) : 0;
+}
+
+bool BeastPrinceEvent::IsNew(bool BeastPrinceData::*seen) {
+    if (std::exchange((*run).*seen, true))
+        return false;
+    run.Save();
+    return true;
 }
 
 // The dialog comes by itself when a wish can be fulfilled, once for each.
@@ -202,16 +219,23 @@ void BeastPrinceEvent::UpdateTaskComplete() {
     ShowPopup();
 }
 
+// Of several the one goes that everybody sees fly the farthest.
 bool BeastPrinceEvent::Swap() {
     auto* board = ItemCreateManager::Instance();
     if (!IsOpen() || Held() < 1)
         return false;
-    Object* given = board->GetItemListByItemId(ToText(run->taskNeeedId)).at(0);
+    const std::string wish = ToText(run->taskNeeedId);
+    Object* him = board->Owner().Find("beastprince");
+    Object* given = std::ranges::max(board->GetItemListByItemId(wish), {}, [at = him ? him->Position() : Vec3()](Object* item) {
+        return (item->Position() - at).Length();
+    });
+    const Vec3 from = given->Position();
     const std::string cell = given->Get<BaseItem>()->Tile()->localPos;
     given->Send("DestroyItem");
-    board->CreateItemByIdLocal(ToText(run->taskExchangeId), cell);
+    Object* gift = board->CreateItemByIdLocal(ToText(run->taskExchangeId), cell);
     FreshBeastExchangeTask();
     SaveTrack();
+    swapped(wish, from, gift);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }

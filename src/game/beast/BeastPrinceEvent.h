@@ -12,13 +12,16 @@ struct BeastPrinceData {
     int tasknum = 0;         // wishes so far
     int taskNeeedId = 0;     // what the beast wishes for,
     int taskExchangeId = 0;  // and what he gives for that
-    bool taskopen = false;   // the player was told that the wish can be fulfilled
+    bool taskopen = false;   // the player was told that the wish can be fulfilled,
+    bool firstOpen = false;  // and was shown how
+    bool exchangIsOpen = false;  // a light was made,
+    bool yunIsopen = false;      // and the cloud over their counter has gone
     int candlenum = 0;
     std::vector<std::string> rewardIds;  // steps that were taken
     bool princeComplete = false;         // the spell is broken
     int finalyRewardId = 0;              // what waits behind the last room: an avatar frame, or an item
-    RECORD(BeastPrinceData, openTime, flowerScore, getRewardList, tasknum, taskNeeedId, taskExchangeId, taskopen, candlenum,
-           rewardIds, princeComplete, finalyRewardId);
+    RECORD(BeastPrinceData, openTime, flowerScore, getRewardList, tasknum, taskNeeedId, taskExchangeId, taskopen, firstOpen,
+           exchangIsOpen, yunIsopen, candlenum, rewardIds, princeComplete, finalyRewardId);
 };
 
 // Three days with a prince under a spell. What his castle gives is merged for points, and lamps light the way through it, step
@@ -39,13 +42,18 @@ public:
     void FindSource() const override;
     bool IsWalkable() const override { return IsOpen(); }
     std::string GoalPicture() const;
-    // Whether the player is to be shown what lights are for: once, in the first room that can be lit.
-    static bool ShowsFirstRoom();
-    static void FirstRoomSeen();
+    // What the first light of a player's life leads to, step by step
+    enum GuideStep { NoLight, LightFound, LightTaken, RoomSeen };
+    static GuideStep Guide();
+    static void SetGuide(GuideStep step);
 
     // His wishes
     int Held() const;
     bool Swap();
+    // The player gave him a thing that lay there, and has this for it.
+    static inline Hook<void(const std::string& given, Vec3 from, Object* gift)> swapped;
+    // Something that is shown once in a run
+    bool IsNew(bool BeastPrinceData::*seen);
 
 protected:
     void Prepare(const ActivityServerInfo&) override;

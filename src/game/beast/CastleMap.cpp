@@ -73,7 +73,8 @@ void CastleMap::ClickRoom(const std::string& id) {
     if (!Castle().IsReachable(**step))
         return LeadToNext();
     Castle().Choose(**step);
-    TrailReward::Open(Castle());
+    if (TrailReward* reward = TrailReward::Open(Castle()))
+        opened(*reward);
 }
 
 Object* CastleMap::NextRoom() const {

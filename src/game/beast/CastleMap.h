@@ -3,11 +3,13 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Signal.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/ui/RewardCell.h"
 
 struct TrailStep;
+class TrailReward;
 
 // The rooms of the enchanted castle and the ways between them. A light opens one that can be reached; the player chooses
 // which. Behind the last one waits the finest gift.
@@ -19,6 +21,8 @@ public:
     Object* NextRoom() const;
     // Glides to what waits behind the last room.
     Object* ShowGoal();
+
+    Signal<TrailReward&> opened;  // the gift of a room that can be lit
 
 private:
     void ShowRoom(const TrailStep& step, RewardCell& cell);

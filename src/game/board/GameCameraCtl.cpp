@@ -40,6 +40,8 @@ void GameCameraCtl::MoveTo(Vec3 place) {
     ::MoveTo(&Owner(), {place.x, place.y, Owner().Position().z}, 0.5f).SetEase(Ease::InOutSine).SetId("move", &Owner());
 }
 
+void GameCameraCtl::ShowPlace(Vec3 place) { Owner().SetPosition(GetLimitPos({place.x, place.y, Owner().Position().z})); }
+
 void GameCameraCtl::MoveWithNoCtl(Vec3 place) {
     SetCamersize(leastSize);
     MoveTo(place);
@@ -73,6 +75,10 @@ void GameCameraCtl::ScrollAtEdge(Vec2 screen) {
 // Fingers
 
 Vec3 GameCameraCtl::GetLimitPos(Vec3 place) const {
+    if (!shore.Empty()) {
+        Rect shown = Owner().Get<View>()->Shown();
+        return {shore.Nearest(place.XY(), {shown.w / 2, shown.h / 2}), place.z};
+    }
     return {std::clamp(place.x, bounds.x, bounds.x + bounds.w), std::clamp(place.y, bounds.y, bounds.y + bounds.h), place.z};
 }
 
@@ -94,8 +100,9 @@ void GameCameraCtl::Zoom(float factor, Vec3 around) {
     Tweens::KillId("zoom", &Owner());
     View* view = Owner().Get<View>();
     float size = std::clamp(view->Size() * factor, leastSize, mostSize);
-    Pan((around - Owner().Position()).XY() * (1 - size / view->Size()));
+    Vec2 push = (around - Owner().Position()).XY() * (1 - size / view->Size());
     view->SetSize(size);
+    Pan(push);
     Store::SetFloat(ZoomKey(), size);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Component.h"
 #include "engine/core/Math.h"
+#include "game/board/Shore.h"
 #include "game/core/Hooks.h"
 
 // Moves the camera over a map: one finger pans, two fingers or the wheel zoom, and a push rolls out. It stands still
@@ -13,8 +14,9 @@ public:
     void OnFirstFrame() override;
     void OnLateUpdate() override;
 
-    // What may be seen; the camera's middle stays within.
+    // What may be seen; the camera's middle stays within. A small land has a shore instead, and never leaves the screen.
     Rect bounds{-12, -8, 24, 20};
+    Shore shore;
     float leastSize = 3.4f, mostSize = 7.5f;
 
     // A lesson shows a part of the map, which has to stay where it is.
@@ -27,6 +29,8 @@ public:
     // For what is carried by a finger that has come to this point of the screen.
     static void ScrollAtEdge(Vec2 screen);
 
+    // At once
+    void ShowPlace(Vec3 place);
     // As close as it gets, to a place that may lie beyond the bounds: lessons point at things this way.
     void MoveWithNoCtl(Vec3 place);
     // Frames what is shown. The player's own zoom stays saved.

@@ -36,7 +36,7 @@ VideoPause& ItemCreateFactory::Videos() {
     return none;
 }
 
-ItemFamily ItemCreateFactory::FamilyOf(const std::string& itemId) const { return ItemFamily::InBook(itemId); }
+ItemFamily ItemCreateFactory::FamilyOf(const std::string& itemId) const { return ItemFamily::Of(itemId); }
 
 bool ItemCreateFactory::HasMet(const std::string& itemId) const { return PlayerView::Now().bookState(itemId) != 0; }
 

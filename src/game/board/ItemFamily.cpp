@@ -4,12 +4,15 @@
 
 constexpr int kSecondChain = 11, kJointItem = 21;  // places in the picture book
 
-ItemFamily ItemFamily::InBook(const std::string& itemId) {
+ItemFamily ItemFamily::Of(const std::string& itemId) {
     GameModelManager& tables = GameModelManager::Instance();
     ItemFamily family;
     Rec<TuJianInfo> page = tables.GetTuJIanInfoByItemId(itemId);
-    if (!page)
+    if (!page) {
+        family.first = tables.GetComposeChain(itemId);
+        family.isOpen = true;
         return family;
+    }
     GameModelManager::List<TuJianInfo> chain;
     for (const auto& run : tables.GetTuJianTypeList(tables.GetTuJianBuyBigType(page->bigType)))
         if (run.front()->type == page->type)

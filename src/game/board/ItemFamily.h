@@ -7,7 +7,9 @@
 struct ItemFamily {
     std::vector<std::string> first, second;
     std::string joint;
+    bool isOpen = false;  // nothing in it must be found first
 
-    // As the main map's picture book has it; empty when the item isn't in it.
-    static ItemFamily InBook(const std::string& itemId);
+    // As the main map's picture book has it. Things of events aren't in it: theirs is what they merge into. Empty for what
+    // stands alone.
+    static ItemFamily Of(const std::string& itemId);
 };

@@ -68,11 +68,12 @@ static Vec2 SizeOf(size_t items) {
 }
 
 bool ItemShowTips::Found(const std::string& id) const {
-    return board ? board->HasMet(id) : PlayerView::Now().bookState(id) != 0;
+    return m_isOpen || (board ? board->HasMet(id) : PlayerView::Now().bookState(id) != 0);
 }
 
 void ItemShowTips::ShowFamily() {
-    ItemFamily family = board ? board->FamilyOf(itemId) : ItemFamily::InBook(itemId);
+    ItemFamily family = board ? board->FamilyOf(itemId) : ItemFamily::Of(itemId);
+    m_isOpen = family.isOpen;
     Vec2 first = SizeOf(family.first.size()), second = SizeOf(family.second.size());
     float width = std::max(first.x, second.x), joint = family.joint.empty() ? 0 : kJointWidth;
     Owner().SetSize({kRim + width + joint, kRim + first.y + second.y});

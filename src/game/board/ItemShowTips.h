@@ -34,4 +34,5 @@ private:
 
     Ref<Object> itemObj;
     float m_scale = 1;
+    bool m_isOpen = false;
 };

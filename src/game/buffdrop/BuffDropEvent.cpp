@@ -12,6 +12,7 @@
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/core/Weighted.h"
+#include "game/events/EventItems.h"
 #include "game/land/KanFaItem.h"
 #include "game/net/Platfrom.h"
 #include "game/producers/Goods.h"
@@ -42,6 +43,7 @@ BuffDropEvent::BuffDropEvent()
                .ends = EventType::CLOSEBUFFDROPEVENT},
               "buffdropinfo", {62, "buffDropInfo"}) {
     Hooks::tiLiSpent.Add(2, [this](int stamina, const std::string&) { AddBuffDropCostTili(stamina); });
+    EventItems::StaminaFlies(43, "buffTili", [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
     Hooks::eachSecond.Add(43, [this] { DryUp(); });
     KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
     Goods::eventAdds.Add(43, [this](Goods::List& goods, int) { Better(goods); });

@@ -49,6 +49,17 @@ std::string GameModelManager::GetPicByItemId(const std::string& itemId) {
     return item ? item->pic : itemId;
 }
 
+std::vector<std::string> GameModelManager::GetComposeChain(const std::string& itemId) {
+    std::vector<std::string> chain;
+    auto isNew = [&](const Rec<ItemInfo>& item) { return item && !Holds(chain, item->itemId); };
+    for (Rec<ItemInfo> item = GetItemInfoById(itemId); isNew(item); item = GetItemInfoById(item->composeId))
+        chain.push_back(item->itemId);
+    auto before = [&] { return s_items.First([&](const ItemInfo& row) { return row.composeId == chain.front(); }); };
+    for (Rec<ItemInfo> item = chain.empty() ? nullptr : before(); isNew(item); item = before())
+        chain.insert(chain.begin(), item->itemId);
+    return chain.size() > 1 ? chain : std::vector<std::string>();
+}
+
 GameModelManager::List<ItemInfo> GameModelManager::GetItemInfoListByType(const std::string& itemType) {
     return s_items.All([&](const ItemInfo& row) { return row.itemType == itemType; });
 }

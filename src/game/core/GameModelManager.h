@@ -136,6 +136,8 @@ public:
     List<TuJianInfo>& listTuJian();
     Rec<TuJianInfo> GetTuJIanInfoByItemId(const std::string& itemId);
     bool IsInTujian(const std::string& itemId) { return bool(GetTuJIanInfoByItemId(itemId)); }
+    // What merges into an item and what it merges into, from the smallest on; empty when it does neither.
+    std::vector<std::string> GetComposeChain(const std::string& itemId);
     List<TuJianInfo> GetTuJianBuyBigType(int bigType);
     List<TuJianInfo> GetTuJianListByDressId(int bigType, const std::vector<int>& dressIdList);
     List<TuJianInfo> GetTuJianListByList(int bigType, const std::vector<int>& ids);

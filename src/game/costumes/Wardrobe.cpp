@@ -82,12 +82,13 @@ public:
     Rec<DressListInfo> dress;
 };
 
-// What a friend can wear, one beside the other
+// What a friend can wear, one beside the other. They change behind the curtain of a small stage.
 class DressYiGuidDlg : public BaseDialog {
 public:
     void InitUI() override;
     void PanelInit() override;
     void ClickUseBtn();
+    void DoClickEvent(int way);
 
     int role = 0, first = 0;  // whose it is, and what is shown first
 
@@ -95,14 +96,18 @@ private:
     void AddFriend(const Rec<DressListInfo>& everyday, int number);
     void ShowFriend();
     void ShowCard(const Rec<DressListInfo>& dress);
+    void ShowRoleSpine();
+    void DrawCurtain(bool closed, float seconds);
+    Task Change();
 
     std::vector<Rec<DressListInfo>> m_dresses;
+    TaskRef m_change;
     Ref<Object> m_friends = Child("view/friends/content");
     Rec<DressListInfo> m_shown;
 };
 }
 COMPONENT(DressGetComplete, BaseDialog, ClickCloseEvent);
-COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn);
+COMPONENT(DressYiGuidDlg, BaseDialog, ClickUseBtn, DoClickEvent);
 
 static const bool s_won = DialogManager::Add("OpenGetDressComplete", {
     .layout = "DressGetComplete", .again = DialogManager::Again::Nothing, .sound = "role_jihuo",
@@ -157,8 +162,9 @@ void DressYiGuidDlg::InitUI() {
     ShowFriend();
 }
 
-// The row of friends begins with whoever is shown.
+// The curtain rises, and the row of friends begins with whoever is shown.
 void DressYiGuidDlg::PanelInit() {
+    DrawCurtain(false, 0.6f);
     auto& friends = At<ScrollView>("view/friends");
     if (Object* face = m_friends->Find(ToText(role)))
         friends.GlideTo(friends.Within(friends.OffsetOf(*face)), 0.4f);
@@ -194,17 +200,21 @@ void DressYiGuidDlg::ShowFriend() {
     }
     for (Object* face : m_friends->Children())
         face->Find("chosen")->SetActive(face->Name() == ToText(role));
+    At<Object>("view/nozb").SetActive(m_dresses.size() == 1);
     auto shown = std::ranges::find_if(m_dresses, [&](const auto& dress) { return first ? dress->dressId == first : dress == worn; });
     ShowCard(shown == m_dresses.end() ? m_dresses.front() : *shown);
 }
 
 void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
     constexpr int kNotYours = 7026, kWorn = 7027, kEveryday = 5110;
-    m_shown = dress;
-    auto& figure = At<Figure>("view/rolespine");
-    figure.SetData(FigureOf(*dress));
-    figure.Play(0, "stand2", true);
-    PunchScale(&figure.Owner(), 0.08f, 0.3f);
+    if (!m_shown) {
+        m_shown = dress;
+        ShowRoleSpine();
+    } else if (std::exchange(m_shown, dress) != dress) {
+        m_change = Start(Change());
+    }
+    At<Object>("view/stage/leftBtn").SetActive(dress != m_dresses.front());
+    At<Object>("view/stage/rightBtn").SetActive(dress != m_dresses.back());
     Object& cards = At<Object>("view/cards");
     for (size_t i = 0; i < m_dresses.size(); ++i)
         cards.ChildAt(int(i))->Find("chosen")->SetActive(m_dresses[i] == dress);
@@ -215,6 +225,37 @@ void DressYiGuidDlg::ShowCard(const Rec<DressListInfo>& dress) {
     TextAt("view/limittf")->SetText(CommonUtils::SetLanguageText(owns ? kWorn : kNotYours));
     At<Object>("view/limittf").SetActive(wears || !owns);
     At<Object>("view/useBtn").SetActive(owns && !wears);
+}
+
+// The costume before it, or the one after it
+void DressYiGuidDlg::DoClickEvent(int way) {
+    auto next = std::ranges::find(m_dresses, m_shown) - m_dresses.begin() + way;
+    if (next >= 0 && next < std::ssize(m_dresses))
+        ShowCard(m_dresses[size_t(next)]);
+}
+
+void DressYiGuidDlg::ShowRoleSpine() {
+    auto& figure = At<Figure>("view/stage/rolespine");
+    figure.SetData(FigureOf(*m_shown));
+    figure.Play(0, "stand2", true);
+}
+
+void DressYiGuidDlg::DrawCurtain(bool closed, float seconds) {
+    constexpr float kGathered = 0.2f;
+    for (const char* half : {"view/stage/left", "view/stage/right"}) {
+        Object& cloth = At<Object>(half);
+        Tweens::Kill(&cloth);
+        ScaleTo(&cloth, {closed ? 1 : kGathered, 1, 1}, seconds).SetEase(Ease::InOutSine);
+    }
+}
+
+Task DressYiGuidDlg::Change() {
+    constexpr float kHalf = 0.28f;
+    Sounds::Play("window_qieye");
+    DrawCurtain(true, kHalf);
+    co_await Seconds(kHalf + 0.05f);
+    ShowRoleSpine();
+    DrawCurtain(false, kHalf);
 }
 
 void DressYiGuidDlg::ClickUseBtn() {

@@ -4,8 +4,10 @@
 
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
@@ -38,6 +40,13 @@ bool EventItems::Wither(const std::string& itemId) {
         return false;
     item->Send("DestroyItem");
     return true;
+}
+
+void EventItems::StaminaFlies(int event, const std::string& tag, std::function<bool()> counts) {
+    BaseItem::tiLiUsed.Add(event, [=](BaseItem& item, int stamina) {
+        if (counts())
+            Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
+    });
 }
 
 void EventItems::ShowEnd(Object* item, int64_t end) {

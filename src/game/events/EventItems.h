@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 
 #include "engine/core/Object.h"
@@ -15,6 +16,8 @@ public:
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
     // something to give. False as long as it stays.
     static bool Wither(const std::string& itemId);
+    // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
+    static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
     // Shows how long it still stays.
     static void ShowEnd(Object* item, int64_t end);
 };

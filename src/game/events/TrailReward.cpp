@@ -19,9 +19,11 @@
 
 COMPONENT(TrailReward, BaseDialog, ClickQiu, ClickLinqutBtn, ClickAgainBtn, ClickFindBtn, ClickClose);
 
-void TrailReward::Open(Trail& trail) {
-    if (auto* dialog = DialogManager::Open<TrailReward>("TrailReward"))
+TrailReward* TrailReward::Open(Trail& trail) {
+    auto* dialog = DialogManager::Open<TrailReward>("TrailReward");
+    if (dialog)
         dialog->m_trail = &trail;
+    return dialog;
 }
 
 void TrailReward::InitUI() {

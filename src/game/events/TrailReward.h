@@ -8,7 +8,7 @@ class Trail;
 // and leaves takes the gift along.
 class TrailReward : public BaseDialog {
 public:
-    static void Open(Trail& trail);
+    static TrailReward* Open(Trail& trail);
     void InitUI() override;
     void ClickQiu(int ball);
     void ClickLinqutBtn();

@@ -1,7 +1,10 @@
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/core/BezierUtils.h"
 #include "game/events/TrackDlg.h"
 #include "game/fishing/FishEvent.h"
 
@@ -33,12 +36,20 @@ public:
     std::vector<int> fish;
 };
 
-// He sits in his boat, and stands up for rods.
+// He sits in his boat, and stands up for rods. Fish jump around him.
 class FishNpc : public Component {
 public:
-    void OnFirstFrame() override { Owner().Find("boat/role")->Get<Figure>()->Play(0, "stand", true); }
+    void OnFirstFrame() override {
+        Owner().Find("boat/role")->Get<Figure>()->Play(0, "stand", true);
+        Start(Idle());
+    }
     void Fish();
     void ClickTips() { Lake().Open(); }
+
+private:
+    Task Idle();
+
+    Ref<Object> m_fish = Child("fish");
 };
 }
 COMPONENT(FishDlg, TrackDlg, OnClickFind, ClickHelpBtn);
@@ -69,7 +80,37 @@ void FishComplete::InitUI() {
         ShowFish(At<Object>("view/fish"), fish, true);
 }
 
+static void Jump(Object* fish) {
+    constexpr float kSeconds = 0.9f, kTurn = 55;
+    constexpr Vec3 kHigh{30, 150}, kFar{60, 0};
+    if (fish->Active())
+        return;
+    auto splash = [water = fish->Parent()](Vec3 place) { Layouts::Create("fishSplash", water)->SetLocalPosition(place); };
+    Vec3 start = fish->LocalPosition();
+    fish->SetActive(true);
+    fish->SetLocalRotation(kTurn);
+    splash(start);
+    RotateTo(fish, -kTurn, kSeconds).SetEase(Ease::Linear);
+    PathTo(fish, BezierUtils::GetBeizerPointList(start, start + kHigh, start + kFar, 12), kSeconds, false, true)
+        .SetEase(Ease::Linear)
+        .OnEnd([=] {
+            splash(start + kFar);
+            fish->SetLocalPosition(start);
+            fish->SetActive(false);
+        });
+}
+
+Task FishNpc::Idle() {
+    for (;;) {
+        co_await Seconds(float(Random::Range(5, 10)));
+        for (int jumps = 0; jumps < 2; ++jumps)
+            Jump(m_fish->ChildAt(Random::Range(0, m_fish->ChildCount())));
+    }
+}
+
 void FishNpc::Fish() {
+    for (int i = 0; i < m_fish->ChildCount(); ++i)
+        After(m_fish, 0.5f + 0.15f * float(i), [fish = m_fish->ChildAt(i)] { Jump(fish); });
     auto* fisher = Owner().Find("boat/role")->Get<Figure>();
     fisher->Play(0, "fish", false);
     fisher->OnClipEnd(this, [fisher](const std::string&) { fisher->Play(0, "stand", true); });

@@ -1,10 +1,16 @@
-// What planes bring to an island.
+// What planes bring to an island, and what drifts by.
 
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
 #include "game/core/Deliveries.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/LandDNpcItem.h"
+#include "game/island/OwnItems.h"
 #include "game/land/FeiJIItem.h"
+#include "game/land/Parachute.h"
 
 namespace {
 // An island ends, and takes with it what is there. Only its own things go there.
@@ -32,4 +38,14 @@ Deliveries* IsolaItemCreateCtl::Parcels() const {
 void IsolaItemCreateCtl::IsComplete() {
     LandDNpcItem::UpdateWaiting(*this);
     FeiJIItem::CreateFeiJi();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}
+
+// The first island's rows are there for all of them.
+void IsolaItemCreateCtl::CreateBallnoon(const ItemInfo& info, Vec3 place, bool built) {
+    auto island = IsolaDataCtl::Instance().Island();
+    int atHome = island ? OwnItems::Moved(ToInt(info.itemId), island->activityId, OwnItems::home) : 0;
+    auto row = GameModelManager::Instance().GetJumpSack(ToText(atHome));
+    if (row && (built ? Random::Range(0.f, 1.01f) <= row->appearProbability : row->isCd == 0))
+        Parachute::Launch(info.itemId, row->needDiamond, place);
 }

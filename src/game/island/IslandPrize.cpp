@@ -16,6 +16,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
 #include "game/land/AoxianDecorate.h"
+#include "game/net/AdManager.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/GetHeadPanel.h"
@@ -163,7 +164,7 @@ protected:
     std::string Picture() const override { return "UIIcon/" + Row().rewardTypeA; }
     int Title() const override;
     int Desc(bool) const override;
-    void Celebrate() override { DialogManager::Open("ToDecorate"); }
+    void Celebrate() override;
 };
 
 class ToDecorate : public BaseDialog {
@@ -239,6 +240,11 @@ void LandHeadRewards::Celebrate() {
 int IsolaDecorate::Title() const {
     int sight = SightOf(Row().rewardTypeA);
     return sight == 100 ? 7000 : sight == 101 ? 7006 : sight == 102 ? 7010 : 7019;
+}
+
+void IsolaDecorate::Celebrate() {
+    AdManager::GameBuryingPoint("211");
+    DialogManager::Open("ToDecorate");
 }
 
 // Until it is won, what it takes to win it; then what is told of it.

@@ -9,6 +9,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/island/IsolaMapData.h"
+#include "game/island/OwnItems.h"
 
 static const bool s_model = Models::Add<IsolaDataCtl>(60);
 
@@ -29,11 +30,28 @@ Rec<LandActivityConfig> IsolaDataCtl::GetLandActivityConfig(int island) {
 }
 
 Rec<LandStarLevelInfo> IsolaDataCtl::GetLandStarLevelInfo(int level, int island) {
-    return IsolaExcelData::starLevelList.First([=](const auto& row) { return row.level == level && row.activityId == island; });
+    return First(GetLandStarLevelList(island), [=](const auto& row) { return row->level == level; });
+}
+
+// The one that stays gives its stars as easily as a small one.
+static int StarsLike(int island) {
+    return island == LandActivityInfo::kPermanent || island < 500 ? LandActivityInfo::Stars
+        : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide;
 }
 
 IsolaDataCtl::List<LandStarLevelInfo> IsolaDataCtl::GetLandStarLevelList(int island) {
-    return IsolaExcelData::starLevelList.All([=](const auto& row) { return row.activityId == island; });
+    auto rowsOf = [](int owner) { return IsolaExcelData::starLevelList.All([=](const auto& row) { return row.activityId == owner; }); };
+    auto rows = island ? rowsOf(island) : List<LandStarLevelInfo>();
+    if (!rows.empty() || !island)
+        return rows;
+    rows = rowsOf(StarsLike(island));
+    for (auto& row : rows) {
+        row = std::make_shared<LandStarLevelInfo>(*row);
+        for (auto* gifts : {&row->rewardList1, &row->rewardList2})
+            for (std::string& gift : *gifts)
+                gift = ToText(OwnItems::Moved(ToInt(gift), OwnItems::home, island));
+    }
+    return rows;
 }
 
 int IsolaDataCtl::GetTotalsScore(int island) {

@@ -33,7 +33,8 @@ struct IsolaFelledInfo {
     RECORD(IsolaFelledInfo, sortId, itemId, step, desc, needTiLi, needTime, addExp, dropId, yuanDiItemId, kid);
 };
 
-// A level of an island's star track. Its rewards stand there for each stage of the season.
+// A level of an island's star track. Its rewards stand there for each stage of the season. Like those of traders, rows belong
+// to one island or to a kind of them: 0, 3 with traders, 5 wide and gone after four days.
 struct LandStarLevelInfo {
     int activityId = 0;
     int level = 0;

@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -14,13 +15,14 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/island/LandDialogs.h"
 #include "game/offers/OneAddOnePay.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 
-COMPONENT(IsolaFelledItem, FellingItem);
+COMPONENT(IsolaFelledItem, FellingItem, ShowGuidArrowUI);
 
 static const bool s_class = IsolaItemCreateCtl::items.OfKind(ItemInfo::Felling, Use<IsolaFelledItem>);
 
@@ -70,12 +72,63 @@ void IsolaFelledItem::Begun(const Step& step) {
         OneAddOnePayDataCtl::Instance().UpdateOneAddOnePayIsOpen();
 }
 
+// What hides bombs is of no more use when all boulders are gone. They follow it in the item table.
+bool IsolaFelledItem::IsOfUse() const {
+    std::string boulder = ToText(ToInt(m_itemInfo->itemId) + 1);
+    return m_itemInfo->itemType != "2022" || Board().GetItemByItemId(boulder) || Data().WaitsUnderClouds(boulder);
+}
+
+// The last of a kind grows back, unless more of them wait under clouds; so does any that leaves nothing else to fell, or nobody
+// would ever get there.
+bool IsolaFelledItem::GrowsBack() const {
+    const std::string& id = m_itemInfo->itemId;
+    auto rows = RowsOf(id);
+    if (rows.empty() || rows.back()->kid != 1)
+        return false;
+    bool isLast = Board().GetItemListByItemId(id).size() < 2 && !Data().WaitsUnderClouds(id) && IsOfUse();
+    bool isOnly = Board().Where([this](const MapTileInfo& tile, const ItemInfo& info) {
+        return info.kindType == ItemInfo::Felling && info.itemType != kNeedsBomb && !tile.limit && &tile != m_tileInfo.get();
+    }).empty();
+    return isLast || isOnly;
+}
+
+static const bool s_marks = [] {
+    BaseItem::marks.Add(252, [](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (auto* tree = PartOf<IsolaFelledItem>(&item.Owner()); tree && tree->GrowsBack())
+            pictures.push_back("isle/regrows");
+    });
+    return true;
+}();
+
 std::string IsolaFelledItem::UsedUp(const Step& last) {
-    auto rows = RowsOf(m_itemInfo->itemId);
-    bool growsBack = !rows.empty() && rows.back()->kid == 1 && !Data().WaitsUnderClouds(m_itemInfo->itemId) &&
-                     Board().GetItemListByItemId(m_itemInfo->itemId).size() < 2;
     EventManager::dispatchEvent(EventType::KANFAWANBIEVENT, m_tileInfo->localPos);
-    return growsBack ? m_itemInfo->itemId : last.leaves;
+    return GrowsBack() ? m_itemInfo->itemId : last.leaves;
+}
+
+// Until the player has tapped one of those that can be felled
+void IsolaFelledItem::ShowGuidArrowUI() { ShowJianTou(1000); }
+
+void IsolaFelledItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::SHOWARROWGUIDEVENT, &IsolaFelledItem::OnTapped}}); }
+
+void IsolaFelledItem::OnTapped(const EventData&) {
+    if (Object* arrow = Owner().Find("jianTou"))
+        arrow->Destroy();
+}
+
+// The first two times an arrow shows that there is more to fell.
+void IsolaFelledItem::YuanDifun() {
+    constexpr int kTold = 2;
+    ItemCreateFactory& board = Board();
+    std::string cell = m_tileInfo->localPos;
+    if (auto* land = Scene::Find<IsolaMapCreateCtl>())
+        land->OpenBeside(Cell::Of(cell));
+    FellingItem::YuanDifun();
+    Object* next = board.GetItemByLocal(cell);
+    if (!next || Data().isolaStateInfo->fellGuidCount >= kTold)
+        return;
+    ++Data().isolaStateInfo->fellGuidCount;
+    Data().SaveIsolaStateInfo();
+    next->Send("ShowJianTou", 5.f);
 }
 
 // Boulders and bombs
@@ -100,6 +153,8 @@ void IsolaFelledItem::ExplainBombs() {
 
 void IsolaFelledItem::ClickPrefaItem() {
     ExplainBombs();
+    if (!m_tileInfo->limit)
+        EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
     if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle)
         return FellingItem::ClickPrefaItem();
     ClickAni();

@@ -3,13 +3,20 @@
 #include "game/board/FellingItem.h"
 #include "game/island/IsolaStateInfo.h"
 
+struct EventData;
+
 // A tree, a rock or whatever else stands in the way on an island. The last of a kind may grow back, so that the player
 // never runs out of what it gives. Some boulders give way only to a bomb, which another obstacle hides.
 class IsolaFelledItem : public FellingItem {
 public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
     void ClickPrefaItem() override;
     int TapHint() const override;
     void ClickCaijiTree();
+    // Where one begins on a new island
+    void ShowGuidArrowUI();
+    bool GrowsBack() const;
 
 protected:
     std::vector<Step> Steps() const override;
@@ -17,9 +24,14 @@ protected:
     void RemoveRecord() override;
     void Begun(const Step&) override;
     std::string UsedUp(const Step& last) override;
+    void YuanDifun() override;
 
 private:
-    bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == "2021"; }
+    static constexpr const char* kNeedsBomb = "2021";
+    bool NeedsBomb() const { return m_itemInfo && m_itemInfo->itemType == kNeedsBomb; }
+    void Hear(bool on);
+    void OnTapped(const EventData&);
+    bool IsOfUse() const;
     void Blast(Object& bomb);
     void ExplainBombs();
 

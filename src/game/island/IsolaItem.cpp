@@ -9,6 +9,7 @@
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaItemCreateCtl.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(IsolaItem, OrdinaryItem, CreateOtherDrop);
@@ -97,6 +98,11 @@ void IsolaItem::CreateOtherDrop() {
         if (m_isolaDropInfo)
             PlaceDrops();
     });
+}
+
+void IsolaItem::Built() {
+    IsolaItemCreateCtl::CreateBallnoon(*m_itemInfo, Owner().Position(), true);
+    CreateOtherDrop();
 }
 
 void IsolaItem::PlaceDrops() {

@@ -21,7 +21,7 @@ public:
 protected:
     int SiteStamina() const override { return m_itemInfo->eatExp; }
     bool NeedsWorker() const override { return false; }
-    void Built() override { CreateOtherDrop(); }
+    void Built() override;
 
 private:
     bool IsBush() const;

@@ -9,13 +9,16 @@
 #include "game/board/VideoPause.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItem.h"
 #include "game/island/IsolaMapUI.h"
 #include "game/island/IsolaMove.h"
+#include "game/island/LandDNpcItem.h"
 #include "game/island/LandDmapCtl.h"
+#include "game/island/OwnItems.h"
 #include "game/net/Platfrom.h"
 
 COMPONENT(IsolaItemCreateCtl, ItemCreateFactory);
@@ -118,8 +121,21 @@ void IsolaItemCreateCtl::Shows(const ItemInfo& info, Object* item, bool) {
 void IsolaItemCreateCtl::Freed(Object* item) { Shows(*item->Get<BaseItem>()->Info(), item, true); }
 
 void IsolaItemCreateCtl::Merged(const ItemInfo& info, Object* item, bool isResult) {
-    if (isResult && info.needTime == 0)
+    if (!isResult)
+        return;
+    CreateBallnoon(info, item->Position(), false);
+    if (info.needTime == 0)
         item->Send("CreateOtherDrop");
 }
 
 void IsolaItemCreateCtl::Dropped(const ItemInfo&, Object* item) { item->Send("CreateOtherDrop"); }
+
+// Only on wide islands somebody asks for fruit; elsewhere eggs lie there. What waits until somebody has gone comes as what it
+// turns into then.
+std::string IsolaItemCreateCtl::DropsAs(const ItemInfo& info) const {
+    auto island = Data().Island();
+    if (info.itemType == "2009" && island && island->typindex != LandActivityInfo::Wide)
+        return ToText(OwnItems::FirstOf(island->activityId) + 1);
+    auto change = LandDNpcItem::HasGone(info.itemType, *this) ? GameModelManager::Instance().GetChangeInfo(info.itemId) : nullptr;
+    return change ? change->nItemId : info.itemId;
+}

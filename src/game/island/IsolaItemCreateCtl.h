@@ -26,6 +26,8 @@ public:
     bool HasMet(const std::string& itemId) const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
     bool ShowWay(const BaseItem& locked) override;
+    // Something fine was made: one more like it may drift by, for gems. What took time to build has to be lucky.
+    static void CreateBallnoon(const ItemInfo& info, Vec3 place, bool built);
 
 protected:
     void AddOrdinary(Object& item) const override;
@@ -34,5 +36,6 @@ protected:
     void Freed(Object* item) override;
     void Merged(const ItemInfo& info, Object* item, bool isResult) override;
     void Dropped(const ItemInfo& info, Object* item) override;
+    std::string DropsAs(const ItemInfo& info) const override;
     void IsComplete() override;
 };

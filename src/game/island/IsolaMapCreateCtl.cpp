@@ -4,6 +4,7 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -60,14 +61,31 @@ void IsolaMapCreateCtl::OnFirstFrame() {
     Begin(firstArea);
     ShowLand();
     if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
-        camera->bounds = m_ground->Bounds();
+        std::vector<Vec2> places;
+        for (const auto& [part, cells] : Land())
+            for (const auto& row : cells)
+                places.push_back(Grid::Centre(Cell::Of(row->localPos)).XY());
+        camera->shore = Shore(std::move(places));
         // Who has just come sees the beach first.
-        if (Data().isolaStateInfo->openMapTypeList.size() < 2)
-            camera->Owner().SetPosition(Vec3(Middle(CellsOf(firstArea)).XY()));
+        bool isNew = Data().isolaStateInfo->openMapTypeList.size() < 2;
+        camera->ShowPlace(isNew ? Middle(CellsOf(firstArea)) : camera->Owner().Position());
     }
     ShowLook();
     ShowSights();
     ShowMarkers();
+}
+
+void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
+    auto island = Data().Island();
+    if (!island || island->typindex != LandActivityInfo::Wide)
+        return;
+    for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
+        for (const auto& [part, cells] : Land())
+            if (part > 0 && !HasOpened(part) && !Data().GetUnIsolaUnLockInfo(part)
+                && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; })) {
+                Sounds::Play("fog_open");
+                OpenMapByType(part);
+            }
 }
 
 // The sea around it, and what is in the air
@@ -101,6 +119,15 @@ void IsolaMapCreateCtl::ShowSea() {
                 m_sea->Set({x, y}, luck / 7 % 2 ? "world/glint1" : "world/glint0");
 }
 
+// Around the top of a lamp
+static void AddLight(Object& lamp) {
+    Object* light = Object::Create("light", &lamp);
+    light->SetLocalPosition({0, lamp.Size().y * 0.78f});
+    auto& picture = light->Add<Sprite>();
+    picture.SetPicture("air/lamplight");
+    picture.SetHeight(110);
+}
+
 // To be looked at: on land among the items, in the sea below them all
 void IsolaMapCreateCtl::ShowSights() {
     auto island = Data().Island();
@@ -116,6 +143,8 @@ void IsolaMapCreateCtl::ShowSights() {
         picture.SetShadow(!sight.swims);
         picture.SetLayer(sight.swims ? Layer::zuidiceng : Layer::Default);
         picture.SetOrder(2);
+        if (sight.shines)
+            AddLight(*object);
         if (sight.isHarbour)
             object->Add<LandDBaseItem>();
         if (sight.swims)
@@ -131,7 +160,10 @@ void IsolaMapCreateCtl::SortSights() {
     for (auto& [key, sight] : m_sights) {
         Cell cell = Cell::Of(key);
         bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
-        sight->Get<Sprite>()->SetOrder(-(cell.x + cell.y) + (clouded ? aboveClouds : 0));
+        int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
+        sight->Get<Sprite>()->SetOrder(order);
+        if (Object* light = sight->Find("light"))
+            light->Get<Sprite>()->SetOrder(order + 1);
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)
             Scenery::WrapFeet(*sight);

@@ -13,6 +13,9 @@ public:
     void OnShow() override;
     void OnFirstFrame() override;
     void OnHide() override;
+    // Something was cleared there, or somebody has gone. On a wide island the clouds beside it part, unless they ask for
+    // an item.
+    void OpenBeside(Cell cleared);
     // The button over clouds that can be cleared.
     void ClickClearFogEvent(int type);
 

@@ -4,6 +4,7 @@
 #include <climits>
 #include <sstream>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -113,7 +114,7 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
         else if (signs.size() == 3 && signs[0].size() == 1 && signs[1] == "lays")
             legend.paving[signs[0][0]] = signs[2];
         else if (signs.size() > 2 && signs[0].size() == 1)
-            legend.sights[signs[0][0]] = {{}, signs[1], float(ToInt(signs[2])), false, signs.back() == "harbour"};
+            legend.sights[signs[0][0]] = {{}, signs[1], float(ToInt(signs[2])), false, Holds(signs, "harbour"), Holds(signs, "shines")};
     }
     int height = int(rows.size());
     for (int y = 0; y < height; ++y)

@@ -18,6 +18,7 @@
 //     ^ volcano 230
 //     @ whale 80
 //     ! lighthouse 200 harbour
+//     | lamp 84 shines
 //     - lays path
 //     map
 //     .@ .. 0^ 1a 1. 2A 2#
@@ -30,7 +31,7 @@ public:
         Cell cell;
         std::string picture;
         float height;
-        bool swims, isHarbour;
+        bool swims, isHarbour, shines;
     };
 
     struct Look {

@@ -4,15 +4,18 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Texts.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
-#include "game/island/IsolaMapData.h"
+#include "game/island/IsolaMapCreateCtl.h"
+#include "game/island/IsolaTipDlg.h"
 #include "game/ui/DialogManager.h"
 
 COMPONENT(LandDNpcItem, LandPerson, GoBackWork);
@@ -99,11 +102,23 @@ void LandDNpcItem::ClickTips() {
     if (landNpcInfo || m_tileInfo->limit || IsDone())
         return;
     if (!CheckAllComplete())
-        return PointAtMissing();
+        return LeadToMissing();
     for (const auto& [id, count] : NeedsNow())
         if (int rest = Take(id, count); rest > 0)
             Data().Island()->RemoveItemInBagInfo(ToInt(id), rest);
     NpcExhcange();
+}
+
+// Whoever is asked for the first time learns that things come out of others.
+void LandDNpcItem::LeadToMissing() const {
+    Object* source = SourceOfMissing();
+    if (source && exchangNpcInfo->type == First)
+        return IsolaTipDlg::Open(*source);
+    Hooks::showTip(kGiveThem);
+    if (!source)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
+    source->Send("ShowJianTou", 3.f);
 }
 
 void LandDNpcItem::NpcExhcange() {
@@ -136,17 +151,24 @@ void LandDNpcItem::NpcExhcange() {
         });
     }
     Data().SaveIsolaStateInfo();
+    if (auto* land = Scene::Find<IsolaMapCreateCtl>())
+        land->OpenBeside(Cell::Of(cell));
     board.Map().OpenAllNear(cell);
+}
+
+static bool IsThere(const ExchangNpcInfo& person, const ItemCreateFactory& board) {
+    return board.GetItemByItemId(ToText(person.itemId)) || Data().WaitsUnderClouds(ToText(person.itemId));
+}
+
+bool LandDNpcItem::HasGone(const std::string& family, const ItemCreateFactory& board) {
+    auto person = Data().GetNpcDInfoByType(family);
+    return person && !IsThere(*person, board);
 }
 
 // Changes what has waited until somebody was gone, and shows who waits until all others are.
 void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
-    auto isThere = [&](const ExchangNpcInfo& person) {
-        return board.GetItemByItemId(ToText(person.itemId)) || Data().WaitsUnderClouds(ToText(person.itemId));
-    };
     for (const char* family : {"2017", "2018"}) {
-        auto person = Data().GetNpcDInfoByType(family);
-        if (!person || isThere(*person))
+        if (!HasGone(family, board))
             continue;
         for (Object* item : board.GetItemListByItemType(family))
             if (auto change = GameModelManager::Instance().GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
@@ -156,7 +178,7 @@ void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
         if (Object* last = person->type == Last ? board.GetItemByItemId(ToText(person->itemId)) : nullptr)
             last->SetActive(!IsolaExcelData::exchangNpcInfos.First([&](const ExchangNpcInfo& other) {
                 bool goes = other.type != Treasure && other.type != Last && other.type != Repeating;
-                return goes && other.activityid == person->activityid && isThere(other);
+                return goes && other.activityid == person->activityid && IsThere(other, board);
             }));
 }
 

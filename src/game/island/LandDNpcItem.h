@@ -20,6 +20,8 @@ public:
     void GoBackWork();
     void ClickTips() override;
 
+    // Whoever things of this family wait for: those that change when somebody is gone
+    static bool HasGone(const std::string& family, const ItemCreateFactory& board);
     // After a start, and whenever one of them has gone
     static void UpdateWaiting(ItemCreateFactory& board);
 
@@ -30,6 +32,7 @@ protected:
 
 private:
     bool IsDone() const;
+    void LeadToMissing() const;
     void NpcExhcange();
     void DropItem();
 

@@ -45,7 +45,7 @@ static void ShowGuidArrFun() {
         return;
     auto trees = board->GetItemListByKindType(ItemInfo::Felling);
     for (size_t i = 0; i < std::min<size_t>(2, trees.size()); ++i)
-        trees[i]->Send("ShowJianTou", 8.f);
+        trees[i]->Send("ShowGuidArrowUI");
     auto* story = std::ranges::find(kStories, island->activityId, &std::pair<int, int>::first);
     if (story != std::end(kStories))
         EventManager::dispatchEvent(EventType::OPENLANDACTIVITYSTORYEVENT, story->second);

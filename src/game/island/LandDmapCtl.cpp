@@ -1,6 +1,7 @@
 #include "game/island/LandDmapCtl.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
@@ -70,10 +71,10 @@ std::vector<Cell> LandDmapCtl::FindPaths(Cell start, const std::vector<Cell>& go
 }
 
 // What blocks a broken thing counts also when no other land lies behind it.
-bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
+std::vector<Cell> LandDmapCtl::PathFrom(const BaseItem& locked) const {
     auto island = Data().Island();
     if (!island || island->typindex != LandActivityInfo::Wide)
-        return false;
+        return {};
     auto repair = IsolaDataCtl::GetFixInfo(locked.Tile()->itemId);
     auto blocks = repair ? repair->GetNeedLocals() : std::vector<std::string>();
     std::vector<Cell> goals;
@@ -82,7 +83,11 @@ bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
              return !tile.limit && (info.IsObstacle() ? opens || Holds(blocks, tile.localPos) : info.itemType == "2010" && opens);
          }))
         goals.push_back(Cell::Of(item->Get<BaseItem>()->Tile()->localPos));
-    auto path = FindPaths(Cell::Of(locked.Tile()->localPos), goals);
+    return FindPaths(Cell::Of(locked.Tile()->localPos), goals);
+}
+
+bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
+    auto path = PathFrom(locked);
     if (path.empty())
         return false;
     RemovePathPoint();
@@ -92,18 +97,49 @@ bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {
     return true;
 }
 
+static Object* AddMark(Cell cell, const char* look, float height, Object* parent) {
+    Object* mark = Object::Create("step", parent);
+    mark->SetPosition(Grid::Stand(cell));
+    auto& picture = mark->Add<Sprite>();
+    picture.SetPicture(look);
+    picture.SetHeight(height);
+    picture.SetLayer(Layer::feiji);
+    ScaleTo(mark, 0, 0.2f).From().SetEase(Ease::OutBack);
+    return mark;
+}
+
 Task LandDmapCtl::DrawPath(std::vector<Cell> path) {
     constexpr float kBetween = 0.3f;
     for (Cell cell : path) {
-        Object* step = Object::Create("step", m_steps);
-        step->SetPosition(Grid::ToWorld(cell) + Vec3(0, 0.53f));
-        auto& picture = step->Add<Sprite>();
-        picture.SetPicture("isle/steps");
-        picture.SetHeight(22);
-        picture.SetLayer(Layer::feiji);
-        ScaleTo(step, 0, 0.2f).From().SetEase(Ease::OutBack);
+        AddMark(cell, "isle/steps", 22, m_steps);
         co_await Seconds(kBetween);
     }
+}
+
+bool LandDmapCtl::DrawArrowPaths(const BaseItem& locked) {
+    auto path = PathFrom(locked);
+    if (path.empty())
+        return false;
+    std::ranges::reverse(path);
+    m_run.Stop();
+    if (m_arrows)
+        m_arrows->Destroy();
+    m_arrows = Object::Create("arrows", &Owner());
+    m_run = Start(WalkArrows(std::move(path), &locked.Owner()));
+    return true;
+}
+
+Task LandDmapCtl::WalkArrows(std::vector<Cell> path, Ref<Object> goal) {
+    constexpr float kBetween = 0.2f, kLook = 2, kPointsDown = 90;
+    for (size_t i = 0; i + 1 < path.size(); ++i) {
+        Vec3 way = Grid::ToWorld(path[i + 1]) - Grid::ToWorld(path[i]);
+        AddMark(path[i], "skin/arrow", 40, m_arrows)->SetLocalRotation(std::atan2(way.y, way.x) * 57.2958f + kPointsDown);
+        co_await Seconds(kBetween);
+    }
+    if (goal)
+        goal->Send("ShowJianTou", 5.f);
+    co_await Seconds(kLook);
+    m_arrows->Destroy();
 }
 
 void LandDmapCtl::RemovePathPoint() {

@@ -10,20 +10,23 @@
 class BaseItem;
 
 // The way out of a thicket on a wide island: steps from what is locked there to the nearest tree, rock or person behind
-// which new land opens. They go with the next tap.
+// which new land opens. They go with the next tap. Arrows run the other way, to what the player has just been sent to.
 class LandDmapCtl : public Component {
 public:
     void OnUpdate() override;
     // False when there is no way, or the island isn't wide.
     bool LandFindPaths(const BaseItem& locked);
     void RemovePathPoint();
+    bool DrawArrowPaths(const BaseItem& locked);
 
 private:
+    std::vector<Cell> PathFrom(const BaseItem& locked) const;
     std::vector<Cell> FindPaths(Cell start, const std::vector<Cell>& goals) const;
     bool NearIsAllOpen(Cell cell) const;
     Task DrawPath(std::vector<Cell> path);
+    Task WalkArrows(std::vector<Cell> path, Ref<Object> goal);
 
-    Ref<Object> m_steps;
+    Ref<Object> m_steps, m_arrows;
     double m_begun = 0;
-    TaskRef m_walk;
+    TaskRef m_walk, m_run;
 };

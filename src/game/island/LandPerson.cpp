@@ -14,8 +14,6 @@
 
 COMPONENT(LandPerson, BaseItem, ClickTips);
 
-constexpr int kGiveThem = 97002;
-
 void LandPerson::Hear(bool on) {
     EventManager::Hear(on, this, {
         {EventType::RECYCLETASKFRESH, &LandPerson::OnNews},
@@ -66,24 +64,22 @@ void LandPerson::ShowWish() {
     }
 }
 
-// It lies somewhere, or comes out of something that does.
-static Object* PlaceOf(const std::string& itemId, const ItemCreateFactory& board) {
-    if (Object* item = board.GetItemByItemId(itemId))
-        return item;
-    auto info = GameModelManager::Instance().GetItemInfoById(itemId);
-    for (const std::string& source : Split(info ? info->dorpparent : "", ';'))
-        if (Object* item = board.GetItemByItemId(source))
-            return item;
-    return nullptr;
+// One that can be used, or else one that is still locked.
+static Object* Any(const std::string& itemId, const ItemCreateFactory& board) {
+    auto free = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == itemId && !tile.limit; });
+    return free.empty() ? board.GetItemByItemId(itemId) : free.front();
 }
 
-void LandPerson::PointAtMissing() const {
-    Hooks::showTip(kGiveThem);
-    for (const auto& [id, count] : NeedsNow())
-        if (Object* item = Have(id) < count ? PlaceOf(id, Board()) : nullptr) {
-            EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
-            return item->Send("ShowJianTou", 3.f);
-        }
+Object* LandPerson::SourceOfMissing() const {
+    for (const auto& [id, count] : NeedsNow()) {
+        auto info = Have(id) < count ? GameModelManager::Instance().GetItemInfoById(id) : nullptr;
+        if (!info)
+            continue;
+        for (const std::string& source : Split(info->dorpparent.empty() ? id : info->dorpparent, ';'))
+            if (Object* item = Any(source, Board()))
+                return item;
+    }
+    return nullptr;
 }
 
 int LandPerson::Take(const std::string& itemId, int count) const {

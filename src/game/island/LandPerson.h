@@ -29,8 +29,8 @@ protected:
 
     void ShowWish();
     void HideWish();
-    // To the first thing that is still missing
-    void PointAtMissing() const;
+    // Where the first thing that is still missing comes from; it may also just lie about. None when it is nowhere.
+    Object* SourceOfMissing() const;
     // Off the board, as many as there are; they fly to whoever asked. Gives how many are still to be had elsewhere.
     int Take(const std::string& itemId, int count) const;
 

@@ -5,12 +5,13 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Stories.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandDialogs.h"
 #include "game/island/LandMainTaskList.h"
-#include "game/island/LandTaskDialog.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -66,10 +67,20 @@ static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
     return offers;
 }
 
-// Whoever is to go somewhere is shown where.
+// Whoever is to reach or to mend something is shown where it is.
 static void ShowPlace(const Wishes& tasks) {
-    if (auto task = First(tasks, [](const auto& given) { return given->taskType >= LandMainTaskState::Place; }))
-        LandTaskDialog::LeadTo(task->taskId);
+    auto* board = ItemCreateFactory::Shown();
+    for (const auto& task : tasks) {
+        bool isPlace = task->taskType == LandMainTaskState::Place || task->taskType == LandMainTaskState::Repair;
+        Object* place = board && isPlace ? board->GetItemByItemId(ToText(task->taskItemId)) : nullptr;
+        if (!place)
+            continue;
+        EventManager::dispatchEvent(EventType::MOVECAMERA, place->Position());
+        if (task->taskType == LandMainTaskState::Place)
+            place->Send("ShowArrowPaths");
+        else
+            place->Send("ShowJianTou", 3.f);
+    }
 }
 
 static void Close(int storyId) {

@@ -15,9 +15,10 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/island/IsolaMapCreateCtl.h"
+#include "game/island/LandDmapCtl.h"
 #include "game/ui/DialogManager.h"
 
-COMPONENT(LandXiuFuItem, BaseItem);
+COMPONENT(LandXiuFuItem, BaseItem, ShowArrowPaths);
 COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent, ClickRedPointEvent);
 
 static const bool s_classes = IsolaItemCreateCtl::items.OfFamily("2011", Use<LandXiuFuItem>) &&
@@ -77,6 +78,11 @@ void LandXiuFuItem::ClickPrefaItem() {
     if (Object* needed = Board().GetItemByItemId(ToText(_landFixinfo->needId)))
         return LeadTo(needed);
     Hooks::showTip(kSomethingIsMissing);
+}
+
+void LandXiuFuItem::ShowArrowPaths() {
+    if (auto* land = Scene::Find<LandDmapCtl>())
+        land->DrawArrowPaths(*this);
 }
 
 // It is mended before anything flies.

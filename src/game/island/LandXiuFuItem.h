@@ -17,6 +17,8 @@ public:
     void ClickPrefaItem() override;
     int TapHint() const override;
 
+    // The player has just been sent here: arrows lead the way.
+    void ShowArrowPaths();
     bool IsFixed() const;
     // Takes the thing that it lacks off the board.
     void Fix(Object& needed);

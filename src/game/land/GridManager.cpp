@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -48,12 +49,21 @@ void GridManager::OnFirstFrame() {
         player->initWorker();
         player.Save();
     }
+    GiveUpCells();
     Begin(1);
     ShowLand();
     BoundCamera();
     if (IsOpen(pirateBay))
         OpenHaidaoDikuai();
     LoadMainBg();
+}
+
+// Where nobody plays any more, something else may stand as soon as the cell is empty.
+void GridManager::GiveUpCells() {
+    auto& board = GlobalManager::mainMapCtl();
+    for (const auto& row : CellsOf(0))
+        if (auto tile = board.GetMapTileInfoByLocal(row->localPos); tile && tile->Empty())
+            board.m_openDic.Remove(row->localPos);
 }
 
 // It goes as far as the land does.

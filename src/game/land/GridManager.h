@@ -30,6 +30,7 @@ protected:
 
 private:
     void Hear(bool on);
+    void GiveUpCells();
     void BoundCamera();
     void LoadMainBg();
     void OpenPlot(int type, const std::string& cell);

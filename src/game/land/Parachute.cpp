@@ -70,14 +70,18 @@ void Parachute::AddParachute(const std::string& itemId, Vec3 place, bool built, 
         if (row->itemID != id || Random::Range(0.f, 1.01f) > row->appearProbability || (row->isCd == 1 && !built) ||
             !MayCome(id, atOnce))
             continue;
-        if (Object* parcel = Layouts::Create("parachute", Scene::Find("ParachuteParent")))
-            parcel->Get<Parachute>()->init(GameModelManager::Instance().GetItemInfoById(itemId), place);
-        return;
+        return Launch(itemId, row->needDiamond, place);
     }
 }
 
-void Parachute::init(const Rec<ItemInfo>& info, Vec3 position) {
+void Parachute::Launch(const std::string& itemId, int price, Vec3 place) {
+    if (Object* parcel = Layouts::Create("parachute", Scene::Find("ParachuteParent")))
+        parcel->Get<Parachute>()->init(GameModelManager::Instance().GetItemInfoById(itemId), price, place);
+}
+
+void Parachute::init(const Rec<ItemInfo>& info, int price, Vec3 position) {
     m_itemInfo = info;
+    m_price = price;
     m_tremble = 2.2f;
     speedx = Random::Range(0.175f, 0.228f);
     speedy = Random::Range(0.1f, 0.14f);
@@ -129,5 +133,5 @@ void Parachute::OnUpdate() {
 void Parachute::Clicked() {
     m_offer = DialogManager::Open<ParachutePanel>("ParachutePanel");
     if (m_offer)
-        m_offer->init(m_itemInfo->itemId, Discount, this);
+        m_offer->init(m_itemInfo->itemId, m_price, Discount, this);
 }

@@ -14,6 +14,8 @@ public:
     // pause for its kind, but not for what was built while the player was away.
     static void AddParachute(const std::string& itemId, Vec3 place, bool built = false, bool atOnce = false);
     static void Built(const std::string& itemId, const std::string& cell, Vec3 place);
+    // One sets out, whatever came before; its item costs so many gems.
+    static void Launch(const std::string& itemId, int price, Vec3 place);
     // A map begins. The first parcels wait until the player has looked around.
     static void Begin();
     // The player goes: remembers what is being built.
@@ -27,12 +29,13 @@ protected:
     void Clicked() override;
 
 private:
-    void init(const Rec<ItemInfo>& info, Vec3 position);
+    void init(const Rec<ItemInfo>& info, int price, Vec3 position);
     void EventListenerCall(const EventData& event);
 
     Rec<ItemInfo> m_itemInfo;
     float speedx = 0, speedy = 0;  // world units a second
     double targetTime = 0;         // when it last turned between up and down
+    int m_price = 0;
     bool Discount = false;
     bool isUpdate = false;         // it has come down and drifts
     Ref<class ParachutePanel> m_offer;

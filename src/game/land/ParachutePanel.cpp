@@ -4,32 +4,30 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/net/AdManager.h"
 #include "game/ui/Wallet.h"
 
 COMPONENT(ParachutePanel, BaseDialog, onClickedBuyBtn);
 
-void ParachutePanel::init(const std::string& itemId, bool isDiscount, Parachute* parcel) {
+void ParachutePanel::init(const std::string& itemId, int price, bool isDiscount, Parachute* parcel) {
     m_itemId = itemId;
     Discount = isDiscount;
     m_parcel = parcel;
-    auto& tables = GameModelManager::Instance();
-    int price = tables.GetJumpSack(itemId)->needDiamond;
     m_price = isDiscount ? price / 2 : price;
     TextAt("view/photo/before")->SetText(ToText(price));
     TextAt("view/btn/row/text")->SetText(ToText(m_price));
     Owner().Find("view/photo")->SetActive(isDiscount);
-    Owner().Find("view/icon")->Get<Image>()->SetPicture(tables.IconOf(itemId));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
 }
 
 void ParachutePanel::onClickedBuyBtn() {
     if (Closing())
         return;
-    if (!GlobalManager::mainMapCtl().hasIdleTile()) {
+    if (!ItemCreateFactory::Shown()->Map().hasIdleTile()) {
         Hooks::showTip(Texts::boardIsFull);
         return CloseAction();
     }
@@ -40,7 +38,7 @@ void ParachutePanel::onClickedBuyBtn() {
 void ParachutePanel::Drop() {
     Sounds::Play("drop_object");
     Vec3 from = m_parcel ? m_parcel->Owner().Position() : Owner().Position();
-    ItemCreateManager::Instance()->CreateItemByPosition(m_itemId, from);
+    ItemCreateFactory::Shown()->CreateItemByPosition(m_itemId, from);
     if (m_parcel)
         m_parcel->Owner().Destroy();
     CloseAction();

@@ -6,7 +6,7 @@
 // Offers what a parcel carries, for gems; now and then at half the price.
 class ParachutePanel : public BaseDialog {
 public:
-    void init(const std::string& itemId, bool isDiscount, Parachute* parcel);
+    void init(const std::string& itemId, int price, bool isDiscount, Parachute* parcel);
     void onClickedBuyBtn();
 
 private:

@@ -10,7 +10,7 @@
 #include "game/land/GridManager.h"
 
 COMPONENT(Scenery, Component);
-SETTINGS(Scenery, cell, land, onClouds);
+SETTINGS(Scenery, cell, land, onClouds, flat);
 
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
@@ -22,6 +22,8 @@ void Scenery::Hear(bool on) {
 }
 
 void Scenery::OnFirstFrame() {
+    if (flat)
+        return Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)));
     Owner().SetPosition(Grid::ToWorld(Cell::Of(cell)) + Vec3(0, kFeet));
     if (onClouds)
         MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().Sway();
@@ -37,6 +39,8 @@ void Scenery::OnCloudsThin(const EventData& event) {
 }
 
 void Scenery::Sort() {
+    if (flat)
+        return;
     bool aboveClouds = land > 0 && !GridManager::IsOpen(land);
     if (onClouds && !aboveClouds)
         return Owner().Destroy();

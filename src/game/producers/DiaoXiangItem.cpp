@@ -82,7 +82,7 @@ std::string DiaoXiangItem::CostText() const {
 }
 
 void DiaoXiangItem::ShowCollecting() {
-    Shape().Show(Stage::Waiting);
+    Shape().Show(Stage::Dreaming);
     Shape().ShowParts(m_info->preItemId, m_info->curItemNum, m_info->preItemNum);
     if (!m_tileInfo->limit)
         Shape().ShowWish(Icon(m_info->preItemId), ToText(m_info->curItemNum) + "/" + ToText(State::kParts));

@@ -34,7 +34,7 @@ void FactorItem::ShowState() {
     Shape().ShowStars(m_stateInfo->castleStarLevel);
     switch (m_stateInfo->state) {
     case NEEDJIANZAO:
-        Shape().Show(Stage::Waiting);
+        Shape().Show(m_tileInfo->limit ? Stage::Dreaming : Stage::Waiting);
         return m_tileInfo->limit ? void() : Shape().ShowWish(WhoComes(), "");
     case INJIANZAO:
         Shape().Show(Stage::Building);

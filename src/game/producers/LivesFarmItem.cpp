@@ -53,7 +53,7 @@ void LivesFarmItem::ShowState() {
         Shape().Show(Stage::Working);
         return ShowStalls();
     default:
-        Shape().Show(Stage::Waiting);
+        Shape().Show(Stage::Dreaming);
         Shape().ShowParts(m_info->preItemId, m_info->curItemNum, m_info->preItemNum);
         if (!m_tileInfo->limit)
             Shape().ShowWish(Icon(m_info->preItemId), ToText(m_info->curItemNum) + "/" + ToText(State::kParts));

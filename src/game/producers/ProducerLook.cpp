@@ -38,7 +38,7 @@ static void End(Ref<Object>& object) {
 
 // What is being built is solid below and pale above.
 void ProducerLook::Show(Stage stage) {
-    static const char* const kNodes[] = {"waiting", "building", "working", "ready"};
+    static const char* const kNodes[] = {"dreaming", "waiting", "building", "working", "ready"};
     constexpr float kBuilt = 0.5f;
     m_stage = stage;
     for (size_t i = 0; i < std::size(kNodes); ++i)
@@ -57,10 +57,14 @@ void ProducerLook::Show(Stage stage) {
 
 // Whoever makes it look normal again gives it back the look of its stage.
 void ProducerLook::SetLook(Look look) {
+    constexpr Color kMist{0xF4, 0xF7, 0xFF};
+    float mist = look == Look::Normal && m_stage == Stage::Dreaming ? 0.45f : 0;
     if (look == Look::Normal && m_stage == Stage::Waiting)
         look = Look::Grey;
-    m_house->SetLook(look);
-    Owner().Find("ground")->Get<Image>()->SetLook(look);
+    for (Image* picture : {&*m_house, Owner().Find("ground")->Get<Image>()}) {
+        picture->SetLook(look);
+        picture->SetFlat(kMist, mist);
+    }
 }
 
 void ProducerLook::PlaceAt(Layer layer, int order) {

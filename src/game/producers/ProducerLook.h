@@ -7,11 +7,12 @@
 #include "game/board/ItemSceneTips.h"
 
 // How a producer looks from above: a ground of its own, its house, and what tells at first sight how it stands with it.
-// It waits in grey and mist, grows behind a scaffold, works in full colour, and shines when there is something to take.
+// It dreams in pale colours and mist while parts are missing, stands grey when a builder can begin, grows behind a scaffold,
+// works in full colour, and shines when there is something to take.
 // The layout "Producer" has the pieces.
 class ProducerLook : public Component {
 public:
-    enum class Stage { Waiting, Building, Working, Ready };
+    enum class Stage { Dreaming, Waiting, Building, Working, Ready };
 
     // On an item that stands on the upper one of four cells
     static ProducerLook* Create(Object* item, const std::string& ground, const std::string& house);
@@ -40,7 +41,7 @@ private:
     void ShowWorker(bool shown);
     Task Stir();
 
-    Stage m_stage = Stage::Waiting;
+    Stage m_stage = Stage::Dreaming;
     Ref<Image> m_house = Child("house");
     Ref<Image> m_pale = Child("pale");
     Ref<Object> m_parts = Child("parts");

@@ -55,6 +55,7 @@ DressPumpkinEvent::DressPumpkinEvent()
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);
     });
+    EventItems::StaminaFlies(47, "dressPumpkinTili", [this] { return IsOpen() && !run->isCloseSumTili; });
     // What is spent on islands counts, too.
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });

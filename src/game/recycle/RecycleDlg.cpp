@@ -1,5 +1,7 @@
 #include "game/recycle/RecycleDlg.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
@@ -47,7 +49,8 @@ void RecycleDlg::Refresh() {
     std::vector<int> needed;
     for (const auto& row : Week().GetRecycleRewards())
         needed.push_back(row->needScore);
-    TextAt("view/state/points/num")->SetText(ToText(Week().run->cureScore));
+    auto next = std::ranges::upper_bound(needed, Week().run->cureScore);
+    TextAt("view/state/points/num")->SetText(ToText(Week().run->cureScore) + "/" + ToText(next == needed.end() ? needed.back() : *next));
     m_gifts->SetProgress(RewardTrack::Progress(Week().run->cureScore, needed));
     m_gifts->Refresh();
     for (int line : {1, 2}) {

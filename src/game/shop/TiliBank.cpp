@@ -7,6 +7,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/events/EventItems.h"
 #include "game/net/Purchases.h"
 #include "game/shop/Sold.h"
 #include "game/shop/TimedOffer.h"
@@ -27,6 +28,7 @@ TiliBank::TiliBank()
         if (scene == "MainScene")
             AddUseTili(stamina);
     });
+    EventItems::StaminaFlies(125, "tiliBankTili", [this] { return IsOpen() && run->useTili < kFull; });
 }
 
 int64_t TiliBank::Length() const { return run ? int64_t(run->sustainTime) * (run->lasttimeunit ? 1 : 86400) : 0; }

@@ -4,6 +4,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/events/EventItems.h"
 #include "game/spending/TiLiSuns.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
@@ -28,6 +29,7 @@ TiLiActivity::TiLiActivity()
                   .ends = EventType::CLOSETILIACTIVITYEVENT},
                  "tiliactivityinfo", {42, "tiLiActivityInfo"}) {
     Hooks::tiLiSpent.Add(1, [this](int stamina, const std::string&) { AddPoints(stamina); });
+    EventItems::StaminaFlies(27, "tiLiActivityTili", [this] { return IsOpen() && !AllTaken(); });
 }
 
 int64_t TiLiActivity::Length() const { return run->activityId == kTwoDays ? 2 * kDay : kDay; }

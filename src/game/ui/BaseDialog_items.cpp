@@ -30,6 +30,11 @@ static const int kKnown[] = {1959, 2019, 2078, 2015, 2075};
 
 static bool In(int id, int first, int last) { return id >= first && id <= last; }
 
+static bool HasFamily(const ItemInfo& info) {
+    auto& tables = GameModelManager::Instance();
+    return tables.IsInTujian(info.itemId) || (!info.isZoo && !tables.GetComposeChain(info.itemId).empty());
+}
+
 void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
     if (!info || m_closing)
         return;
@@ -63,7 +68,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
             score->Send("ShowPanel", id - 12011 + 8221);
     } else if (isBox && CommondInfo::NameScene == "MainScene") {
         DialogManager::Call("OpenBoxDlg", itemId);
-    } else if (!isBox && !GameModelManager::Instance().IsInTujian(itemId)) {
+    } else if (!isBox && !HasFamily(*info)) {
         // Only the zoo can tell.
         bool colourBox = info->itemType == "1002" || In(id, 3241, 3243);
         DialogManager::Call(colourBox ? "OpenZooColorBoxDesc" : "OpenZooBoxListPanel", itemId);
@@ -73,7 +78,7 @@ void BaseDialog::ClickDescPage(const Rec<ItemInfo>& info, Object* item) {
 }
 
 void BaseDialog::ShowItemTips(const std::string& itemId, Object* item) {
-    if (!GameModelManager::Instance().IsInTujian(itemId))
+    if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId); !info || !HasFamily(*info))
         return;
     if (ItemTipsObj)
         ItemTipsObj->Destroy();

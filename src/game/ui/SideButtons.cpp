@@ -11,7 +11,19 @@
 #include "engine/sound/Sounds.h"
 #include "game/ui/SideColumn.h"
 
+namespace {
+// Goes with what it points at.
+class ButtonArrow : public Component {
+public:
+    void OnUpdate() override {
+        if (!target || !target->Shown())
+            Owner().Destroy();
+    }
+    Ref<Object> target;
+};
+}
 COMPONENT(SideButtons, Component, DotChanged);
+COMPONENT(ButtonArrow, Component);
 
 constexpr EventType kNews[] = {EventType::OPENFUNEVENT, EventType::CLOSELEVELDIALOG, EventType::OPENSTATUELEVELGIFTEVENT};
 
@@ -43,6 +55,7 @@ void SideButtons::PointAt(Object* button, float seconds) {
     Reveal(button);
     Object* arrow = Layouts::Create("buttonArrow", Scene::Find("Canvas"));
     bool below = arrow->ToLocal(button->Position()).y > 0;
+    arrow->Add<ButtonArrow>().target = button;
     arrow->SetPosition(button->Position());
     arrow->SetLocalScale({1, below ? -1.f : 1.f, 1});
     arrow->Destroy(seconds);

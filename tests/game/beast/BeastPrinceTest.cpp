@@ -36,10 +36,42 @@ TEST_F(BeastPrinceTest, HeSwapsWhatHeWishesFor) {
     ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg")) << "it comes when he can be helped";
     TakePicture("beast");
     Scene::Find("Canvas/BeastPrinceDlg")->Send("ClickChangeBtn");
-    EXPECT_EQ(Board().GetItemNumById(given), before + 1);
+    EXPECT_EQ(Board().GetItemNumById(given), before + 1) << "it is the player's before it flies";
+    EXPECT_EQ(Board().GetItemNumById(wish), 0);
     EXPECT_EQ(castle.run->tasknum, 2);
+    Play(1);
+    EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg")) << "the swap is to be seen on the map";
+    TakePicture("beast-swap1");
+    Play(0.5f);
+    TakePicture("beast-swap2");
     Quiet();
     TakePicture("beast-map");
+    EXPECT_TRUE(Scene::Find("itemParent/beastprince/tips")->Active());
+}
+
+// Whoever leaves while the gift still flies finds it on the map.
+TEST_F(BeastPrinceTest, ASwapIsDoneWhatever) {
+    std::string given = ToText(castle.run->taskExchangeId);
+    int before = Board().GetItemNumById(given);
+    Board().CreateItemByPosition(ToText(castle.run->taskNeeedId), {});
+    ASSERT_TRUE(castle.Swap());
+    Play(0.5f);
+    Scene::Find("itemParent/beastprince")->Destroy();
+    Play(3);
+    EXPECT_EQ(Board().GetItemListByItemId(given).back()->Alpha(), 1);
+    Enter();
+    EXPECT_EQ(Board().GetItemNumById(given), before + 1);
+}
+
+TEST_F(BeastPrinceTest, TheSceneryMakesRoomForHim) {
+    Play(1);
+    Object* table = Scene::Find("zhuangshi11");
+    ASSERT_TRUE(table);
+    EXPECT_EQ(table->Alpha(), 0);
+    CommondInfo::activityDic.Clear();
+    Clock::Shift(3 * 86400);
+    Quiet();
+    EXPECT_EQ(table->Alpha(), 1);
 }
 
 // Roses and lights are worth something only as long as the castle waits for them.
@@ -59,8 +91,10 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     Object* light = Board().CreateItemByPosition(BeastPrinceEvent::kLamp, {});
     ASSERT_TRUE(light);
     Board().CreateItemByPosition(BeastPrinceEvent::kLamp, {});
-    Play(1);
-    ItemCreateManager::taps.Tap(*light->Get<BaseItem>());
+    Play(3);
+    ASSERT_TRUE(Scene::Find("Canvas/beastMask"));
+    TakePicture("beast-guide0");
+    Tap(Board().GetItemByItemId(BeastPrinceEvent::kLamp)->Position() + Vec3(0, 0.2f));
     EXPECT_EQ(castle.Tickets(), 2);
     Play(2);
     ASSERT_TRUE(Scene::Find("Canvas/beastMask"));
@@ -70,17 +104,23 @@ TEST_F(BeastPrinceTest, TheFirstLightLeadsToARoomAndThePlayerChoosesTheWay) {
     EXPECT_FALSE(Scene::Find("Canvas/beastMask"));
     ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
     TakePicture("beast-guide2");
+    EXPECT_TRUE(castle.run->yunIsopen);
+    Tap(Scene::Find("Canvas/BeastPrinceDlg")->Position());
+    Play(0.1f);
+    ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
+    TakePicture("beast-guide3");
     Object* rooms = Scene::Find("Canvas/BeastPrinceDlg/view/castle/list/content/rooms");
     Tap(rooms->ChildAt(0)->Position());
     Play(1);
-    ASSERT_TRUE(Scene::Find("Canvas/TrailReward"));
-    Scene::Find("Canvas/TrailReward")->Send("ClickLinqutBtn");
+    ASSERT_TRUE(Scene::Find("Canvas/TrailReward/beastMask"));
+    TakePicture("beast-guide4");
+    TapOn("Canvas/TrailReward/view/btns/linqubtn");
     Play(1);
     EXPECT_EQ(castle.run->rewardIds, std::vector<std::string>{"1"});
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
     Play(2);
     ASSERT_TRUE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
-    TakePicture("beast-guide3");
+    TakePicture("beast-guide5");
     Tap(Scene::Find("Canvas/BeastPrinceDlg")->Position());
     Play(0.5f);
     EXPECT_FALSE(Scene::Find("Canvas/BeastPrinceDlg/beastMask"));
@@ -152,9 +192,11 @@ TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
         castle.Step();
     EXPECT_TRUE(castle.IsTrailDone());
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(BeastPrinceEvent::kFrame));
-    size_t gifts = castle.Gifts().size();
-    castle.AddPoints(castle.Gifts().back().needed);
-    EXPECT_EQ(castle.Gifts().size(), gifts + 1);
+    struct Case { int points; size_t gifts; };
+    for (auto [points, gifts] : {Case{0, 12}, {2399, 12}, {2400, 13}, {3000, 14}, {13800, 32}, {14400, 33}}) {
+        castle.AddPoints(points - castle.Points());
+        EXPECT_EQ(castle.Gifts().size(), gifts) << points;
+    }
     castle.PayAll();
     EXPECT_FALSE(castle.AnyReady());
     CommondInfo::activityDic.Clear();

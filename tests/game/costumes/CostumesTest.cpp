@@ -49,6 +49,10 @@ TEST_F(CostumesTest, ErrandsTakeClothAndBringPoints) {
     Play(3);
     ASSERT_TRUE(Scene::Find("Canvas/DressDialog")) << "it comes when an errand can be done";
     TakePicture("party");
+    TapOn("Canvas/DressDialog/view/errands/0/needs/cell");
+    Play(0.5f);
+    EXPECT_TRUE(Scene::Find("Canvas/DressDialog/view/ItemTips")) << "what it is made of";
+    TakePicture("party-chain");
     Ledger before = Owned();
     Scene::Find("Canvas/DressDialog")->Send("ClickGetBtn", 0);
     EXPECT_EQ(party.Points(), errand->rewardScore);
@@ -94,6 +98,14 @@ TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
     ASSERT_TRUE(wardrobe);
     EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
     TakePicture("wardrobe");
+    TapOn("Canvas/DressYiGuiDlg/view/stage/leftBtn");
+    Play(0.3f);
+    TakePicture("wardrobe-curtain");
+    Play(0.5f);
+    EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "the everyday look is worn";
+    TapOn("Canvas/DressYiGuiDlg/view/stage/rightBtn");
+    Play(1);
+    EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
     wardrobe->Send("ClickUseBtn");
     Play(1);
     EXPECT_EQ(RoleAni::costume("10"), "costume_1500");

@@ -1,7 +1,8 @@
 #include <algorithm>
+#include <cstdlib>
 #include <set>
 
-#include "../GameTest.h"
+#include "IslandPlayer.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Pictures.h"
@@ -67,127 +68,16 @@ TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
 }
 
 namespace {
-// A player who merges whatever is there to merge, opens what is closed, and looks in once an hour for as long as there is
-// stamina.
-class IslandPlayer : public LandsTest {
-protected:
-    void Visit(int island, int kind) {
-        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
-        GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
-        auto run = std::make_shared<LandActivityInfo>();
-        run->activityId = island;
-        run->typindex = kind;
-        run->openTime = Clock::Now();
-        run->gameTime = 9 * 86400;
-        data.isolaStateInfo->landActivityInfo = run;
-        data.isolaStateInfo->firstEnter = 2;
-        data.isolaStateInfo->tiLiNum = 75;
-        Scene::Load(IsolaDataCtl::SceneOf(*run));
-        Frames(30);
-    }
-    static IsolaItemCreateCtl& Board() { return *Scene::Find<IsolaItemCreateCtl>(); }
-    static std::vector<Object*> Of(const std::string& id) {
-        return Board().Where([&](const MapTileInfo& tile, const ItemInfo&) { return tile.itemId == id && !tile.limit; });
-    }
-    static bool Merge() {
-        std::map<std::string, int> counts;
-        for (const auto& [key, tile] : GlobalManager::isolaMapCtl().m_openDic)
-            ++counts[tile->itemId];
-        for (const auto& [id, count] : counts) {
-            auto info = GameModelManager::Instance().GetItemInfoById(id);
-            auto next = info ? GameModelManager::Instance().GetItemInfoById(info->composeId) : nullptr;
-            if (!next || count < 3)
-                continue;
-            int together = count >= 5 ? 5 : 3;
-            std::vector<std::string> cells;
-            for (Object* item : Of(id))
-                if (int(cells.size()) < together)
-                    cells.push_back(item->Get<BaseItem>()->Tile()->localPos);
-            if (int(cells.size()) < together)
-                continue;
-            for (const std::string& cell : cells)
-                Board().GetItemByLocal(cell)->Send("DestroyItem");
-            Board().CreateComposeEvent(info, next, cells, together == 5 ? 2 : 1, 0);
-            return true;
-        }
-        return false;
-    }
-    bool OpenClouds() {
-        for (const auto& area : IsolaExcelData::isolaMapUnlockList.Rows())
-            if (area->activityId == data.Island()->activityId && !data.MaptypeIsOpen(area->mapType) &&
-                data.MaptypeIsOpen(area->needUnLockType) && data.ItemIsInOpenMap(area->needItem)) {
-                Scene::Find<IsolaMapCreateCtl>()->ClickClearFogEvent(area->mapType);
-                if (data.MaptypeIsOpen(area->mapType))
-                    return true;
-            }
-        return false;
-    }
-    bool Take() {
-        for (Object* item : Board().Where([](const MapTileInfo& tile, const ItemInfo& info) {
-                 return !tile.limit && (info.itemType == "2003" || info.itemType == "2013" || tile.itemId == "9200" ||
-                                        (tile.itemId >= "2071" && tile.itemId <= "2074"));
-             })) {
-            int before = Board().Count(), stamina = data.isolaStateInfo->tiLiNum;
-            item->Send("ClickPrefaItem");
-            Frames(40);
-            if (Object* open = Scene::Find("OpenBoxDlgNew"))
-                open->Send("ClickOpenEvent");
-            if (Object* question = Scene::Find("CollectTips"))
-                question->Send("ClickOkBtn");
-            Frames(60);
-            if (Board().Count() != before || data.isolaStateInfo->tiLiNum != stamina)
-                return true;
-        }
-        return false;
-    }
-    bool Fell() {
-        for (Object* item : Board().Where([](const MapTileInfo& tile, const ItemInfo& info) { return !tile.limit && info.kindType == 22; })) {
-            auto* tree = item->Get<FellingItem>();
-            int stamina = data.isolaStateInfo->tiLiNum;
-            if (*tree->Work().state == FellingItem::Progress::Done) {
-                item->Send("ClickPrefaItem");
-                Frames(5);
-                return true;
-            }
-            if (*tree->Work().state == FellingItem::Progress::Idle && stamina >= 12) {
-                item->Send("ClickCaiJi");
-                Frames(30);
-                if (data.isolaStateInfo->tiLiNum < stamina)
-                    return true;
-            }
-        }
-        return false;
-    }
-    static bool Close() {
-        for (BaseDialog* dialog : Scene::FindAll<BaseDialog>())
-            if (!dialog->Closing()) {
-                for (const char* way : {"ClickClose", "CickBtnCloseEvent"})
-                    dialog->Owner().Send(way);
-                Frames(40);
-                return true;
-            }
-        return false;
-    }
-    IsolaDataCtl& data = IsolaDataCtl::Instance();
-};
-}
-
-namespace {
-struct Run {
-    int island, kind;
-};
-
-// Those that players come to first: LOOK=FOLDER leaves pictures of each as one sees it on arrival, when half of its stars are
-// won and at its end, on three screens and from above.
-class FirstIslands : public IslandPlayer, public testing::WithParamInterface<Run> {
+// LOOK=FOLDER leaves pictures of an island on three screens and from above.
+class IslandViews : public IslandPlayer {
 protected:
     void Show(const std::string& moment) {
         if (!LookFolder())
             return;
         for (int i = 0; i < 4; ++i, Frames(60))
-            while (Close())
+            while (Answer())
                 continue;
-        std::string name = ToText(GetParam().island) + "-" + moment;
+        std::string name = ToText(data.Island()->activityId) + "-" + moment;
         Vec3 place = View::Main()->Owner().Position();
         if (HasStars(1))  // who is new here sees the beach
             View::Main()->Owner().SetPosition({0, 0, place.z});
@@ -205,16 +95,33 @@ protected:
     }
     bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
 };
+
+// Those that players come to first, as one sees them on arrival, when half of their stars are won and at their end
+class FirstIslands : public IslandViews, public testing::WithParamInterface<std::pair<int, int>> {};
 }
 
-// A timed island stays for three days.
+// For whoever draws one: LOOK=FOLDER ONLY="608 703" shows them on arrival and with all their parts open.
+TEST_F(IslandViews, AreMadeOfThoseThatAreAskedFor) {
+    const char* only = std::getenv("ONLY");
+    if (!LookFolder() || !only)
+        GTEST_SKIP();
+    for (const std::string& island : Split(only, ' ')) {
+        Visit({ToInt(island), ToInt(island) >= 700 ? 5 : ToInt(island) >= 600 ? 4 : ToInt(island) >= 500 ? 3 : 0});
+        Show("1");
+        for (const auto& [part, cells] : IsolaMapData::Of(ToInt(island)))
+            if (part > 0 && !data.MaptypeIsOpen(part))
+                Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+        Frames(180);
+        Show("all");
+    }
+}
+
 TEST_P(FirstIslands, ReachTheLastStarInTime) {
-    GameData::Instance().playInfo->isOverShowCollectTili = true;
-    Visit(GetParam().island, GetParam().kind);
+    Visit({GetParam().first, GetParam().second});
     Show("1");
     int hour = 0;
-    for (bool isHalf = false; hour < 72 && !HasStars(IsolaStateInfo::kLastLevel); ++hour) {
-        for (int i = 0; i < 400 && (Close() || Merge() || OpenClouds() || Take() || Fell()); ++i)
+    for (bool isHalf = false; data.Island()->GetInfoState() == LandActivityState::OPEN && !HasStars(IsolaStateInfo::kLastLevel); ++hour) {
+        for (int i = 0; i < 400 && Act(); ++i)
             if (!isHalf && HasStars(IsolaStateInfo::kLastLevel / 2)) {
                 Show("2");
                 isHalf = true;
@@ -228,13 +135,12 @@ TEST_P(FirstIslands, ReachTheLastStarInTime) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
-                         testing::Values(Run{701, 5}, Run{300, 0}, Run{702, 5}, Run{501, 3}, Run{402, 0}, Run{703, 5}, Run{502, 3},
-                                         Run{607, 4}, Run{704, 5}, Run{503, 3}, Run{604, 4}, Run{705, 5}),
-                         [](const auto& run) { return "Island" + ToText(run.param.island); });
+                         testing::Values(std::pair{701, 5}, std::pair{300, 0}, std::pair{702, 5}, std::pair{501, 3}, std::pair{402, 0}, std::pair{703, 5}, std::pair{502, 3},
+                                         std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5}),
+                         [](const auto& run) { return "Island" + ToText(run.param.first); });
 
 // Everything that has happened is on the disk when the game ends, wherever that is.
 TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
-    GameData::Instance().playInfo->isOverShowCollectTili = true;
     auto& cells = GlobalManager::isolaMapCtl().m_openDic;
     auto remembered = [&] {
         std::string all = ToJson(*data.isolaStateInfo);
@@ -247,11 +153,11 @@ TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
             all += "\n" + ToJson(*cell);
         return all;
     };
-    for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
-        Visit(island, kind);
+    for (Run run : kOfEachKind) {
+        Visit(run);
         for (int end = 0; end < 12; ++end) {
-            SCOPED_TRACE(ToText(island) + ", " + ToText(end));
-            for (int i = Random::Range(0, 12); i >= 0 && (Close() || Merge() || OpenClouds() || Take() || Fell()); --i)
+            SCOPED_TRACE(ToText(run.island) + ", " + ToText(end));
+            for (int i = Random::Range(0, 12); i >= 0 && Act(); --i)
                 continue;
             Frames(Random::Range(0, 40));
             std::string before = remembered();
@@ -270,6 +176,7 @@ TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
     IsolaDataCtl& data = IsolaDataCtl::Instance();
     for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().ClearIdleList();
         GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
         auto run = std::make_shared<LandActivityInfo>();
         run->activityId = island;

@@ -146,7 +146,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
          dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
      })},
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
-    {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", true, nullptr); })},
+    {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", 16, true, nullptr); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {

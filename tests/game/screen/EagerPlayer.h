@@ -43,7 +43,10 @@ protected:
         constexpr int kOpenChests = 4;
         return item.kindType == ItemInfo::Chest && IsAsked(kOpenChests);
     }
-    static void LookAt(Vec3 place) { View::Main()->Owner().SetPosition({place.x, place.y, 0}); }
+    static void LookAt(Vec3 place, float size = 9) {
+        View::Main()->SetSize(size);
+        View::Main()->Owner().SetPosition({place.x, place.y, 0});
+    }
     static void Tap(Object* object) {
         MapTest::Tap(object->Position());
         Frames(28);
@@ -52,14 +55,18 @@ protected:
         if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
             panel->Owner().Destroy();
         for (const auto& area : GameModelManager::Instance().mainUnLockList())
-            if (Object* open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
+            if (Ref<Object> open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
                 LookAt(open->Position());
+                Frames(2);  // it keeps its size on the screen
                 Tap(open);
                 return true;
             }
         return false;
     }
-    static bool Collect() { return CollectKind(ItemInfo::Chest) || CollectKind(ItemInfo::Pickup); }
+    static bool Collect() {
+        return CollectKind(ItemInfo::Chest) || CollectKind(ItemInfo::Pickup) ||
+               (player().FunIsOpen(1) && (CollectKind(ItemInfo::Crop) || CollectKind(ItemInfo::FarmGood)));
+    }
     static bool CollectKind(int kind) {
         for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
             Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
@@ -141,8 +148,7 @@ protected:
             for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
                 if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
                     bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
-                    View::Main()->SetSize(30);
-                    LookAt(home->Position());
+                    LookAt(home->Position(), kAllLand);
                     Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
                     return true;
                 }
@@ -255,8 +261,7 @@ protected:
             return false;
         size_t wanted = cells.size() >= 5 && m_patient ? 5 : 3;
         bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
-        View::Main()->SetSize(30);
-        LookAt(Grid::Centre(target));
+        LookAt(Grid::Centre(target), kAllLand);
         m_gathered = id;
         Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
         return true;
@@ -280,13 +285,14 @@ protected:
         }
         Object* display = Scene::Find("Canvas");
         display->SetAlpha(0);
-        View::Main()->SetSize(std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);
-        LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f});
+        LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f},
+               std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);
         Frames(60);
         TakePicture("land" + ToText(100 + level).substr(1));
         display->SetAlpha(1);
         View::Main()->SetSize(View::normalSize);
     }
+    static constexpr float kAllLand = 30;  // as much as no player sees at once: things may be carried far
     static inline bool m_patient = true;  // brings five together where there are five
     static inline std::string m_gathered;                 // what was moved last
     static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then

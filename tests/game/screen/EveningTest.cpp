@@ -4,9 +4,16 @@
 
 #include "EagerPlayer.h"
 #include "engine/core/Lists.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "game/board/CountTimeScript.h"
 #include "game/board/Workers.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/land/FeiJIItem.h"
+#include "game/shop/BuyTiLiItem.h"
+#include "game/shop/GuaGuaCaiDialog.h"
+#include "game/shop/TiLiShop.h"
 
 namespace {
 // Somebody who plays an evening in honest time: three seconds an action, work takes as long as it takes, and the clock is never
@@ -14,6 +21,7 @@ namespace {
 class HonestPlayer : public EagerPlayer {
 protected:
     enum Want { Stamina, Worker };
+    static constexpr int kReserve = 800;  // coins that they keep for what may come
 
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
     static bool Has(int stamina) {
@@ -80,24 +88,26 @@ protected:
             int stamina = player().tiLi, things = ItemCreateManager::Instance()->Count();
             Press(item, {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"});
             Frames(120);
-            if (producer && producer->TapHint() == hint && stamina == player().tiLi && things == ItemCreateManager::Instance()->Count()) {
+            if (producer && producer->TapHint() == hint && stamina == player().tiLi && things == ItemCreateManager::Instance()->Count())
                 m_later[key] = Clock::Now() + 120;
-                ++m_done["in vain"];
-            }
             return true;
         }
         return false;
     }
     // Parts, animals and food go where they are wanted.
-    static bool Bring(const std::string& what, const std::string& where) {
+    static bool Bring(const std::string& what, const std::string& where, bool animal = false) {
         auto& board = *ItemCreateManager::Instance();
         Object *bit = board.GetItemByItemId(what), *home = board.GetItemByItemId(where);
         if (!bit || !home || m_later[what] > Clock::Now())
             return false;
         m_later[what] = Clock::Now() + 30;
-        LookAt(bit->Position());
-        Tap(bit);
-        ++m_done["brought"];
+        if (animal) {
+            LookAt(home->Position(), kAllLand);
+            Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
+        } else {
+            LookAt(bit->Position());
+            Tap(bit);
+        }
         return true;
     }
     static bool Wanted() {
@@ -108,7 +118,7 @@ protected:
             for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
                 if (Object* bit = ItemCreateManager::Instance()->GetItemByItemId(wanted))
                     if (Object* home = ItemCreateManager::Instance()->GetItemByItemId(farm->itemId);
-                        home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info()) && Bring(wanted, farm->itemId))
+                        home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info()) && Bring(wanted, farm->itemId, true))
                         return true;
         return false;
     }
@@ -141,44 +151,112 @@ protected:
         }
         return false;
     }
-    // Something for the coins, now and then: juice when they are tired, orbs and fields else.
+    // Buys whatever is sold for coins there, as long as they have some to spare.
+    static void BuyHere(Object* goods, const char* buttonName) {
+        for (int i = 0; goods && i < goods->ChildCount(); ++i)
+            for (Object* button = goods->ChildAt(i)->Find(buttonName); button && button->Shown();) {
+                int price = ToInt(button->Find("row/text")->Get<Text>()->GetText()), coins = player().gold;
+                if (button->Find("row/icon")->Get<Image>()->PictureName() != "itemIcon/2015" || coins - price < kReserve)
+                    break;
+                button->Get<Button>()->Click();
+                Frames(31);
+                if (player().gold == coins)
+                    break;
+                ++m_done["bought"];
+            }
+    }
+    // With coins to spare they look into the shops: what their friends and statues are made of, and what grows.
     static bool Buy() {
-        if (m_nextShopping > Clock::Now() || player().gold < 500 || player().playerLevel < 5)
+        if (m_nextShopping > Clock::Now() || player().gold < kReserve + 700 || player().playerLevel < 5)
             return false;
-        m_nextShopping = Clock::Now() + 600;
-        DialogManager::Call("OpenShopDialg", int(DialogShop::Materials));
+        m_nextShopping = Clock::Now() + 900;
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
         Frames(60);
-        auto* shop = Scene::Find<DialogShop>();
-        if (!shop)
-            return false;
-        shop->ChangePage(DialogShop::Materials);
-        Frames(30);
-        auto buy = [](const std::string& id) {
-            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
-                if (ware->Sells(id) && player().gold > 500) {
-                    int coins = player().gold;
-                    ware->ClickBuyBtn();
-                    Frames(60);
-                    if (player().gold < coins)
-                        return ++m_done["bought"] > 0;
-                }
-            return false;
-        };
-        for (const char* id : {"2091", "2091", "1900", "1900"})
-            if (std::string(id) == "1900" || player().tiLi < 60)
-                buy(id);
-        shop->ChangePage(DialogShop::Others);  // pieces of the next friend and of the next statue
-        Frames(30);
-        for (const char* id : {"90", "140", "200", "260", "321", "331", "341"})
-            for (int i = 0; i < 3 && buy(id); ++i) {}
-        shop->ChangePage(DialogShop::Statues);
-        Frames(30);
-        for (const char* id : {"330", "320", "430", "420", "530", "520", "630", "620", "720", "710"})
-            for (int i = 0; i < 3 && buy(id); ++i) {}
-        if (shop)
-            shop->CloseAction();
+        for (int page : {DialogShop::Others, DialogShop::Materials, DialogShop::Statues})
+            if (auto* shop = Scene::Find<DialogShop>()) {
+                shop->ChangePage(page);
+                Frames(30);
+                BuyHere(Scene::Find("DialogShop/view/list/content"), "buybtn");
+            }
+        if (Press("DialogShop/view/mysteryshopbtn")) {
+            BuyHere(Scene::Find("MysteryShpDlg/view/list"), "buyBtn");
+            Press("MysteryShpDlg/view/close");
+        }
+        Press("DialogShop/view/close");
         Frames(90);
         return true;
+    }
+    static bool Press(const char* path) {
+        Ref<Object> button = Scene::Find(path);
+        if (!button || !button->Shown())
+            return false;
+        Frames(31);
+        if (button)
+            Touch(button->Position());
+        Frames(60);
+        return true;
+    }
+    // Tired, they come to the stamina shop: a pack and a card are free, and coins buy more where there are plenty.
+    static void TakeStamina() {
+        for (Ref<BuyTiLiItem> way : Scene::FindAll<BuyTiLiItem>()) {
+            auto shows = [&](const char* button) { return way && way->Owner().Find(button)->Shown(); };
+            int coins = player().gold;
+            if (shows("lingqu")) {
+                way->ClickGetGuaGuaCai();
+                Frames(60);
+                if (auto* card = Scene::Find<GuaGuaCaiDialog>())
+                    card->OnClickEvent(0);
+                Frames(60);
+                Press("GuaGuaCaiDialog/view/close");
+            } else if (shows("freebtn") || (shows("buybtn") && coins > TiLiShop::Here()->PackPrice() + kReserve)) {
+                way->ClickBuyBtn();
+                Frames(60);
+                m_spent["stamina"] += coins - player().gold;
+            }
+        }
+        Press("StrengthShopDlg/view/close");
+    }
+    static bool Refresh() {
+        if (!m_missed.contains(Stamina) || player().playerLevel < 4)
+            return false;
+        DialogManager::Call("OpenStrengthShop");
+        Frames(60);
+        TakeStamina();
+        return true;
+    }
+    // Nobody watches the last half minute of a job, and a few gems end a short one.
+    static bool Hurry() {
+        if (!m_missed.contains(Worker))
+            return false;
+        for (const auto& worker : std::vector(player().workers)) {
+            Ref<Object> item = ItemCreateManager::Instance()->GetItemByLocal(worker->position);
+            auto* clock = item ? item->GetDown<CountTimeScript>() : nullptr;
+            int price = CommonUtils::GetCostByTime(worker->leftTime);
+            if (worker->state == 0 || !clock || price > 6 || player().zuanShi < price + 30)
+                continue;
+            LookAt(item->Position());
+            clock->ClickForFree();
+            Frames(60);
+            Press("CdDialog/view/ways/payBtn");
+            return true;
+        }
+        return false;
+    }
+    // The islands that are sold for gems
+    static bool Settle() {
+        for (int land : {25, 26}) {
+            Rec<MapUnLockInfo> row = GameModelManager::Instance().GetMainUnLock(land);
+            Object* keeper = Scene::Find("isle" + ToText(land));
+            if (!keeper || player().playerLevel < row->needLevel || player().zuanShi < row->needGem)
+                continue;
+            LookAt(keeper->Position());
+            keeper->Send("OnMouseClickEvent");
+            Frames(60);
+            Press("BuyLandDialog/view/gemBtn");
+            Frames(120);
+            return true;
+        }
+        return false;
     }
     // What today asks for, once it is done
     static bool Claim() {
@@ -225,20 +303,26 @@ protected:
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
-            {"suns", Sun}, {"planes", Unload}, {"fogs", LiftFog}, {"gifts", Claim}, {"orders", Cook}, {"sites", Build}, {"felled", Fell},
-            {"bringing", Wanted}, {"producers", Produce}, {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest},
-            {"shopping", Buy}};
+            {"suns", Sun}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"shopping", Buy},
+            {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce}, {"merges", Merge},
+            {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_patient = m_actions++ % 3 == 0;
+        int coins = player().gold, gems = player().zuanShi;
+        auto did = [&](const char* name) {
+            m_way = name;
+            m_earned[name] += std::max(0, player().gold - coins);
+            m_spent[name] += std::max(0, coins - player().gold);
+            m_gems[name] += std::max(0, gems - player().zuanShi);
+            return ++m_done[name] > 0;
+        };
         if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge())
-            return ++m_done["merges"] > 0;
+            return did("merges");
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
-            return ++m_done["taps"] > 0;
+            return did("taps");
         for (auto [name, way] : kWays)
-            if (way()) {
-                ++m_done[name];
-                return true;
-            }
+            if (m_later[name] <= Clock::Now() && way())
+                return did(name);
         return false;
     }
     // What changes with everything that is worth doing
@@ -252,6 +336,10 @@ protected:
             all += item + ToText(count);
         for (const auto& tree : KanFaModel::Instance().kanFaList)
             all += char('a' + tree->state);
+        for (const auto& worker : owned.workers)
+            all += char('a' + worker->state);
+        for (const auto& order : GameData::Instance().orderInfoList)
+            all += char('a' + order->state);
         return std::hash<std::string>()(all);
     }
     // Plays until nothing was to be done for so many seconds, or the time is up. Returns the seconds that they played.
@@ -261,8 +349,12 @@ protected:
             int64_t before = Clock::Now();
             size_t state = State();
             bool busy = Act() && State() != state;
-            if (!busy)  // somebody who sees that it doesn't work does something else first
+            if (!busy) {  // somebody who sees that it doesn't work does something else first
                 m_resting[std::exchange(m_gathered, "")] = Clock::Now() + 300;
+                m_later[std::exchange(m_way, "nothing")] = Clock::Now() + 30;
+            }
+            if (Scene::Find("StrengthShopDlg"))
+                TakeStamina();
             Celebrate();
             if (busy)
                 idleSince = 0;
@@ -280,10 +372,12 @@ protected:
         return seconds;
     }
     static void Tell(int second) {
-        if (std::exchange(m_level, player().playerLevel) == player().playerLevel)
-            return;
-        Line(second);
-        TakeLandPicture(m_level);
+        bool newHour = std::exchange(m_hour, second / 3600) != second / 3600;
+        bool newLevel = std::exchange(m_level, player().playerLevel) != player().playerLevel;
+        if (newHour || newLevel)
+            Line(second);
+        if (newLevel)
+            TakeLandPicture(m_level);
     }
     static int IdleMinutes() {
         int idle = 0;
@@ -292,23 +386,27 @@ protected:
         return idle / 20;
     }
     static void Line(int second) {
-        std::cout << "level " << std::setw(2) << player().playerLevel << " at " << std::setw(3) << second / 60 << " min, idle "
-                  << std::setw(3) << IdleMinutes() << " min (";
-        for (const auto& [why, times] : m_idle)
-            std::cout << why << " " << times / 20 << " ";
-        std::cout << "), stamina " << player().tiLi << ", coins " << player().gold << ", gems " << player().zuanShi << ", energy "
-                  << player().nengLiang << ", lands " << player().openMapTypeList.size() << ", friends " << player().roleLevel
-                  << ", free " << GlobalManager::mainMapCtl().ManyCellsLeft() << " |";
-        for (const auto& [name, count] : m_done)
-            std::cout << " " << name << " " << count;
+        const PlayInfo& owned = player();
+        std::cout << "minute " << std::setw(3) << second / 60 << " level " << std::setw(2) << owned.playerLevel << " idle " << std::setw(2)
+                  << IdleMinutes() << " stamina " << std::setw(3) << owned.tiLi << " coins " << std::setw(5) << owned.gold << " gems "
+                  << std::setw(3) << owned.zuanShi << " energy " << std::setw(4) << owned.nengLiang << " lands "
+                  << owned.openMapTypeList.size() << " friends " << owned.roleLevel << " free "
+                  << GlobalManager::mainMapCtl().ManyCellsLeft() << std::endl;
+    }
+    static void Sums(const char* what, const std::map<std::string, int>& sums, int unit = 1) {
+        std::cout << what << ":";
+        for (const auto& [name, sum] : sums)
+            if (sum >= unit)
+                std::cout << " " << name << " " << sum / unit;
         std::cout << std::endl;
     }
 
     static inline std::map<std::string, int64_t> m_later;
     static inline std::set<Want> m_missed;
-    static inline std::map<std::string, int> m_idle, m_done;
+    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems;
+    static inline std::string m_way = "nothing";
     static inline int64_t m_nextShopping = 0;
-    static inline int m_actions = 0, m_level = 1;
+    static inline int m_actions = 0, m_level = 1, m_hour = 0;
 };
 }
 
@@ -318,9 +416,14 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Random::Seed(uint64_t(setting("SEED", 5)));
     int hours = setting("HOURS", 2);
     Play(hours * 3600, hours * 3600);
-    Line(hours * 3600);
+    Sums("actions", m_done);
+    Sums("minutes without anything to do, for want of", m_idle, 20);
+    Sums("coins came from", m_earned);
+    Sums("coins went into", m_spent);
+    Sums("gems went into", m_gems);
     EXPECT_GE(player().playerLevel, 14);
-    EXPECT_LE(IdleMinutes(), 15 * hours);
+    EXPECT_LE(IdleMinutes(), 8 * hours);
+    EXPECT_LE(player().gold, 9000) << "an hour's earnings, and nothing to buy";
     Clock::Shift(8 * 3600);
     Enter();
     int minutes = Play(1800, 180) / 60;

@@ -1,7 +1,10 @@
 #include "MapTest.h"
+#include "engine/anim/Figure.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
 #include "game/land/AoxianDecorate.h"
+#include "game/land/GridManager.h"
+#include "game/land/Stroller.h"
 
 namespace {
 class SightsTest : public MapTest {
@@ -80,4 +83,37 @@ TEST_F(SightsTest, TheGardenGoesWithTheSeasonUntilAnotherIsChosen) {
     EXPECT_NE(Scene::Find("seasonland_104"), nullptr);
     EXPECT_EQ(Scene::Find("seasonland_halloween"), nullptr);
     GameData::Instance().isChristmas = 0;
+}
+
+TEST_F(SightsTest, PeopleComeWithTheirLandAndStrollThere) {
+    Object& gardener = *Scene::Find("gardener");
+    EXPECT_EQ(gardener.Get<Figure>(), nullptr);
+    Scene::Find<GridManager>()->OpenMapByType(gardener.Get<Stroller>()->land);
+    EventManager::dispatchEvent(EventType::OPENYUNEVENT);
+    ASSERT_NE(gardener.Get<Figure>(), nullptr);
+    Vec3 first = gardener.Position(), far;
+    for (int i = 0; i < 60 * 60; ++i) {
+        Frames(1);
+        if ((gardener.Position() - first).Length() > (far - first).Length() || i == 0)
+            far = gardener.Position();
+    }
+    EXPECT_GT((far - first).Length(), 1);
+    Enter();
+    EXPECT_NE(Scene::Find("gardener")->Get<Figure>(), nullptr);
+}
+
+// The castle's fountain stands where players once had a cell.
+TEST_F(SightsTest, ACellThatIsNoLongerPlayedOnIsKeptUntilItIsEmpty) {
+    auto& board = GlobalManager::mainMapCtl();
+    ASSERT_FALSE(board.m_openDic.Has("0,0,0"));
+    auto cell = board.GetMapTileInfoByLocal("1,0,0")->Clone();
+    cell->localPos = "0,0,0";
+    cell->wordpPos = "0,0,0";
+    for (const char* item : {"320", ""}) {
+        cell->itemId = item;
+        board.UpdateMapInfo(cell);
+        board.SaveOpenMapDic();
+        Enter();
+        EXPECT_EQ(board.m_openDic.Has("0,0,0"), *item != 0);
+    }
 }

@@ -1,7 +1,10 @@
 #include "../events/EventTest.h"
+#include "game/board/BaseItem.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/SunItem.h"
 #include "game/spending/TiLiActivity.h"
 #include "game/spending/TiLiSuns.h"
+#include "game/ui/FlyingReward.h"
 
 namespace {
 class SpendingTest : public EventTest {
@@ -72,4 +75,13 @@ TEST_F(SpendingTest, WhatNobodyTookComesWithTheEnd) {
     Close("TiLiActivityDlg");
     EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
     EXPECT_FALSE(event.HasRun());
+}
+
+TEST_F(SpendingTest, WhatIsSpentOnTheMapFliesToItsButton) {
+    Announce(27);
+    Quiet();
+    ItemCreateManager::Instance()->GetItemByItemId("80")->Get<BaseItem>()->UserTiLiScore(20);
+    EXPECT_EQ(Scene::FindAll<FlyingReward>().size(), 5u);
+    Quiet();
+    EXPECT_TRUE(Scene::FindAll<FlyingReward>().empty());
 }

@@ -2,7 +2,7 @@
 
 #include "engine/data/Record.h"
 
-// A parcel that comes by parachute.
+// A parcel that comes by parachute. Those of the first island (5600 to 5699) come on all of them.
 struct JumpSack {
     int itemID = 0;
     int isCd = 0;

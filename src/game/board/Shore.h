@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/core/Math.h"
+
+// The outline of a land, as if a ribbon were tied around it. It keeps a small land on the screen: whoever looks out to sea
+// always has the land beside them.
+class Shore {
+public:
+    Shore() = default;
+    explicit Shore(std::vector<Vec2> places);
+    bool Empty() const { return m_corners.empty(); }
+    // The place nearest to a wish from which one may look. `window` is half of what is shown around it: when that holds the
+    // whole land, the land stays in its middle.
+    Vec2 Nearest(Vec2 wish, Vec2 window) const;
+
+private:
+    std::vector<Vec2> m_corners;  // counterclockwise
+    Vec2 m_centre, m_half;        // of the rectangle around them
+};
