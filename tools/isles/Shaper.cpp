@@ -15,7 +15,7 @@ static constexpr char kFinds[] = {'M', 'Y'};
 
 Shaper::Shaper(const std::string& content, const Plan& plan)
     : m_plan(plan), m_parts(plan.island >= 700 ? kWide : plan.island < 500 ? kSmall : kMiddling), m_random(unsigned(plan.island)) {
-    m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 21) + (plan.shape.empty() ? 0 : 6);
+    m_width = (m_parts == kWide ? 29 : m_parts == kMiddling ? 25 : 23) + (plan.shape.empty() ? 0 : 6);
     m_height = m_width - 1;
     std::string text;
     ReadFile(LandFile(content, OwnItems::home), text);
@@ -239,14 +239,15 @@ void Shaper::PutScenery() {
     auto isPath = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][1] == '-'; };
     auto put = [&](char sight, auto fits) {
         auto isSight = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == '0'; };
+        auto hasSight = [&](Cell cell) {
+            return isSight(cell + Cell{-1, 1}) || isSight(cell + Cell{1, -1}) ||
+                   std::ranges::any_of(kSides, [&](Cell side) { return isSight(cell + side); });
+        };
         std::set<char> roomy;
         for (const auto& [part, things] : m_things)
             if (Where([&, part = part](Cell cell) { return IsFree(cell) && m_signs[cell][0] == part; }).size() > things.size() + kRoom)
                 roomy.insert(part);
-        auto cells = Where([&](Cell cell) {
-            return IsFree(cell) && roomy.contains(m_signs[cell][0]) && fits(cell) && !isSight(cell + Cell{-1, 1}) && !isSight(cell + Cell{1, -1}) &&
-                   std::ranges::none_of(kSides, [&](Cell side) { return isSight(cell + side); });
-        });
+        auto cells = Where([&](Cell cell) { return IsFree(cell) && roomy.contains(m_signs[cell][0]) && fits(cell) && !hasSight(cell); });
         if (!cells.empty())
             m_signs[AnyOf(cells)] = {'0', sight};
     };
@@ -276,6 +277,17 @@ static std::vector<std::string> Turned(const std::vector<std::string>& scene) {
     return turned;
 }
 
+// How much stands around, before a cell or over it.
+int Shaper::CrowdAt(Cell cell) const {
+    int crowd = IsHidden(cell) ? 4 : 0;
+    for (Cell side : kSides)
+        if (auto near = m_signs.find(cell + side); near != m_signs.end()) {
+            bool isEmpty = near->second[1] == '.' || near->second[1] == '-', isClouded = near->second[0] != m_signs.at(cell)[0];
+            crowd += (isEmpty ? 0 : 3) + (isClouded ? 1 : 0);
+        }
+    return crowd;
+}
+
 // Turned as it fits, and where it stands most freely.
 bool Shaper::PutScene(char part, const std::vector<std::string>& scene) {
     using Things = std::vector<std::pair<Cell, char>>;
@@ -291,12 +303,8 @@ bool Shaper::PutScene(char part, const std::vector<std::string>& scene) {
                 for (size_t x = 0; x < turned[y].size(); ++x)
                     if (Cell cell = corner + Cell{int(x), int(y)}; turned[y][x] != '.') {
                         fits = fits && IsFree(cell) && m_signs[cell][0] == part;
+                        crowd += fits ? CrowdAt(cell) : 0;
                         things.emplace_back(cell, turned[y][x]);
-                        for (Cell side : kSides)
-                            if (auto near = m_signs.find(cell + side); near != m_signs.end())
-                                crowd += (near->second[1] != '.' && near->second[1] != '-') * 3 + (near->second[0] != part);
-                        if (IsHidden(cell))
-                            crowd += 4;
                     }
             if (fits && crowd < least) {
                 least = crowd;
@@ -308,51 +316,56 @@ bool Shaper::PutScene(char part, const std::vector<std::string>& scene) {
     return !best.empty();
 }
 
-// People stand in the open: no cloud over the next part hides them.
+// People stand in the open: no cloud over the next part hides them. What belongs to no scene has room around it.
+void Shaper::PutOne(char part, char thing) {
+    auto isPart = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
+    auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
+    auto isOpen = [&](Cell cell) {
+        return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
+               std::ranges::all_of(kSides, [&](Cell side) { return isPart(cell + side); });
+    };
+    auto hasRoom = [&](Cell cell) {
+        auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
+        return free(cell) && std::ranges::all_of(kSides, isEmpty);
+    };
+    std::vector<Cell> cells;
+    if (std::isdigit(static_cast<unsigned char>(thing)))
+        cells = Where(isOpen);
+    if (cells.empty())
+        cells = Where(hasRoom);
+    if (cells.empty())
+        cells = Where(free);
+    if (!cells.empty())
+        m_signs[AnyOf(cells)][1] = thing;
+}
+
+// Takes what a scene needs, if all of it is there.
+static bool Take(std::string& things, const std::vector<std::string>& scene) {
+    std::string left = things;
+    for (const std::string& row : scene)
+        for (char thing : row) {
+            size_t at = left.find(thing);
+            if (thing != '.' && at == left.npos)
+                return false;
+            if (thing != '.')
+                left.erase(at, 1);
+        }
+    things = left;
+    return true;
+}
+
 void Shaper::PutThings() {
     for (auto& [part, things] : m_things) {
-        auto isPart = [&, part = part](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
-        auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
-        auto isOpen = [&](Cell cell) {
-            return free(cell) && isPart(cell + Cell{-1, 1}) && isPart(cell + Cell{1, -1}) &&
-                   std::ranges::all_of(kSides, [&](Cell side) { return isPart(cell + side); });
-        };
-        auto hasRoom = [&](Cell cell) {
-            auto isEmpty = [&](Cell side) { return IsFree(cell + side) || !m_signs.contains(cell + side); };
-            return free(cell) && std::ranges::all_of(kSides, isEmpty);
-        };
-        std::ranges::sort(things);  // people first
-        auto scenes = kScenes.find(part);
-        auto put = [&](char thing) {
-            bool isPerson = std::isdigit(static_cast<unsigned char>(thing));
-            auto cells = isPerson ? Where(isOpen) : std::vector<Cell>();
-            if (cells.empty())
-                cells = Where(hasRoom);
-            if (cells.empty())
-                cells = Where(free);
-            if (!cells.empty())
-                m_signs[AnyOf(cells)][1] = thing;
-        };
-        std::string rest = things;
-        while (!rest.empty() && std::isdigit(static_cast<unsigned char>(rest[0]))) {
-            put(rest[0]);
-            rest.erase(0, 1);
-        }
-        for (const auto& scene : scenes->second) {
-            std::string left = rest;
-            bool has = true;
-            for (const std::string& row : scene)
-                for (char thing : row)
-                    if (size_t at = left.find(thing); thing != '.') {
-                        has = has && at != left.npos;
-                        if (at != left.npos)
-                            left.erase(at, 1);
-                    }
-            if (has && PutScene(part, scene))
-                rest = left;
-        }
+        std::ranges::sort(things);
+        size_t people = things.find_first_not_of("0123456789");
+        for (char person : things.substr(0, people))
+            PutOne(part, person);
+        std::string rest = things.substr(people);
+        for (const auto& scene : kScenes.at(part))
+            if (std::string before = rest; Take(rest, scene) && !PutScene(part, scene))
+                rest = before;
         for (char thing : rest)
-            put(thing);
+            PutOne(part, thing);
     }
 }
 

@@ -28,11 +28,13 @@ private:
     void LayPath();
     void PutScenery();
     void PutThings();
+    void PutOne(char part, char thing);
     bool PutScene(char part, const std::vector<std::string>& scene);
     void GrowThickets();
     bool IsFree(Cell cell) const;
     bool HasSea(Cell cell) const;
     bool IsHidden(Cell cell) const;
+    int CrowdAt(Cell cell) const;
     float Chance(float from, float to) { return from + (to - from) * float(m_random() % 4096) / 4096; }
     Cell AnyOf(const std::vector<Cell>& cells) { return cells[m_random() % cells.size()]; }
     template <class Fits>

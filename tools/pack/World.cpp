@@ -35,7 +35,7 @@ struct Ground {
 static constexpr Ground grounds[] = {
     {"grass", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Blades},
     {"meadow", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Flowers},
-    {"sand", {0xF8E3A9, 0xF1D896}, 0xDDBB6E, 0xE2BF74, 0xC99A5E, Cover::Dunes},
+    {"sand", {0xF8E3A9, 0xF4DC9E}, 0xDDBB6E, 0xE2BF74, 0xC99A5E, Cover::Dunes},
     {"path", {0xE9CFA2, 0xE0C391}, 0xBF9A66, 0xC29C67, 0xA97848, Cover::Slabs},
     {"stone", {0xD3D8E2, 0xC6CCD8}, 0x98A1B3, 0x9CA5B7, 0x858DA0, Cover::Slabs},
     {"snow", {0xF9FCFF, 0xEAF3FC}, 0xC6DAEE, 0xD3E4F4, 0x9DB2CC, Cover::Dunes, Coast::Ice},
@@ -459,6 +459,22 @@ static Picture Daisies(const Options& options) {
     return canvas.Finish();
 }
 
+// A low bush, some with flowers.
+static Picture Bush(const Options& options) {
+    static constexpr uint32_t petals[] = {0, 0xFFFFFF, 0xFF9CC4, 0xFFE36E};
+    const uint32_t flowers = petals[int(options.Number("seed", 0)) % 4];
+    Canvas canvas(44, 32);
+    canvas.Fill(Oval({23, 26}, 17, 4.6f), Hex(0x2F5A18, 0.34f), 2);
+    for (auto [x, y, size] : {std::array{13.f, 20.f, 8.f}, {31.f, 20.f, 7.6f}, {22.f, 16.f, 10.f}}) {
+        const Shape leaves = Oval({x, y}, size, size * 0.86f);
+        canvas.Fill(leaves, Radial({x - size * 0.3f, y - size * 0.5f}, size * 1.5f, Hex(0xAEE56A), Hex(0x468F2A)));
+    }
+    if (flowers)
+        for (auto [x, y] : {std::array{11.f, 17.f}, {19.f, 10.f}, {27.f, 14.f}, {33.f, 19.f}, {20.f, 20.f}})
+            canvas.Fill(Oval({x, y}, 2.1f, 1.9f), Hex(flowers)).Fill(Oval({x, y}, 0.8f, 0.7f), Hex(0xE8862B));
+    return canvas.Finish();
+}
+
 static Picture Pebbles(const Options&) {
     Canvas canvas(32, 20);
     for (auto [x, y, size] : {std::array{10.f, 10.f, 5.f}, {20.f, 12.f, 6.5f}, {13.f, 15.f, 3.5f}}) {
@@ -638,6 +654,7 @@ static constexpr Drawing pieces[] = {
     {"streak", Streak},
     {"tuft", Tuft},
     {"daisies", Daisies},
+    {"bush", Bush},
     {"pebbles", Pebbles},
     {"road", RoadPiece},
     {"road_edge", RoadEdge},

@@ -128,8 +128,8 @@ private:
 
     // What grows or lies about on a ground, here and there
     void PaintSmallThings(Painter& painter, Cell cell, const std::string& tile, Rect box) {
-        static const std::vector<std::string> kMeadow{"tuft0",    "tuft1",    "tuft2",    "daisies0",
-                                                      "daisies1", "daisies2", "daisies3", "pebbles"};
+        static const std::vector<std::string> kMeadow{"tuft0",    "tuft1",    "bush0", "daisies0", "daisies1",
+                                                      "daisies2", "daisies3", "bush1", "bush2",    "pebbles"};
         static const std::map<std::string, std::vector<std::string>> kThings{
             {"grass", kMeadow},
             {"meadow", kMeadow},

@@ -50,12 +50,7 @@ BalloonEvent::BalloonEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> BalloonEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back(row->AsGift());
-    return gifts;
-}
+std::vector<GiftTrack::Gift> BalloonEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void BalloonEvent::FindStand() const { EventItems::Place(kStand); }
 

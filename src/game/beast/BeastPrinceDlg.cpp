@@ -61,9 +61,10 @@ static BeastMask* ShowMask(Object& parent, Object& target, int text, int away = 
     return mask->Get<BeastMask>();
 }
 
-// The light itself, as long as it lies on the map
+// The light itself, as long as it lies on the map. Whoever can't find it isn't kept for ever.
 static Object* ShowLight() {
     constexpr int kTapIt = 97900, kPastIt = 56;
+    constexpr float kLongEnough = 8;
     auto* board = ItemCreateManager::Instance();
     Object* light = board ? board->GetItemByItemId(BeastPrinceEvent::kLamp) : nullptr;
     if (!light)
@@ -71,7 +72,9 @@ static Object* ShowLight() {
     Object* spot = light->Find("spot") ? light->Find("spot") : Object::Create("spot", light);
     spot->SetSize({1.1f, 1.1f});
     spot->SetLocalPosition({0, 0.2f});
-    return &ShowMask(*Scene::Find("Canvas"), *spot, kTapIt, kPastIt)->Owner();
+    BeastMask* mask = ShowMask(*Scene::Find("Canvas"), *spot, kTapIt, kPastIt);
+    After(&mask->Owner(), kLongEnough, [mask] { mask->AnyTap(); });
+    return &mask->Owner();
 }
 
 static Object* ShowButton() {
@@ -305,9 +308,10 @@ Task BeastNpc::Swap(std::string given, Vec3 from, Ref<Object> gift) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     Object* piece = FlyingReward::Create(given, 0, &Owner(), from);
     Vec3 bend = CommonUtils::CalcControlPosUp(from, hands, kHeight, {0, 1});
-    PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, hands, 12), kFlight, false).SetEase(Ease::InOutSine);
+    PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, hands, 12), kFlight, false)
+        .SetEase(Ease::InOutSine)
+        .OnEnd([piece] { piece->Destroy(); });
     co_await Seconds(kFlight);
-    piece->Destroy();
     m_role->Play(0, "stand-2", false);
     PunchScale(&m_role->Owner(), 0.2f, 0.3f);
     Sounds::Play("gift_open");

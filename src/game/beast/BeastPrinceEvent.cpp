@@ -18,6 +18,7 @@
 #include "game/events/EventItems.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/GetHeadPanel.h"
 #include "game/ui/PopupQueue.h"
 
 constexpr int64_t kDay = 86400;
@@ -176,6 +177,8 @@ std::vector<ItemReawrdInfo> BeastPrinceEvent::Arrive() {
     if (run->finalyRewardId != kFrame)
         return {{run->finalyRewardId, 1}};
     HeadModel::Instance().AddHeadKuangToList(kFrame);
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+        panel->OpenPanel(kFrame);
     return {};
 }
 

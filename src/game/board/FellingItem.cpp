@@ -9,6 +9,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
@@ -113,6 +114,11 @@ void FellingItem::ShowCaiJITips() {
         icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
     }
     write("view/time", CommonUtils::SetLanguageText(980) + "  " + TimeUtil::FormatTime(StepTime(Next())));
+    tips->Find("view/help")->SetActive(Help() != nullptr);
+    tips->Find("view/help")->Get<Button>()->clicked.Listen(this, [this] {
+        DestroyPanel();
+        Help()();
+    });
     if (Next().stamina > 0)
         write("view/btn/row/text", ToText(Next().stamina));
     else {

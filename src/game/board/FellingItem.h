@@ -56,6 +56,7 @@ protected:
     // What else it brings there
     virtual int StepTime(const Step& step) const { return step.seconds; }
     virtual std::vector<std::string> MayGive(const Step& step) const;
+    virtual std::function<void()> Help() const { return {}; }  // tells what it is there for
     virtual void Begun(const Step&) {}  // paid for and saved
     virtual void ShowWork();            // a step is under way, also when the game starts again
     virtual void TimeIsUp() { EndStep(); }

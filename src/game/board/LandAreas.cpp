@@ -61,7 +61,7 @@ void LandAreas::ShowLand() {
         for (const auto& row : cells) {
             Cell cell = Cell::Of(row->localPos);
             auto tile = Board().Map().GetMapTileInfoByLocal(row->localPos);
-            bool locked = tile ? tile->limit : row->isMove == 1;
+            bool locked = tile ? tile->limit : IsLocked(*row);
             m_ground->Set(cell, locked ? row->limitIcon : row->openIcon);
             if (type > 0 ? !tile : row->tileSubType > 0 && !HasOpened(row->tileSubType))
                 m_fog->Set(cell, "fog");
@@ -84,7 +84,7 @@ static Rec<MapTileInfo> CellFrom(const Rec<MapTileInfo>& row, int state) {
 
 Rec<MapTileInfo> LandAreas::AddCell(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = CellFrom(row, OpenState());
-    tile->limit = tile->isMove == 1;
+    tile->limit = IsLocked(*row);
     Board().Map().UpdateMapInfo(tile);
     Entered(*tile);
     return tile;

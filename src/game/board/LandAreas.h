@@ -41,6 +41,7 @@ protected:
     virtual int WaitingState() const { return 3; }  // and of one that is only seen
     // Some areas aren't shown with the others.
     virtual bool IsShown(int type) const { return type >= 0; }
+    virtual bool IsLocked(const MapTileInfo& row) const { return row.isMove == 1; }  // until something near is cleared
     virtual void Entered(const MapTileInfo&) {}  // a cell has become one of the board
     virtual void Opened(int) {}                  // an area has
 

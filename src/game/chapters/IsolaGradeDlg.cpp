@@ -134,6 +134,8 @@ void IsolaGradeKuang::InitUI() {
         bool chosen = Tale().run->choseKuang == id;
         auto* treasure = cell.Find("treasure")->Get<RewardCell>();
         treasure->take = treasure->wait = [this, id] {
+            if (!Tale().IsOpen())
+                return CloseAction();
             Sounds::Play("object_tap");
             Tale().ChooseTreasure(id);
             m_list->Refresh();

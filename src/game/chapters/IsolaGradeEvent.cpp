@@ -20,6 +20,7 @@
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/producers/StatueModel.h"
+#include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int kFirstTreasure = 2261, kTreasures = 14, kShelfStays = 1800;
@@ -56,15 +57,22 @@ IsolaGradeEvent::IsolaGradeEvent()
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
-    ItemCreateManager::appeared.Add(45, [this](const ItemInfo& info, Object* item) {
-        if (info.itemId == kFreeShelf && !freeKuang.empty())
-            EventItems::ShowEnd(item, freeKuang.front()->startTime + kShelfStays);
+    constexpr int kOfPages = 1, kOfTales = 2;
+    EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
+    EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
+    ItemCreateManager::arrived.Add(45, [](const ItemInfo& info, Object* item) {
+        if (info.itemId == kFreeShelf)
+            item->Get<KanFaItem>()->StayFor(kShelfStays);
     });
     ItemCreateManager::composed.Add(45, [this](const ItemInfo& info, Object* item) {
         if (info.needTime == 0)
             Made(info, *item);
     });
     ItemPrefaScript::built.Add(45, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
+        if (item.Info()->itemId == kFreeShelf && IsOpen())
+            help = [] { DialogManager::Open("IsolaGradeKuang"); };
+    });
     KanFaItem::stepDone.Add(45, [this](const KanFaItem& item) {
         if (item.Info()->itemId == kShelf)
             Worked(item.Row()->needTiLi);
@@ -133,6 +141,7 @@ std::vector<Rec<TrailStep>> IsolaGradeEvent::Steps() const {
 std::string IsolaGradeEvent::Ticket() const { return ToText(10805 + 10 * GetCurChapter()); }
 
 void IsolaGradeEvent::FindSource() const { EventItems::Place(kShelf); }
+void IsolaGradeEvent::BoardStands() { EventItems::Restore(kShelf); }
 
 // Who has told the whole story gets a frame for the avatar, or a royal box instead of a second one. The last chapter can
 // be told again.
@@ -194,7 +203,9 @@ void IsolaGradeEvent::Worked(int stamina) {
 
 // It also stays for its half an hour when the story is over.
 void IsolaGradeEvent::LookAtShelf() {
-    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now() || !EventItems::Wither(kFreeShelf))
+    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now())
+        return;
+    if (auto* board = ItemCreateManager::Instance(); !board || board->GetItemByItemId(kFreeShelf))
         return;
     freeKuang.clear();
     freeKuang.Save();

@@ -62,6 +62,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override { FindSource(); }
+    void BoardStands() override;
     int Frame() const override { return kFrame; }
 
     Trail::Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }

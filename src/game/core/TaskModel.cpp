@@ -57,11 +57,11 @@ static bool IsPast(const std::string& itemId) {
 }
 
 static bool IsPast(const TaskInfo& row) {
-    enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3, BuildFarm = 15 };
+    enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3, BuildFarm = 15, HaveItem = 32 };
     auto listed = Listed(row.canshu);
     if (row.taskType == BuildFarm)  // there is but one of each
         return PlayerView::Now().bookState(row.canshu) != 0;
-    return row.taskType <= WakeStatue && std::ranges::all_of(listed, [&](const std::string& id) {
+    return (row.taskType <= WakeStatue || row.taskType == HaveItem) && std::ranges::all_of(listed, [&](const std::string& id) {
         return row.taskType == WakeStatue ? GameData::Instance().playInfoCtl.StatuesIsActive(id) : IsPast(id);
     });
 }

@@ -87,9 +87,7 @@ const DressActivityInfo& DressEvent::Costume() const {
 }
 
 std::vector<GiftTrack::Gift> DressEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back(row->AsGift());
+    auto gifts = GiftsOf(s_gifts.Rows());
     if (HasCostume())
         gifts.push_back({kForCostume, {{Wardrobe::kCostumes + Costume().dressInfoId, 1}}});
     return gifts;
@@ -107,6 +105,7 @@ void DressEvent::AddPoints(int points) {
 }
 
 void DressEvent::FindWardrobe() const { EventItems::Place(ToText(Costume().caiJiItemId)); }
+void DressEvent::BoardStands() { EventItems::Restore(ToText(Costume().caiJiItemId)); }
 
 // Errands
 

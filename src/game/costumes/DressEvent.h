@@ -79,6 +79,7 @@ protected:
     int64_t OpenTime() const override { return HasCostume() ? Run()->openTime : 0; }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Begun() override { FindWardrobe(); }
+    void BoardStands() override;
     void PayRest() override { PayAll(); }
     void Forget() override;
     std::vector<int>& Taken() const override { return Run()->hasRewardList; }

@@ -20,10 +20,10 @@
 
 constexpr int64_t kDay = 86400;
 constexpr size_t kOnMap = 3;
-constexpr const char *kFirstStand = "10610", *kCake = "10651";
+constexpr const char *kFirstStand = "10610", *kCake = "10651", *kCakes = "89";
 
 static Table<MakeDrinkTaskInfo> s_orders("makeDrinkTaskList", "acitivtyExcel");
-static Table<MakeDrinkLevelInfo> s_gifts("makeDrinkLevelList", "acitivtyExcel");
+static Table<ChosenGiftRow> s_gifts("makeDrinkLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<MakeDrinkEvent>(42);
 
@@ -49,10 +49,11 @@ static bool PickUp(BaseItem& tapped) {
 MakeDrinkEvent::MakeDrinkEvent()
     : TrackEvent({.order = 41, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
                   .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .button = "makeDrinkBtn", .place = 41,
-                  .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, "89"},
+                  .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, kCakes},
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
     ItemCreateManager::taps.OfIds({"10625", "10635", "10645"}, PickUp, Texts::tapToCollect);
+    EventItems::Explain({kCakes}, "DrinkItemTips");
     // When everybody has admired it, it can be traded.
     ItemCreateManager::taps.OfIds({kGrandCake}, [](BaseItem& cake) {
         SpentItem::Offer(cake, [] { DialogManager::Open("DrinkItemTips"); });
@@ -71,8 +72,9 @@ std::vector<GiftTrack::Gift> MakeDrinkEvent::Gifts() const {
     std::vector<Gift> gifts;
     const auto& rows = s_gifts.Rows();
     for (size_t i = 0; i < rows.size() || gifts.back().needed <= Points(); ++i) {
-        const MakeDrinkLevelInfo& row = *rows[std::min(i, rows.size() - 1)];
-        gifts.push_back({row.needJf + (i < kInAll ? 0 : gifts.back().needed), ParseRewards(ForSeason(row.rewardList))});
+        Gift gift = rows[std::min(i, rows.size() - 1)]->AsGift();
+        gift.needed += i < kInAll ? 0 : gifts.back().needed;
+        gifts.push_back(std::move(gift));
     }
     return gifts;
 }
@@ -235,13 +237,15 @@ void MakeDrinkEvent::FindStand() const {
     if (!kinds)
         return EventItems::Place(kFirstStand);
     const char* newest = kStands[kinds - 1];
+    Vec3 place;
     for (const char* earlier : kStands)
-        if (Object* stand = earlier == newest ? nullptr : board->GetItemByItemId(earlier))
-            board->ChangeItem(stand, newest);
-    EventItems::Place(newest);
+        if (Object* stand = earlier == newest ? nullptr : board->GetItemByItemId(earlier)) {
+            place = stand->Position();
+            EventItems::Wither(earlier);
+        }
+    EventItems::Place(newest, place);
 }
 
-// One that is missing comes back.
 void MakeDrinkEvent::BoardStands() {
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (!ItemCreateManager::Instance()->GetItemByItemId(kinds ? kStands[kinds - 1] : kFirstStand))

@@ -15,13 +15,6 @@ struct MakeDrinkTaskInfo {
     RECORD(MakeDrinkTaskInfo, index, orderId, orderIcon, orderHead, need, rewardJf, rewardItem);
 };
 
-struct MakeDrinkLevelInfo {
-    int id = 0;
-    int needJf = 0;
-    std::vector<std::string> rewardList;  // for each stage of the season
-    RECORD(MakeDrinkLevelInfo, id, needJf, rewardList);
-};
-
 struct MakeDrinkInfo {
     int openTime = 0;
     int jifenSum = 0;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/core/EventManager.h"
@@ -10,9 +9,11 @@
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemButton.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
-#include "game/ui/Countdown.h"
+#include "game/ui/HelpPages.h"
 
 void EventItems::Place(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
@@ -21,13 +22,20 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     Object* item = board->GetItemByItemId(itemId);
     if (!item)
         item = board->CreateItemByPosition(itemId, place);
-    if (item)
-        LeadTo(item);
+    if (!item)
+        return Hooks::showTip(Texts::boardIsFull);
+    LeadTo(item);
 }
 
 void EventItems::LeadTo(Object* item) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
     item->Send("ShowJianTou", 3.f);
+}
+
+void EventItems::Restore(const std::string& itemId, Vec3 place) {
+    auto* board = ItemCreateManager::Instance();
+    if (board && !board->GetItemByItemId(itemId))
+        Place(itemId, place);
 }
 
 bool EventItems::Wither(const std::string& itemId) {
@@ -49,13 +57,18 @@ void EventItems::StaminaFlies(int event, const std::string& tag, std::function<b
     });
 }
 
-void EventItems::ShowEnd(Object* item, int64_t end) {
-    Object* shown = item->Find("itemEnd");
-    if (!shown)
-        shown = Layouts::Create("itemEnd", item);
-    auto* time = shown->Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(end);
+bool EventItems::Explain(const std::vector<const char*>& families, const std::string& help, int page) {
+    for (const char* family : families)
+        ItemCreateManager::taps.OfFamily(family, [=](BaseItem& item) {
+            ItemButton::Toggle(&item.Owner(), [=] { Help(help, page); });
+            return false;
+        });
+    return true;
+}
+
+void EventItems::Help(const std::string& help, int page) {
+    if (auto* pages = DialogManager::Open<HelpPages>(help))
+        pages->only = page;
 }
 
 GiftTrack::Gift GiftRow::AsGift() const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -13,13 +12,16 @@ public:
     // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
+    // One that is missing comes back.
+    static void Restore(const std::string& itemId, Vec3 place = {});
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
     // something to give. False as long as it stays.
     static bool Wither(const std::string& itemId);
     // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
     static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
-    // Shows how long it still stays.
-    static void ShowEnd(Object* item, int64_t end);
+    // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.
+    static bool Explain(const std::vector<const char*>& families, const std::string& help, int page = -1);
+    static void Help(const std::string& help, int page = -1);
 };
 
 // A row of a gift track: for each stage of the season an item and how many of it.

@@ -30,6 +30,14 @@ public:
     // Takes and hands over all that are ready.
     void PayAll();
 
+    // Those that a table's rows tell (events/EventItems.h has two kinds of rows)
+    template <class Row>
+    static std::vector<Gift> GiftsOf(const std::vector<Rec<Row>>& rows) {
+        std::vector<Gift> gifts;
+        for (const Rec<Row>& row : rows)
+            gifts.push_back(row->AsGift());
+        return gifts;
+    }
     // "1720,1;2078,30"
     static std::vector<ItemReawrdInfo> ParseRewards(const std::string& text);
     // A table's column that has an entry for each stage of the season.

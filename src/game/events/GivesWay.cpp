@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "game/core/Hooks.h"
 #include "game/events/TimedEvent.h"
@@ -23,16 +24,24 @@ private:
 }
 COMPONENT(GivesWay, Component);
 
-static bool StandsNear(const TimedEvent& event, Vec3 place) {
-    constexpr float kNear = 0.9f;
+// Where somebody stands now. All ask in the same second, and it is looked up once.
+static const std::vector<Vec3>& Figures() {
+    static std::vector<Vec3> places;
+    static int64_t when = 0;
+    if (std::exchange(when, Clock::Now()) == Clock::Now())
+        return places;
+    places.clear();
     auto* board = ItemCreateManager::Instance();
-    const std::string& name = event.GetPlan().figure;
-    Object* figure = board && !name.empty() && event.IsOpen() ? board->Owner().Find(name) : nullptr;
-    return figure && (figure->Position() - place).XY().Length() < kNear;
+    for (const TimedEvent* event : TimedEvent::All())
+        if (const std::string& name = event->GetPlan().figure; board && !name.empty() && event->IsOpen())
+            if (Object* figure = board->Owner().Find(name))
+                places.push_back(figure->Position());
+    return places;
 }
 
 void GivesWay::Look() {
-    bool away = std::ranges::any_of(TimedEvent::All(), [this](const TimedEvent* event) { return StandsNear(*event, Owner().Position()); });
+    constexpr float kNear = 1.15f;
+    bool away = std::ranges::any_of(Figures(), [this](Vec3 place) { return (place - Owner().Position()).XY().Length() < kNear; });
     if (std::exchange(m_away, away) != away)
         FadeTo(&Owner(), away ? 0 : 1, 0.4f);
 }

@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
@@ -55,8 +56,9 @@ Season::Season() {
 }
 
 void Season::EachSecond() {
+    constexpr int kFirstLevel = 10;  // of players who take part
     Rec<ActivityServerInfo> entry = Calendar::Find(kId);
-    if (!entry)
+    if (!entry || GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return;
     int before = seasonInfo->stage;
     seasonInfo->SetSeasonInfo(*entry);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -14,6 +15,8 @@
 #include "game/core/ShopModel.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/land/LimitTime.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -27,6 +30,10 @@ const std::vector<TimedEvent*>& TimedEvent::All() { return Known(); }
 
 TimedEvent* TimedEvent::Of(int id) {
     return First(Known(), [=](const TimedEvent* event) { return Holds(event->m_plan.ids, id); });
+}
+
+TimedEvent* TimedEvent::Owning(const std::string& family) {
+    return First(Known(), [&](const TimedEvent* event) { return Holds(event->m_plan.removed, family) && event->IsOpen(); });
 }
 
 void TimedEvent::EachSecond() {
@@ -69,9 +76,9 @@ int64_t TimedEvent::LeftSince(int64_t start) const {
     return left > 2 * Length() ? 0 : std::max<int64_t>(0, left);
 }
 
-// A run that was settled meanwhile has nothing more to show.
+// A run that ended meanwhile without leaving anything has nothing more to show.
 Object* TimedEvent::ComeByItself() {
-    if (!HasRun())
+    if (!HasRun() || (IsOver() && !HasReward()))
         return nullptr;
     Object* pages = std::exchange(m_isNew, false) ? DialogManager::Open(m_plan.help) : nullptr;
     if (!pages)
@@ -82,21 +89,45 @@ Object* TimedEvent::ComeByItself() {
 
 Object* TimedEvent::Open() {
     m_isNew = false;
-    Object* dialog = DialogManager::Call(m_plan.dialog);
-    if (dialog)
+    Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
+    if (dialog) {
         dialog->Add<EventLeaver>().left = [this] {
+            if (m_dialog && !m_dialog->Dying())
+                return;  // it has been opened again
             if (!IsOver())
-                return;
+                return LookAtBoard();
             Finish();
             Settle();
         };
+        m_dialog = dialog;
+    }
     return dialog;
 }
 
-static const bool s_clock = [] {
+// What the run needs on the map may be used up. The map may also be ending together with the dialog.
+void TimedEvent::LookAtBoard() {
+    if (auto* board = ItemCreateManager::Instance())
+        After(&board->Owner(), 0.1f, [this] {
+            if (IsOpen())
+                BoardStands();
+        });
+}
+
+static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
+    ItemCreateManager::appeared.Add(-1, TimedEvent::ShowTime);
+    KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
+        if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
+            help = [=] { event->Open(); };
+    });
     return true;
 }();
+
+// What leaves with it tells when, unless it goes earlier.
+void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
+    if (TimedEvent* event = LimitTime::Of(item) ? nullptr : Owning(info.itemType))
+        LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});
+}
 
 void TimedEvent::Look() {
     if (!OpenTime())
@@ -135,6 +166,7 @@ void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
 void TimedEvent::Tell(EventType news) const {
     EventManager::dispatchEvent(news, m_plan.ids.empty() ? 0 : m_plan.ids.front());
     SideButtons::Update();
+    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);  // what is marked on the map changes with it, too
 }
 
 void TimedEvent::ShowPopup() const {
@@ -143,9 +175,12 @@ void TimedEvent::ShowPopup() const {
         queue->AddDlgToList({m_plan.popup, m_plan.popup});
 }
 
-// What waits to be claimed keeps the record until the player has seen it, if need be after the next start.
+// What waits to be claimed keeps the record until the player has seen it, if need be after the next start. So does its
+// dialog while it is open.
 void TimedEvent::End() {
     Finish();
+    if (m_dialog)
+        return;
     if (HasReward())
         ShowPopup();
     else

@@ -11,6 +11,8 @@
 #include "game/core/EventManager.h"
 #include "game/core/SaveSlot.h"
 
+struct ItemInfo;
+
 // An event that the server's calendar opens for a while. Its plan tells when a run may begin and how it shows itself; the
 // event's own class, in a room of its own, tells what a run is about. While the main map is shown, every event is looked
 // at once a second: it begins, or it ends and is settled. An end that came while the player was away is settled when they
@@ -65,14 +67,19 @@ public:
     virtual bool ShowsButton() const { return IsOpen(); }
     // The points that its button shows, and how many the next gift needs; 0 for none.
     virtual std::pair<int, int> Goal() const { return {}; }
-    // Opens its dialog. When that closes and the run is over, what the player hasn't taken is paid, and the run is gone.
+    // Opens its dialog; none without a run. When that closes and the run is over, what the player hasn't taken is paid, and
+    // the run is gone.
     Object* Open();
 
     // All of them, in their order.
     static const std::vector<TimedEvent*>& All();
     static TimedEvent* Of(int id);
+    // The running one with which a family leaves the map
+    static TimedEvent* Owning(const std::string& family);
     // Looks at each. What one does wrong stops none of the others.
     static void EachSecond();
+    // An event's thing has appeared on the main map.
+    static void ShowTime(const ItemInfo& info, Object* item);
 
 protected:
     // When its run has begun; 0 for none.
@@ -89,7 +96,7 @@ protected:
     virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
     // What a run needs besides, when everybody knows of it.
     virtual void Begun() {}
-    // The main map is there, after a start or a journey, and the run is on.
+    // The main map is there, after a start, a journey or a look at the dialog, and the run is on.
     virtual void BoardStands() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}
@@ -109,6 +116,7 @@ private:
     void End();
     void Finish();
     void OnBoard(const EventData&);
+    void LookAtBoard();
     void ShowFigure() const;
     void ClearMap() const;
     void Settle();
@@ -116,6 +124,7 @@ private:
     Plan m_plan;
     int64_t m_told = 0;    // the run that has left the map already
     bool m_isNew = false;  // nobody has seen its dialog since the run began
+    Ref<Object> m_dialog;  // while it is open
 };
 
 // An event with its record. A run's record begins with `openTime`; there is none between the runs:

@@ -5,7 +5,6 @@
 #include "engine/core/Strings.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
-#include "game/core/Weighted.h"
 #include "game/events/EventItems.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
@@ -13,7 +12,6 @@
 constexpr int64_t kDay = 86400;
 
 static Table<GiftRow> s_gifts("fireworksLevelList", "acitivtyExcel");
-static Table<FireworksDropInfo> s_drops("fireworksDropList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<FireworksEvent>(42);
 static const bool s_opener = DialogManager::Add("OpenFireworksDlg", {
@@ -37,24 +35,11 @@ FireworksEvent::FireworksEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> FireworksEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back(row->AsGift());
-    return gifts;
-}
+std::vector<GiftTrack::Gift> FireworksEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {
     run->caiJiItemId = std::min(run->caiJiItemId + 1, kLastStand);
     run.Save();
-}
-
-std::string FireworksEvent::GetFireworksYuandiDrop(int type) {
-    auto rows = s_drops.All([=](const FireworksDropInfo& row) { return row.type == type && row.weight > 0; });
-    std::vector<int> weights;
-    for (const auto& row : rows)
-        weights.push_back(row->weight);
-    return rows.empty() ? "" : GiftTrack::ForSeason(Split(rows[size_t(Weighted::PickPlace(weights))]->itemId, ','));
 }

@@ -10,14 +10,6 @@ struct FireworksInfo {
     RECORD(FireworksInfo, openTime, jifenSum, getRewardList, caiJiItemId);
 };
 
-// What a launched rocket may leave behind, by event
-struct FireworksDropInfo {
-    std::string itemId;  // one, or one for each stage of the season
-    int weight = 0;
-    int type = 0;
-    RECORD(FireworksDropInfo, itemId, weight, type);
-};
-
 // A stand on the map gives rockets, and a better stand follows when one is used up. Merged rockets are launched at the
 // end: each brings a hundred points and leaves a surprise.
 class FireworksEvent : public TrackEvent<FireworksInfo> {
@@ -31,8 +23,6 @@ public:
     std::vector<Gift> Gifts() const override;
     // Shows the stand; places it when there is none.
     void FindStand() const;
-    // Which item a rocket of an event leaves; "" for none.
-    static std::string GetFireworksYuandiDrop(int type);
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->caiJiItemId = kFirstStand; }

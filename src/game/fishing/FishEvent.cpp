@@ -47,12 +47,7 @@ FishEvent::FishEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> FishEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back(row->AsGift());
-    return gifts;
-}
+std::vector<GiftTrack::Gift> FishEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void FishEvent::FindSpot() const { EventItems::Place(kSpot); }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
@@ -17,12 +16,12 @@
 
 constexpr int64_t kDay = 86400;
 
-constexpr int kStays = 1800;
+constexpr const char* kHelp = "ForgeShowDlg";
 
 static bool IsForged(const ItemInfo& info) { return info.itemType == "203" || info.itemType == "204"; }
 
 static Table<ForgeTaskInfo> s_wishes("forgeTaskList", "acitivtyExcel");
-static Table<ForgeLevelInfo> s_gifts("forgeLevelList", "acitivtyExcel");
+static Table<ChosenGiftRow> s_gifts("forgeLevelList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<ForgeEvent>(42);
 static const bool s_opener = DialogManager::Add("OpenForgeDlg", {
@@ -38,50 +37,26 @@ ForgeEvent::ForgeEvent()
                   .popup = 42, .story = 3680, .button = "forgebtn", .place = 44, .figure = "forgeNpc", .removed = {"201"},
                   .changed = {kMetal}, .begins = EventType::OPENFORGEEVENT, .ends = EventType::CLOSEFORGEEVENT},
                  "forgeinfo", {63, "forgeInfo"}) {
-    ItemCreateManager::arrived.Add(44, [this](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(44, [this](const ItemInfo& info, Object* item) {
+        constexpr int kCoolsDown = 1800;  // also when the smith has moved on
+        if (IsForged(info))
+            item->Get<KanFaItem>()->StayFor(kCoolsDown);
         if (info.itemType == kMetal)
             Look();
     });
-    ItemCreateManager::arrived.Add(144, [this](const ItemInfo& info, Object* item) {
-        if (!IsForged(info))
-            return;
-        forgeLimitkuang.push_back(std::make_shared<LimitTimeKuang>(LimitTimeKuang{info.itemId, int(Clock::Now())}));
-        forgeLimitkuang.Save();
-        EventItems::ShowEnd(item, Clock::Now() + kStays);
+    EventItems::Explain({kMetal}, kHelp);
+    KanFaItem::explained.Add(44, [](const KanFaItem& item, std::function<void()>& help) {
+        constexpr int kWhatHeForges = 1;
+        if (IsForged(*item.Info()))
+            help = [] { EventItems::Help(kHelp, kWhatHeForges); };
     });
-    ItemCreateManager::appeared.Add(44, [this](const ItemInfo& info, Object* item) {
-        if (Rec<LimitTimeKuang> forged = Known(info.itemId))
-            EventItems::ShowEnd(item, forged->startTime + kStays);
-    });
-    KanFaItem::usedUp.Add(44, [this](const KanFaItem& item, std::string&) {
-        if (std::erase(forgeLimitkuang, Known(item.Info()->itemId)))
-            forgeLimitkuang.Save();
-    });
-    Hooks::eachSecond.Add(44, [this] { CoolDown(); });
     BaseItem::marks.Add(44, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kMetal && GetForgeItemIsNeed(ToInt(item.Info()->itemId)))
             pictures.push_back("forge/wanted");
     });
 }
 
-Rec<LimitTimeKuang> ForgeEvent::Known(const std::string& itemId) const {
-    return First(forgeLimitkuang, [&](const auto& forged) { return forged->itemId == itemId; });
-}
-
-// What he forges stays for half an hour, also when he has moved on.
-void ForgeEvent::CoolDown() {
-    if (std::erase_if(forgeLimitkuang, [](const auto& forged) {
-            return forged->startTime + kStays <= Clock::Now() && EventItems::Wither(forged->itemId);
-        }))
-        forgeLimitkuang.Save();
-}
-
-std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back({row->needJf, ParseRewards(ForSeason(row->rewardList))});
-    return gifts;
-}
+std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
 
 // His wishes
 
@@ -153,3 +128,4 @@ void ForgeEvent::DropKuang() {
 }
 
 void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
+void ForgeEvent::BoardStands() { EventItems::Restore(kSmithy); }

@@ -12,13 +12,6 @@ struct ForgeTaskInfo {
     RECORD(ForgeTaskInfo, index, taskId, need, rewardJf, rewardItem);
 };
 
-struct ForgeLevelInfo {
-    int id = 0;
-    int needJf = 0;
-    std::vector<std::string> rewardList;  // for each stage of the season
-    RECORD(ForgeLevelInfo, id, needJf, rewardList);
-};
-
 struct ForgeInfo {
     int openTime = 0;
     int jifenSum = 0;
@@ -28,13 +21,6 @@ struct ForgeInfo {
     bool isOpenDlg = false;
     bool isShowkKuangJt = false;
     RECORD(ForgeInfo, openTime, jifenSum, getRewardList, curTask, kuangDropList, isOpenDlg, isShowkKuangJt);
-};
-
-// Something that he has forged, on the map
-struct LimitTimeKuang {
-    std::string itemId;
-    int startTime = 0;
-    RECORD(LimitTimeKuang, itemId, startTime);
 };
 
 // A smith comes to the land for a day. What his smithy gives is merged and brought to him, as he wishes; for that he forges
@@ -59,17 +45,13 @@ public:
     void DropKuang();
     void FindSmithy() const;
 
-    Saved<std::vector<Rec<LimitTimeKuang>>> forgeLimitkuang{
-        "forgelimitkuang", WhenMissing::CreateEmpty, {64, "forgeLimitkuang"}};
-
 protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
     void Begun() override { FindSmithy(); }
+    void BoardStands() override;
     void Ending() override { DropKuang(); }  // it is the player's
 
 private:
     void SetForgeCurTask();
     void Look();
-    Rec<LimitTimeKuang> Known(const std::string& itemId) const;
-    void CoolDown();
 };

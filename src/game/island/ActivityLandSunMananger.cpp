@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
@@ -39,11 +37,9 @@ void ActivityLandSunMananger::OnFirstFrame() {
     UpdateSunNengliang();
 }
 
-// A point for each minute away
 void ActivityLandSunMananger::UpdateSunNengliang() {
     LandActivityInfo& island = *Data().Island();
-    int64_t minutes = Clock::Since(island.sunNengliangTime) / 60;
-    island.sunNengliang = int(std::min<int64_t>(LandActivityInfo::kFullSun, island.sunNengliang + minutes));
+    island.sunNengliang = Rested(island.sunNengliang, Clock::Since(island.sunNengliangTime));
     island.sunNengliangTime = Clock::Now();
     Data().SaveIsolaStateInfo();
 }
@@ -57,21 +53,9 @@ void ActivityLandSunMananger::UpdateCreateItem() {
     CreateSunItem();
 }
 
-static int CountFor(int energy) {
-    int luck = Random::Range(0, 100);
-    if (energy >= 50)
-        return luck < 40 ? 3 : luck < 90 ? 4 : 5;
-    if (energy == 0)
-        return luck < 80 ? 2 : 3;
-    return luck < 30 ? 2 : luck < 85 ? 3 : luck < 95 ? 4 : 5;
-}
-
 void ActivityLandSunMananger::CreateSunItem() {
-    constexpr int kCosts = 14;
+    static const Odds kOdds{.rested = {40, 90}, .tired = {80}, .between = {30, 85, 95}};
     LandActivityInfo& island = *Data().Island();
-    int count = CountFor(island.sunNengliang);
-    island.sunNengliang = std::max(0, island.sunNengliang - kCosts);
+    island.sunNengliang = SendFlight(island.sunNengliang, kOdds);
     Data().SaveIsolaStateInfo();
-    for (int way = 0; way < count; ++way)
-        Send(way, SunItem::Gift);
 }

@@ -29,28 +29,32 @@ Rec<LandActivityConfig> IsolaDataCtl::GetLandActivityConfig(int island) {
     return IsolaExcelData::landConfigList.First([=](const auto& row) { return row.activityId == island; });
 }
 
-Rec<LandStarLevelInfo> IsolaDataCtl::GetLandStarLevelInfo(int level, int island) {
-    return First(GetLandStarLevelList(island), [=](const auto& row) { return row->level == level; });
+// Its own levels, or else those of its kind. The one that stays gives its stars as easily as a small one.
+static IsolaDataCtl::List<LandStarLevelInfo> StarLevelsOf(int island) {
+    auto rowsOf = [](int owner) { return IsolaExcelData::starLevelList.All([=](const auto& row) { return row.activityId == owner; }); };
+    auto rows = island ? rowsOf(island) : IsolaDataCtl::List<LandStarLevelInfo>();
+    if (!rows.empty() || !island)
+        return rows;
+    bool isSmall = island == LandActivityInfo::kPermanent || island < 500;
+    return rowsOf(isSmall ? LandActivityInfo::Stars : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide);
 }
 
-// The one that stays gives its stars as easily as a small one.
-static int StarsLike(int island) {
-    return island == LandActivityInfo::kPermanent || island < 500 ? LandActivityInfo::Stars
-        : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide;
+static Rec<LandStarLevelInfo> WithGiftsOf(int island, const Rec<LandStarLevelInfo>& row) {
+    auto own = std::make_shared<LandStarLevelInfo>(*row);
+    for (auto* gifts : {&own->rewardList1, &own->rewardList2})
+        for (std::string& gift : *gifts)
+            gift = ToText(OwnItems::Moved(ToInt(gift), OwnItems::home, island));
+    return own;
+}
+
+Rec<LandStarLevelInfo> IsolaDataCtl::GetLandStarLevelInfo(int level, int island) {
+    auto row = First(StarLevelsOf(island), [=](const auto& info) { return info->level == level; });
+    return row ? WithGiftsOf(island, row) : nullptr;
 }
 
 IsolaDataCtl::List<LandStarLevelInfo> IsolaDataCtl::GetLandStarLevelList(int island) {
-    auto rowsOf = [](int owner) { return IsolaExcelData::starLevelList.All([=](const auto& row) { return row.activityId == owner; }); };
-    auto rows = island ? rowsOf(island) : List<LandStarLevelInfo>();
-    if (!rows.empty() || !island)
-        return rows;
-    rows = rowsOf(StarsLike(island));
-    for (auto& row : rows) {
-        row = std::make_shared<LandStarLevelInfo>(*row);
-        for (auto* gifts : {&row->rewardList1, &row->rewardList2})
-            for (std::string& gift : *gifts)
-                gift = ToText(OwnItems::Moved(ToInt(gift), OwnItems::home, island));
-    }
+    auto rows = StarLevelsOf(island);
+    std::ranges::transform(rows, rows.begin(), [=](const auto& row) { return WithGiftsOf(island, row); });
     return rows;
 }
 

@@ -7,6 +7,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/CollectUI.h"
@@ -155,8 +156,12 @@ void IsolaFelledItem::ClickPrefaItem() {
     ExplainBombs();
     if (!m_tileInfo->limit)
         EventManager::dispatchEvent(EventType::SHOWARROWGUIDEVENT);
-    if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle)
-        return FellingItem::ClickPrefaItem();
+    if (!NeedsBomb() || m_tileInfo->limit || *Work().state != Progress::Idle) {
+        FellingItem::ClickPrefaItem();
+        if (Object* tips = Owner().Find("CaiJiTips"))
+            tips->Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaMapUI::staminaIcon);
+        return;
+    }
     ClickAni();
     Sounds::Play("object_tap");
     Object* panel = ItemPanel::Toggle("CollectUI", &Owner());

@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -10,6 +11,7 @@
 #include "game/core/Texts.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
+#include "game/island/IsolaMapUI.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(IsolaItem, OrdinaryItem, CreateOtherDrop);
@@ -100,7 +102,13 @@ void IsolaItem::CreateOtherDrop() {
     });
 }
 
+void IsolaItem::ShowSitePanel(Object& panel) {
+    panel.Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaMapUI::staminaIcon);
+}
+
+// As a site it hadn't been met yet.
 void IsolaItem::Built() {
+    Data().AddItemActivity(ToInt(m_itemInfo->itemId), Owner().Position());
     IsolaItemCreateCtl::CreateBallnoon(*m_itemInfo, Owner().Position(), true);
     CreateOtherDrop();
 }

@@ -21,6 +21,7 @@ public:
 protected:
     int SiteStamina() const override { return m_itemInfo->eatExp; }
     bool NeedsWorker() const override { return false; }
+    void ShowSitePanel(Object& panel) override;
     void Built() override;
 
 private:

@@ -1,5 +1,6 @@
 #include "game/island/IsolaMapCreateCtl.h"
 
+#include <cstdlib>
 #include <set>
 
 #include "engine/anim/Tween.h"
@@ -79,13 +80,35 @@ void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
     auto island = Data().Island();
     if (!island || island->typindex != LandActivityInfo::Wide)
         return;
+    auto mayOpen = [this](int part) {
+        auto row = Data().GetUnIsolaUnLockInfo(part);
+        return part > 0 && !HasOpened(part) && (!row || (HasOpened(row->needUnLockType) && Data().ItemIsInOpenMap(row->needItem)));
+    };
     for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
         for (const auto& [part, cells] : Land())
-            if (part > 0 && !HasOpened(part) && !Data().GetUnIsolaUnLockInfo(part)
+            if (mayOpen(part)
                 && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; })) {
                 Sounds::Play("fog_open");
                 OpenMapByType(part);
             }
+}
+
+std::vector<std::string> IsolaMapCreateCtl::BlocksOf(const MapTileInfo& broken) {
+    auto island = Data().Island();
+    auto repair = IsolaDataCtl::GetFixInfo(broken.itemId);
+    if (!repair || !island || island->typindex != LandActivityInfo::Wide)
+        return {};
+    if (!repair->openneed.empty())
+        return repair->GetNeedLocals();
+    std::map<int, std::string> byDistance;
+    Cell place = Cell::Of(broken.localPos);
+    for (const auto& row : In(IsolaMapData::Of(island->activityId), broken.tileType)) {
+        auto item = GameModelManager::Instance().GetItemInfoById(row->itemId);
+        Cell way = Cell::Of(row->localPos) + Cell{-place.x, -place.y};
+        if (item && item->kindType == ItemInfo::Felling && row->isMove != 1)
+            byDistance.emplace(std::abs(way.x) + std::abs(way.y), row->localPos);
+    }
+    return byDistance.empty() ? std::vector<std::string>() : std::vector{byDistance.begin()->second};
 }
 
 // The sea around it, and what is in the air
@@ -128,6 +151,16 @@ static void AddLight(Object& lamp) {
     picture.SetHeight(110);
 }
 
+// As a mill's sails do
+static void AddTurning(Object& sight, const std::string& name) {
+    Object* turning = Object::Create("turning", &sight);
+    turning->SetLocalPosition({0, sight.Size().y * 0.735f});
+    auto& picture = turning->Add<Sprite>();
+    picture.SetPicture(name + "_turning");
+    picture.SetHeight(sight.Size().y / View::unit * 0.95f);
+    RotateTo(turning, -360, 14).SetEase(Ease::Linear).SetLoops(-1);
+}
+
 // To be looked at: on land among the items, in the sea below them all
 void IsolaMapCreateCtl::ShowSights() {
     auto island = Data().Island();
@@ -145,6 +178,13 @@ void IsolaMapCreateCtl::ShowSights() {
         picture.SetOrder(2);
         if (sight.shines)
             AddLight(*object);
+        if (sight.turns)
+            AddTurning(*object, picture.PictureName());
+        if (!sight.around.empty()) {
+            Object* around = Layouts::Create(sight.around, object);
+            around->SetName("around");
+            around->SetLocalScale(object->Size().y / 100);
+        }
         if (sight.isHarbour)
             object->Add<LandDBaseItem>();
         if (sight.swims)
@@ -162,8 +202,8 @@ void IsolaMapCreateCtl::SortSights() {
         bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
         int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
         sight->Get<Sprite>()->SetOrder(order);
-        if (Object* light = sight->Find("light"))
-            light->Get<Sprite>()->SetOrder(order + 1);
+        for (Visual* part : sight->AllDown<Visual>())
+            part->SetOrder(order + 1);
         Object* clouds = sight->Find("clouds");
         if (clouded && !clouds)
             Scenery::WrapFeet(*sight);

@@ -13,9 +13,12 @@ public:
     void OnShow() override;
     void OnFirstFrame() override;
     void OnHide() override;
-    // Something was cleared there, or somebody has gone. On a wide island the clouds beside it part, unless they ask for
+    // Something was cleared there, or somebody has gone. On a wide island the clouds beside it part, unless they still wait for
     // an item.
     void OpenBeside(Cell cleared);
+    // The cells of what has to be felled before something broken can be reached: its row names them, or else it is what stands
+    // nearest to it on its part of a wide island.
+    static std::vector<std::string> BlocksOf(const MapTileInfo& broken);
     // The button over clouds that can be cleared.
     void ClickClearFogEvent(int type);
 
@@ -23,6 +26,7 @@ protected:
     const Areas& Land() const override;
     bool HasOpened(int type) const override;
     void Remember(int type) override;
+    bool IsLocked(const MapTileInfo& row) const override { return LandAreas::IsLocked(row) || !BlocksOf(row).empty(); }
     void Opened(int type) override;
 
 private:

@@ -4,7 +4,6 @@
 #include <climits>
 #include <sstream>
 
-#include "engine/core/Lists.h"
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -43,6 +42,20 @@ Rec<MapTileInfo> CellFrom(const std::string& sign, Cell cell, const Legend& lege
     return row;
 }
 
+}
+
+static IsolaMapData::Sight SightFrom(const std::vector<std::string>& words) {
+    IsolaMapData::Sight sight{{}, words[1], float(ToInt(words[2]))};
+    for (size_t i = 3; i < words.size(); ++i)
+        if (words[i] == "harbour")
+            sight.isHarbour = true;
+        else if (words[i] == "shines")
+            sight.shines = true;
+        else if (words[i] == "turns")
+            sight.turns = true;
+        else
+            sight.around = "sight_" + words[i];
+    return sight;
 }
 
 // What nobody plays on belongs to the part that is nearest.
@@ -114,7 +127,7 @@ IsolaMapData::Land IsolaMapData::ReadLand(int island) {
         else if (signs.size() == 3 && signs[0].size() == 1 && signs[1] == "lays")
             legend.paving[signs[0][0]] = signs[2];
         else if (signs.size() > 2 && signs[0].size() == 1)
-            legend.sights[signs[0][0]] = {{}, signs[1], float(ToInt(signs[2])), false, Holds(signs, "harbour"), Holds(signs, "shines")};
+            legend.sights[signs[0][0]] = SightFrom(signs);
     }
     int height = int(rows.size());
     for (int y = 0; y < height; ++y)

@@ -11,7 +11,8 @@
 // What the letters stand for is the same everywhere (signs.txt). A capital letter stands on a locked cell, "#" locks an
 // empty one, ".." is the sea. Part 0 is ground that nobody plays on, for the sights of the island: a letter with a picture
 // of content/pictures/land.csv and its height. They may also swim in the sea, and one of them may be the harbour that takes
-// cargo. They lie under the clouds of the part beside them, on its ground. A letter may lay another ground, for a path.
+// cargo. One may shine, have a part that turns (land/mill_turning), or name what rises from it: "smoke" is the layout
+// sight_smoke, a hundred units of which are the sight's height. They lie under the clouds of the part beside them, on its ground. A letter may lay another ground, for a path.
 //     theme snow
 //     ground 3 ice
 //     a 5601
@@ -19,6 +20,7 @@
 //     @ whale 80
 //     ! lighthouse 200 harbour
 //     | lamp 84 shines
+//     & mill 220 turns
 //     - lays path
 //     map
 //     .@ .. 0^ 1a 1. 2A 2#
@@ -31,7 +33,8 @@ public:
         Cell cell;
         std::string picture;
         float height;
-        bool swims, isHarbour, shines;
+        bool swims = false, isHarbour = false, shines = false, turns = false;
+        std::string around;  // a layout
     };
 
     struct Look {

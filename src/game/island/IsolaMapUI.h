@@ -9,6 +9,9 @@
 // gems, and the stars of its track.
 class IsolaMapUI : public BaseMainUI {
 public:
+    // An island has a stamina of its own.
+    static constexpr const char* staminaIcon = "UIIcon/activityTiLi";
+
     void OnFirstFrame() override;
     void OnShow() override;
     void OnHide() override;

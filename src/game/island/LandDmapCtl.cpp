@@ -12,6 +12,7 @@
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapData.h"
 
 COMPONENT(LandDmapCtl, Component);
@@ -75,8 +76,7 @@ std::vector<Cell> LandDmapCtl::PathFrom(const BaseItem& locked) const {
     auto island = Data().Island();
     if (!island || island->typindex != LandActivityInfo::Wide)
         return {};
-    auto repair = IsolaDataCtl::GetFixInfo(locked.Tile()->itemId);
-    auto blocks = repair ? repair->GetNeedLocals() : std::vector<std::string>();
+    auto blocks = IsolaMapCreateCtl::BlocksOf(*locked.Tile());
     std::vector<Cell> goals;
     for (Object* item : locked.Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
              bool opens = NearIsAllOpen(Cell::Of(tile.localPos));

@@ -38,7 +38,7 @@ void LandXiuFuItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::KA
 // Any one of the obstacles before it is enough.
 void LandXiuFuItem::OnFelled(const EventData& event) {
     auto* cell = event.data.If<std::string>();
-    if (!cell || !m_tileInfo->limit || !_landFixinfo || !Holds(_landFixinfo->GetNeedLocals(), *cell))
+    if (!cell || !m_tileInfo->limit || !Holds(IsolaMapCreateCtl::BlocksOf(*m_tileInfo), *cell))
         return;
     m_tileInfo->limit = false;
     Board().Map().UpdateOpenMapDic(m_tileInfo);

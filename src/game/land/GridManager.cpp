@@ -4,6 +4,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
+#include "engine/sound/Sounds.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/BuildModel.h"
@@ -15,6 +16,7 @@
 
 COMPONENT(GridManager, LandAreas);
 
+constexpr int kFirstLand = 1;
 constexpr const char* kFirstSite = "-2,6,0";  // what stands here is still to be built
 
 bool GridManager::IsOpen(int mapType) { return Holds(GameData::Instance().playInfo->openMapTypeList, mapType); }
@@ -50,12 +52,21 @@ void GridManager::OnFirstFrame() {
         player.Save();
     }
     GiveUpCells();
-    Begin(1);
+    if (!IsOpen(kFirstLand) && GameData::Instance().guidId == 0)
+        CoverFirstLand();
+    Begin(kFirstLand);
     ShowLand();
     BoundCamera();
     if (IsOpen(pirateBay))
         OpenHaidaoDikuai();
     LoadMainBg();
+}
+
+// Before a new player's eyes the clouds part.
+void GridManager::CoverFirstLand() {
+    for (const auto& row : CellsOf(kFirstLand))
+        m_fog->Set(Cell::Of(row->localPos), "fog");
+    Sounds::Play("fog_open");
 }
 
 // Where nobody plays any more, something else may stand as soon as the cell is empty.

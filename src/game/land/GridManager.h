@@ -31,6 +31,7 @@ protected:
 private:
     void Hear(bool on);
     void GiveUpCells();
+    void CoverFirstLand();
     void BoundCamera();
     void LoadMainBg();
     void OpenPlot(int type, const std::string& cell);

@@ -8,9 +8,11 @@
 #include "engine/core/Object.h"
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
+#include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/Workers.h"
 #include "game/core/GameData.h"
+#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/PopupQueue.h"
 
@@ -45,7 +47,7 @@ static std::vector<Object*> FindThree(const ItemCreateFactory& board) {
     return best;
 }
 
-// A chest, something to pick up, or work for somebody who stands about.
+// A chest, something to pick up, work for somebody who stands about, or a harvest.
 static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     constexpr int kLittleStamina = 10;
     bool isMain = &board == ItemCreateManager::Instance();  // other maps have stamina of their own
@@ -53,6 +55,10 @@ static std::vector<Object*> FindTap(ItemCreateFactory& board) {
     for (int kind : {ItemInfo::Chest, ItemInfo::Pickup, ItemInfo::Felling})
         for (Object* item : board.GetItemListByKindType(kind))
             if (InSight(*item) && !item->Get<BaseMoveCtl>()->Tile()->limit && (kind != ItemInfo::Felling || mayFell))
+                return {item};
+    for (Object* item : board.Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit; }))
+        if (int hint = item->Get<BaseItem>()->TapHint(); hint == Texts::tapToCollect || (hint == Texts::sendWorker && mayFell))
+            if (InSight(*item))
                 return {item};
     return {};
 }
@@ -78,7 +84,11 @@ void IdleHint::OnUpdate() {
     m_quietSince = Clock::Time();
     auto& board = *Owner().Get<ItemCreateFactory>();
     auto things = FindThree(board);
+    if (things.empty())
+        things = FindTap(board);
+    if (things.empty())
+        nothingInSight();
     float delay = 0;
-    for (Object* item : things.empty() ? FindTap(board) : things)
+    for (Object* item : things)
         Hop(item, std::exchange(delay, delay + 0.12f));
 }

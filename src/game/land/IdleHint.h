@@ -1,12 +1,16 @@
 #pragma once
 
 #include "engine/core/Component.h"
+#include "game/core/Hook.h"
 
 // When the player has let the map be for a while, three things of a kind hop, one after another: those in sight that lie
-// nearest together. Where there are none, something hops that is worth a tap.
+// nearest together. Where there are none, something hops that is worth a tap; and where there is nothing at all, the
+// map's display tells what leads on.
 class IdleHint : public Component {
 public:
     void OnUpdate() override;
+
+    static inline Hook<void()> nothingInSight;
 
 private:
     double m_quietSince = 0;

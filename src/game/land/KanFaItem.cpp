@@ -86,6 +86,13 @@ int KanFaItem::StepTime(const Step& step) const {
     return seconds;
 }
 
+std::function<void()> KanFaItem::Help() const {
+    std::function<void()> help;
+    if (StandsOnCell())
+        explained(*this, help);
+    return help;
+}
+
 // Something for the next friend or a statue comes first.
 std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
     std::vector<std::string> ids;

@@ -32,6 +32,8 @@ public:
     static inline Hook<void(const KanFaItem& item)> stepDone;
     // it is used up, and something may take its place.
     static inline Hook<void(const KanFaItem& item, std::string& next)> usedUp;
+    // And they tell about what is theirs, behind a question mark on its panel.
+    static inline Hook<void(const KanFaItem& item, std::function<void()>& help)> explained;
 
 protected:
     std::vector<Step> Steps() const override;
@@ -39,6 +41,7 @@ protected:
     void RemoveRecord() override;
     virtual bool StandsOnCell() const { return true; }  // pets and events help, and lessons lead to it
     int StepTime(const Step& step) const override;
+    std::function<void()> Help() const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
     void ShowState() override;

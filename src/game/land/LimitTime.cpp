@@ -8,9 +8,13 @@
 COMPONENT(LimitTime, Component);
 
 void LimitTime::Show(Object* item, Stay stay) {
+    if (Object* before = Of(item))
+        before->Destroy();
     auto* time = Layouts::Create("LimitTime", item)->Get<LimitTime>();
     time->Start(time->Watch(std::move(stay)));
 }
+
+Object* LimitTime::Of(const Object* item) { return item->Find("LimitTime"); }
 
 Task LimitTime::Watch(Stay stay) {
     constexpr int kTimeIsUp = 1458;

@@ -13,7 +13,9 @@ public:
         std::function<bool()> busy;     // it can't go yet
         std::function<void()> over;
     };
+    // In the place of what it has told so far
     static void Show(Object* item, Stay stay);
+    static Object* Of(const Object* item);
 
 private:
     Task Watch(Stay stay);

@@ -36,13 +36,16 @@ void SunManager::OnFirstFrame() {
     UpdateSunNengliang();
 }
 
-// A point for each minute away.
+// A point for each minute
+int SunManager::Rested(int energy, int64_t seconds) {
+    constexpr int64_t kMost = 100;
+    return int(std::min(kMost, energy + std::max<int64_t>(0, seconds) / 60));
+}
+
 void SunManager::UpdateSunNengliang() {
-    constexpr int kMost = 100;
     if (Player().playerLevel < kFirstLevel)
         return;
-    int64_t minutes = std::max<int64_t>(0, Clock::Now() - Player().sunNengliangTime) / 60;
-    Player().sunNengliang = int(std::min<int64_t>(kMost, Player().sunNengliang + minutes));
+    Player().sunNengliang = Rested(Player().sunNengliang, Clock::Now() - Player().sunNengliangTime);
     GameData::Instance().playInfo.Save();
 }
 
@@ -67,22 +70,20 @@ void SunManager::UpdateCreateItem() {
     Store::SetText(kLastFlight, ToText(Clock::Now()));
 }
 
-static int CountFor(int energy) {
-    int luck = Random::Range(0, 100);
-    if (energy >= 50)
-        return luck < 25 ? 3 : luck < 75 ? 4 : 5;
-    if (energy == 0)
-        return luck < 60 ? 2 : 3;
-    return luck < 20 ? 2 : luck < 70 ? 3 : luck < 90 ? 4 : 5;
+int SunManager::SendFlight(int energy, const Odds& odds) {
+    constexpr int kLong = 50, kCosts = 14;
+    int luck = Random::Range(0, 100), count = energy >= kLong ? 3 : 2;
+    for (int chance : energy >= kLong ? odds.rested : energy == 0 ? odds.tired : odds.between)
+        count += luck >= chance;
+    for (int way = 0; way < count; ++way)
+        Send(way, SunItem::Gift);
+    return std::max(0, energy - kCosts);
 }
 
 void SunManager::CreateSunItem() {
-    constexpr int kCosts = 14;
-    int count = CountFor(Player().sunNengliang);
-    Player().sunNengliang = std::max(0, Player().sunNengliang - kCosts);
+    static const Odds kOdds{.rested = {25, 75}, .tired = {60}, .between = {20, 70, 90}};
+    Player().sunNengliang = SendFlight(Player().sunNengliang, kOdds);
     GameData::Instance().playInfo.Save();
-    for (int way = 0; way < count; ++way)
-        Send(way, SunItem::Gift);
     if (Random::Range(0, 100) < Platfrom::Instance().GetMainSunVideoRate())
         Send(kVideoWay, SunItem::Video);
     if (GameData::Instance().isOpenEnchantedPixies == 1)

@@ -26,6 +26,16 @@ protected:
     virtual void CreateSunItem();
     SunItem* Send(int way, int type, Vec3 aside = {});
 
+    // How likely fewer suns come, in percent, one more from each number on: from three when they have rested long, and from
+    // two when they are tired or something between.
+    struct Odds {
+        std::vector<int> rested, tired, between;
+    };
+    // Their energy after so many seconds
+    static int Rested(int energy, int64_t seconds);
+    // What a flight leaves of it; the suns are sent in the same frame.
+    int SendFlight(int energy, const Odds& odds);
+
     int64_t m_LastTime = 0;
 
 private:

@@ -91,12 +91,7 @@ const std::vector<std::string>& IsolaActEvent::LifeChain() {
     return ids;
 }
 
-std::vector<GiftTrack::Gift> IsolaActEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : s_gifts.Rows())
-        gifts.push_back(row->AsGift());
-    return gifts;
-}
+std::vector<GiftTrack::Gift> IsolaActEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
 
 // The first pieces of island life bring no points yet.
 void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
@@ -112,6 +107,7 @@ void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
 // The trail
 
 void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
+void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }
 

@@ -38,6 +38,7 @@ public:
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
     void Begun() override { FindSource(); }
+    void BoardStands() override;
 
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
     void SaveTrail() override { SaveTrack(); }

@@ -17,6 +17,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/producers/LivesFarmsModel.h"
 #include "game/producers/StatueModel.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -37,6 +38,10 @@ MineEvents::MineEvents() {
     MineraItem::runOf.Add(0, [this](int mineId, int64_t starTime, Run& run) {
         if (Run last = GetMineInfoById(mineId); last && last->starTime == starTime)
             run = last;
+    });
+    KanFaItem::explained.Add(23, [this](const KanFaItem& item, std::function<void()>& help) {
+        if (Run run = First(mineInfoList, [&](const Run& it) { return IsOpen(it) && MineOf(it) == &item.Owner(); }))
+            help = [id = run->mineId] { DialogManager::Call("OpenSuperMineDlg", id); };
     });
     MineraItem::workedOut.Add(0, [this](const Run& run) { WorkedOut(run); });
 }

@@ -24,7 +24,7 @@ static const MissionEvent::Kind kKinds[] = {
      "RepairShipDlg", "RepairShipEndDlg", "repairShipbtn", "ship", 29, 3511, 3513, EventType::OPENREPAIRSHIPEVENT,
      EventType::CLOSEREPAIRSHIPEVENT}};
 
-static Table<MissionGiftInfo> s_fireGifts("outfireLevelList", "acitivtyExcel"), s_shipGifts("repairShipLevelList", "acitivtyExcel");
+static Table<ChosenGiftRow> s_fireGifts("outfireLevelList", "acitivtyExcel"), s_shipGifts("repairShipLevelList", "acitivtyExcel");
 
 MissionEvent& MissionEvent::Of(int id) {
     static MissionEvent fire(kKinds[0]), ship(kKinds[1]);
@@ -75,10 +75,7 @@ MissionEvent::MissionEvent(const Kind& kind)
 }
 
 std::vector<GiftTrack::Gift> MissionEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : (m_kind.id == kFire ? s_fireGifts : s_shipGifts).Rows())
-        gifts.push_back({row->needJf, ParseRewards(ForSeason(row->rewardList))});
-    return gifts;
+    return GiftsOf((m_kind.id == kFire ? s_fireGifts : s_shipGifts).Rows());
 }
 
 // The player first sees how the last place is mended.

@@ -15,13 +15,6 @@ struct OutfireInfo {
     RECORD(OutfireInfo, openTime, jifenSum, getRewardList, isOver, isFirstKFOver, isShowItemJt);
 };
 
-struct MissionGiftInfo {
-    int id = 0;
-    int needJf = 0;
-    std::vector<std::string> rewardList;  // for each stage of the season
-    RECORD(MissionGiftInfo, id, needJf, rewardList);
-};
-
 // A day in which something has to be saved, place by place: six burning houses, or a ship with seven holes. What lies on
 // the map for it gives parts, and parts are merged to the tool that mends a place. Who has done all is done.
 class MissionEvent : public GoalEvent<OutfireInfo> {

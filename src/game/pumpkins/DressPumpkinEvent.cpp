@@ -15,12 +15,14 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
+#include "game/events/SetOff.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
+constexpr int kPatchStays = 1800;
 constexpr const char *kFirstPart = "10921", *kSweets = "10954";
 
 static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
@@ -36,12 +38,13 @@ static bool IsPart(const ItemInfo& info) {
     return info.itemType == "212" || info.itemType == "213" || info.itemType == "214";
 }
 
-static bool EatSweets(BaseItem& item) {
-    constexpr int kPoints = 5;
-    Hooks::rewardFlies("dressPumpkinIcon", item.Owner().Position(), kPoints);
-    item.PlayEffect("ItemBursts");
-    item.Owner().Send("DestroyItem");
-    DressPumpkinEvent::Instance().AddPoints(kPoints);
+static bool UnwrapSweets(BaseItem& item) {
+    constexpr int kCostume = 879, kTake = 440;
+    SetOff::Offer(item, {.title = kCostume, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](Vec3 place) {
+        constexpr int kPoints = 5;
+        Hooks::rewardFlies("dressPumpkinIcon", place, kPoints);
+        DressPumpkinEvent::Instance().AddPoints(kPoints);
+    }});
     return true;
 }
 
@@ -59,10 +62,11 @@ DressPumpkinEvent::DressPumpkinEvent()
     // What is spent on islands counts, too.
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
-    ItemCreateManager::taps.OfIds({kSweets}, EatSweets, Texts::tapToCollect);
-    ItemCreateManager::appeared.Add(47, [this](const ItemInfo& info, Object* item) {
-        if (info.itemType == kPatches && PatchEnd())
-            EventItems::ShowEnd(item, PatchEnd());
+    ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
+    EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
+    ItemCreateManager::arrived.Add(47, [](const ItemInfo& info, Object* item) {
+        if (info.itemType == kPatches)
+            item->Get<KanFaItem>()->StayFor(kPatchStays);
     });
     ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
         if (info.needTime == 0)
@@ -71,11 +75,8 @@ DressPumpkinEvent::DressPumpkinEvent()
     ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
     KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
-        if (item.Info()->itemType != kPatches || !run)
-            return;
-        run->kuangId.clear();
-        run->kuangStartTime = 0;
-        SaveTrack();
+        if (item.Info()->itemType == kPatches && run)
+            PatchGone();
     });
 }
 
@@ -97,29 +98,43 @@ const DressPumpkinDropKInfo& DressPumpkinEvent::NextPatch() const { return *s_pa
 
 std::pair<int, int> DressPumpkinEvent::Goal() const { return run ? std::pair(run->costTili, NextPatch().needTili) : std::pair(0, 0); }
 
-// One patch at a time. While there is no place for it stamina is still gathered.
 void DressPumpkinEvent::AddDressPumpkinTili(int num) {
     if (!IsOpen())
         return;
     run->costTili += num;
-    auto* board = ItemCreateManager::Instance();
-    const DressPumpkinDropKInfo& patch = NextPatch();
-    if (board && board->Map().hasIdleTile() && run->kuangId.empty() && run->costTili >= patch.needTili) {
-        run->costTili -= patch.needTili;
-        run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
-        run->kuangId = patch.rewardKuang;
-        run->kuangStartTime = int(Clock::Now());
-        EventItems::Place(patch.rewardKuang);
-    }
+    CallPatch();
     SaveTrack();
 }
 
-void DressPumpkinEvent::LookAtPatch() {
-    if (!IsOpen() || run->kuangId.empty() || PatchEnd() > Clock::Now() || !EventItems::Wither(run->kuangId))
+// One patch at a time. While there is no place for it stamina is still gathered.
+void DressPumpkinEvent::CallPatch() {
+    auto* board = ItemCreateManager::Instance();
+    const DressPumpkinDropKInfo& patch = NextPatch();
+    if (!board || !board->Map().hasIdleTile() || !run->kuangId.empty() || run->costTili < patch.needTili)
         return;
+    run->costTili -= patch.needTili;
+    run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
+    run->kuangId = patch.rewardKuang;
+    run->kuangStartTime = int(Clock::Now());
+    EventItems::Place(patch.rewardKuang);
+    SaveTrack();
+}
+
+void DressPumpkinEvent::PatchGone() {
     run->kuangId.clear();
     run->kuangStartTime = 0;
-    AddDressPumpkinTili(0);
+    SaveTrack();
+}
+
+// The next one may have waited for this one's end, or for a place.
+void DressPumpkinEvent::LookAtPatch() {
+    auto* board = ItemCreateManager::Instance();
+    if (!IsOpen() || !board)
+        return;
+    bool timeIsUp = !run->kuangId.empty() && run->kuangStartTime + kPatchStays <= Clock::Now();
+    if (timeIsUp && !board->GetItemByItemId(run->kuangId))
+        PatchGone();
+    CallPatch();
 }
 
 // Costumes
@@ -156,9 +171,10 @@ bool DressPumpkinEvent::PutOn() {
     auto* board = ItemCreateManager::Instance();
     auto parts = PartsOf(run->curLine);
     ++run->curLine;
+    bool worn = false;
     for (const std::string& part : parts)
         for (Object* item : board->GetItemListByItemId(part)) {
-            if (part == parts.back()) {
+            if (part == parts.back() && !std::exchange(worn, true)) {
                 item->Send("DestroyItem");
                 continue;
             }

@@ -48,7 +48,6 @@ public:
     // Patches
     const DressPumpkinDropKInfo& NextPatch() const;
     void AddDressPumpkinTili(int num);
-    int64_t PatchEnd() const { return run && !run->kuangId.empty() ? run->kuangStartTime + 1800 : 0; }
 
     // Costumes
     static std::vector<std::string> PartsOf(int line);
@@ -66,4 +65,6 @@ protected:
 private:
     void Made(const ItemInfo& info, const Object& item);
     void LookAtPatch();
+    void CallPatch();
+    void PatchGone();
 };

@@ -10,8 +10,10 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Countdown.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/FreshConfigDlg.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/Wallet.h"
@@ -95,19 +97,32 @@ void RecycleDlg::ShowOffer(int slot, Object& offer) {
     offer.Find("tradeBtn")->Get<Button>()->SetInteractive(Week().CanTrade(slot));
 }
 
+static std::vector<Vec3> PlacesOf(const Object& row) {
+    std::vector<Vec3> places;
+    for (Object* cell : row.Children())
+        places.push_back(cell->Position());
+    return places;
+}
+
 // What is given is the player's before it flies.
 void RecycleDlg::ClickExchangeBtn(int slot) {
-    auto rewards = Week().RewardsOf(slot);
-    Object* given = At<Object>("view/errands").ChildAt(slot)->Find("offer/rewards");
-    std::vector<Vec3> places;
-    for (Object* cell : given->Children())
-        places.push_back(cell->Position());
+    constexpr float kSeconds = 0.3f;
+    Object& card = *At<Object>("view/errands").ChildAt(slot);
+    auto needs = Week().NeedsOf(slot), rewards = Week().RewardsOf(slot);
+    auto from = PlacesOf(*card.Find("offer/needs")), to = PlacesOf(*card.Find("offer/rewards"));
+    int points = Week().PointsOf(slot);
     if (Closing() || !Week().Trade(slot))
         return;
     Sounds::Play("button");
+    for (size_t i = 0; i < needs.size(); ++i) {
+        Object* piece = FlyingReward::Create(ToText(needs[i].itemId), 0, &Owner(), from[i]);
+        MoveTo(piece, card.Position(), kSeconds);
+        ScaleTo(piece, 0, kSeconds).OnEnd([piece] { piece->Destroy(); });
+    }
     for (size_t i = 0; i < rewards.size(); ++i)
-        Give(rewards[i], places[i]);
-    PunchScale(&At<Object>("view/state/points"), 0.25f, 0.4f);
+        Give(rewards[i], to[i]);
+    Hooks::rewardFlies("recycleicon", to.back(), points);
+    ScaleTo(card.Find("wait"), 0.4f, kSeconds).From().SetEase(Ease::OutBack);
 }
 
 void RecycleDlg::ClickFreshBtn(int slot) {

@@ -97,10 +97,7 @@ void RescueEvent::Prepare(const ActivityServerInfo&) {
 }
 
 std::vector<GiftTrack::Gift> RescueEvent::Gifts() const {
-    std::vector<Gift> gifts;
-    for (const auto& row : (m_kind.id == kDragon ? s_dragonGifts : s_whaleGifts).Rows())
-        gifts.push_back(row->AsGift());
-    return gifts;
+    return GiftsOf((m_kind.id == kDragon ? s_dragonGifts : s_whaleGifts).Rows());
 }
 
 bool RescueEvent::HasReward() const {

@@ -41,6 +41,7 @@ public:
 
     std::pair<int, int> Goal() const override;
     bool Pours() const { return IsOpen() && run->openstate == TimesBuffDropInfo::Pours; }
+    bool GivesMore(const KanFaItem& item) const { return Pours() && item.Row() && item.Row()->roleType; }
 
 protected:
     int64_t OpenTime() const override;
@@ -69,9 +70,13 @@ TimesBuffDrop::TimesBuffDrop()
         Hooks::rewardFlies("timesDrop", item.Owner().Position(), stamina);
         AddTimeBuffTiLis(stamina);
     });
+    BaseItem::marks.Add(50, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (auto* felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
+            pictures.push_back("rush/more");
+    });
     // Half as much again of each thing
     KanFaItem::rolled.Add(50, [this](const KanFaItem& item, std::vector<std::string>& drops) {
-        if (!Pours() || !item.Row() || !item.Row()->roleType)
+        if (!GivesMore(item))
             return;
         std::map<std::string, size_t> given;
         for (const std::string& drop : drops)
@@ -122,6 +127,7 @@ void TimesBuffDrop::AddTimeBuffTiLis(int stamina) {
     GiftTrack::changed();
     if (Pours()) {
         EventManager::dispatchEvent(EventType::ACTIVITYTIMESBUFFDROP);
+        EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
         ShowPopup();
     }
 }

@@ -140,11 +140,12 @@ void BaseMainUI::OnAddSceneMoney(const EventData& event) {
 }
 
 // Something was found for the first time. Friends are introduced in another way.
+// Other maps have books of their own, and tell only of what is in them.
 void BaseMainUI::OnActivityItemEvent(const EventData& event) {
     auto [itemId, place] = event.data.To<std::pair<int, Vec3>>();
     auto& tables = GameModelManager::Instance();
     Rec<ItemInfo> item = tables.GetItemInfoById(ToText(itemId));
-    if (item && !item->IsFriend() && tables.GetTuJIanInfoByItemId(item->itemId))
+    if (item && !item->IsFriend() && (Scene::Name() != "MainScene" || tables.IsInTujian(item->itemId)))
         ButtonFlights::FlyActivityItem(item->itemId, place);
 }
 

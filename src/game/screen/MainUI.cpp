@@ -8,6 +8,7 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/land/GuideDlg.h"
+#include "game/land/IdleHint.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/SideButtons.h"
 
@@ -25,6 +26,7 @@ void MainUI::OnCreate() {
     });
     HeadModel::Instance().initInfoList();
     Sounds::PlayMusic("bgm");
+    IdleHint::nothingInSight.Add(0, this, [this] { ShowWhatLeadsOn(); });
     After(&Owner(), 0.5f, &GuideDlg::Open);
 }
 

@@ -57,6 +57,7 @@ private:
     // Arrows
     void ShowSoon(const char* button, float seconds);
     void ShowTiliTips(const EventData&);
+    void ShowWhatLeadsOn();
 
     Ref<PopupQueue> m_popups;
     Ref<Object> workBox = Child("workbox");

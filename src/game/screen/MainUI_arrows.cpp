@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "game/core/GameData.h"
@@ -42,4 +44,15 @@ void MainUI::ShowTiliTips(const EventData&) {
     tip->SetActive(true);
     Tween bob = MoveLocalY(tip, tip->LocalPosition().y - 5, 0.5f);
     bob.SetLoops(6, Loop::BackAndForth).OnEnd([tip = Ref<Object>(tip)] { tip->SetActive(false); });
+}
+
+// Rest for the tired, and for the others the wish that is on top.
+void MainUI::ShowWhatLeadsOn() {
+    constexpr int kLittleStamina = 10;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (player.tiLi < kLittleStamina && player.FunIsOpen(PlayInfo::TiLiShop))
+        return ShowTiliTips({});
+    const auto& wishes = Owner().Find("tasks")->Children();
+    if (auto first = std::ranges::find_if(wishes, &Object::Active); first != wishes.end())
+        PunchScale(*first, 0.12f, 0.6f);
 }

@@ -140,12 +140,17 @@ void TaskBar::ReciveTask(const EventData&) {
     SideButtons::Update();
 }
 
-// New ones stand first; those that come together have the latest in the story on top.
+// New ones stand first, then the latest in the story; what takes days, such as a statue, comes last.
 void TaskBar::UpdateAddTask() {
     const auto& tasks = TaskModel::Instance().taskStateDic;
+    auto place = [](Object* item) { return TaskModel::RowOf(ToInt(item->Name()))->sortIndex; };
     for (Object* item : std::vector(Owner().Children()))
         if (!tasks.Has(ToInt(item->Name())))
             item->Destroy();
+    auto staying = Owner().Children();
+    std::ranges::stable_sort(staying, {}, place);
+    for (Object* item : staying)
+        item->SetFirst();
     std::vector<Rec<TaskInfo>> coming;
     for (const auto& [taskId, task] : tasks)
         if (Rec<TaskInfo> row = TaskModel::RowOf(taskId)) {

@@ -59,7 +59,8 @@ void TaskDialog::ShowRewards() {
 
 // What the player hasn't found yet stays grey.
 void TaskDialog::ShowChain() {
-    constexpr int kItems = 1;
+    constexpr int kItems = 1, kMeetFriend = 2, kHaveItem = 32;
+    bool isFamily = m_taskInfo->taskType <= kMeetFriend || m_taskInfo->taskType == kHaveItem;
     bool items = m_taskInfo->descType == kItems;
     Owner().Find("view/chain")->SetActive(items);
     Owner().Find("view/desc")->SetActive(!items);
@@ -77,7 +78,7 @@ void TaskDialog::ShowChain() {
         Image* icon = cell->Find("icon")->Get<Image>();
         icon->SetPicture(PictureOf(id));
         icon->SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
-        cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
+        cell->Find("jt")->SetActive(id != ids.back() && isFamily);
     }
     model->SetActive(false);
 }
@@ -103,7 +104,7 @@ static Ways WaysOf(const TaskInfo& task) {
         case Worker: break;
         case Page: ways = {Way::Page()}; break;
         case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
-        case 6: case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
+        case 6: case 7: case 9: case 11: case 14: ways = ToAny(task.canshu); break;
         default: ways = ToAny(task.descStr);
     }
     ways.insert(ways.end(), std::begin(kSources), std::end(kSources));

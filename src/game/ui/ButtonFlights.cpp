@@ -54,5 +54,6 @@ void ButtonFlights::FlyItemToBag(const std::string& itemId, Vec3 pos, float dela
 }
 
 void ButtonFlights::FlyActivityItem(const std::string& itemId, Vec3 pos, float delayTime, bool isFirst) {
-    Fly(itemId, pos, ButtonAt("gongnengList/tujian"), 0.8f, delayTime, isFirst);
+    Object* own = FlyingReward::GetTagetIcon("tujian");
+    Fly(itemId, pos, own ? own : ButtonAt("gongnengList/tujian"), 0.8f, delayTime, isFirst);
 }

@@ -17,15 +17,23 @@ void GuideBase::Guid(Object* target, int maskType) {
         return;
     SideButtons::Reveal(target);
     m_target = target;
+    m_maskType = maskType;
     m_guides = true;
     israycast = false;
+    m_framed = {};
+    Frame();
+}
+
+void GuideBase::Frame() {
     Vec3 corners[4];
-    target->Corners(corners);
+    m_target->Corners(corners);
     Vec2 low = Owner().ToLocal(corners[0]), high = Owner().ToLocal(corners[2]);
+    if (std::exchange(m_framed, {low, high}) == std::pair(low, high))
+        return;
     Vec2 centre = (low + high) * 0.5f, size = high - low;
-    if (maskType == Circle)
+    if (m_maskType == Circle)
         CreateCircleMask(centre, size.x / 2);
-    else if (maskType == Rectangle)
+    else if (m_maskType == Rectangle)
         CreateRectangleMask(centre, size);
     else
         CreateCircleRectangleMask(centre, size, kCorner);
@@ -34,6 +42,8 @@ void GuideBase::Guid(Object* target, int maskType) {
 void GuideBase::OnUpdate() {
     if (m_guides && !m_target)
         Owner().SetActive(false);
+    else if (m_guides)
+        Frame();
 }
 
 void GuideBase::CreateCircleMask(Vec2 pos, float rad) { SetHole(Hole{Shape::Circle, pos, {2 * rad, 2 * rad}}); }

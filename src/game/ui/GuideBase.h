@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/core/Object.h"
 #include "engine/widgets/Veil.h"
 
@@ -26,7 +28,11 @@ protected:
     void CreateCircleRectangleMask(Vec2 pos, Vec2 widthAndHeight, float raid);
 
 private:
+    void Frame();  // a button may still be growing or on its way when it is shown
+
     Ref<Object> m_target;
+    int m_maskType = Circle;
+    std::pair<Vec2, Vec2> m_framed;  // its lower left and upper right
     bool m_guides = false;
     Ref<Object> m_arrowUI = Child("arrowui");
 };

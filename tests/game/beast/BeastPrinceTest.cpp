@@ -192,6 +192,9 @@ TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
         castle.Step();
     EXPECT_TRUE(castle.IsTrailDone());
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(BeastPrinceEvent::kFrame));
+    Play(1);
+    EXPECT_TRUE(Scene::Find("Canvas/GetHeadPanel"));
+    TakePicture("beast-frame");
     struct Case { int points; size_t gifts; };
     for (auto [points, gifts] : {Case{0, 12}, {2399, 12}, {2400, 13}, {3000, 14}, {13800, 32}, {14400, 33}}) {
         castle.AddPoints(points - castle.Points());

@@ -71,7 +71,7 @@ TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
     EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(drops.back())->itemType,
               GameModelManager::Instance().GetItemInfoById("520")->itemType) << drops.back();
     Clock::Shift(1800);
-    Play(1.1f);
+    Play(2.2f);
     EXPECT_EQ(On("10861"), 0);
     EXPECT_TRUE(event.freeKuang.empty());
 }

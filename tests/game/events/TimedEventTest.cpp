@@ -111,6 +111,24 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
     EXPECT_TRUE(fair.IsOpen()) << "the next one";
 }
 
+TEST_F(TimedEventTest, WhatThePlayerLooksAtStaysUntilTheyLeave) {
+    Announce(Ago(0));
+    Frames(40);
+    ASSERT_TRUE(Scene::Find("PreviewDlg"));
+    int coins = player().gold;
+    for (int loaves : {0, 5}) {
+        fair.run->loaves = loaves;
+        Clock::Shift(24 * kHour);
+        TimedEvent::EachSecond();
+        ASSERT_TRUE(fair.run);
+    }
+    Scene::Find("PreviewDlg")->Destroy();
+    Frames(80);
+    EXPECT_FALSE(fair.run);
+    EXPECT_EQ(player().gold, coins + 5);
+    EXPECT_FALSE(Scene::Find("PreviewDlg")) << "there is nothing more to see";
+}
+
 TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
     Announce(Ago(0));
     fair.run->loaves = 5;

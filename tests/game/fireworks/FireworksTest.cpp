@@ -46,8 +46,8 @@ TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
     Frames(2);
     TakePicture("rocket");
     for (int tap = 0; tap < 2; ++tap)
-        if (Object* panel = rocket->Find("FireworksUI"))
-            panel->Send("ClickLaunch");
+        if (Object* panel = rocket->Find("SetOffUI"))
+            panel->Send("ClickSetOff");
     Play(2);
     EXPECT_EQ(event.Points(), 100);
     const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;

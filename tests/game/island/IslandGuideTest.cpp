@@ -69,6 +69,30 @@ TEST_F(IslandGuideTest, ArrowsRunToWhatOneIsSentTo) {
     EXPECT_FALSE(Scene::Find("arrows"));
 }
 
+// What stands before it is felled, and the task to reach it is done.
+TEST_F(IslandGuideTest, ABrokenBridgeHasToBeReached) {
+    data.isolaStateInfo->tiLiNum = 500;
+    auto task = std::make_shared<LandMainTaskState>(LandMainTaskState{59, 1, 0, LandMainTaskState::Place, 5665});
+    data.Island()->mainTaskIds.push_back(task);
+    Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(3);
+    Object* bridge = Board().GetItemByItemId("5665");
+    ASSERT_TRUE(bridge);
+    auto blocks = IsolaMapCreateCtl::BlocksOf(*bridge->Get<BaseItem>()->Tile());
+    ASSERT_EQ(blocks.size(), 1u);
+    Enter();
+    bridge = Board().GetItemByItemId("5665");
+    EXPECT_TRUE(bridge->Get<BaseItem>()->Tile()->limit);
+    bridge->Send("ShowArrowPaths");
+    Frames(2);
+    EXPECT_TRUE(Scene::Find("arrows"));
+    View::Main()->Owner().SetPosition(Vec3(bridge->Position().XY()));
+    Frames(200);
+    TakePicture("reach");
+    Clear(blocks[0]);
+    EXPECT_FALSE(Board().GetItemByItemId("5665")->Get<BaseItem>()->Tile()->limit);
+    EXPECT_TRUE(data.Island()->mainTaskIds.back()->Done());
+}
+
 TEST_F(IslandGuideTest, AnArrowShowsTwiceThatTreesGrowBack) {
     Board().RemoveAllItemById("5653");
     data.isolaStateInfo->openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8};

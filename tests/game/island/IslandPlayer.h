@@ -8,6 +8,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/FellingItem.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/core/GameModelManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
@@ -133,7 +134,7 @@ protected:
         return acted;
     }
     bool Choose() {
-        return Answer() || Trade() || Take() || Mend() || Merge() || OpenClouds() || Blast() || Fell() || Wait();
+        return Answer() || Trade() || Build() || Take() || Mend() || Merge() || OpenClouds() || Blast() || Fell() || Wait();
     }
     // What shows itself comes when nobody touches anything.
     static bool Wait() {
@@ -231,6 +232,17 @@ protected:
             if (item && (hasAll || item->Find("ItemSceneTips")) && Tap(item))
                 return true;
         }
+        return false;
+    }
+    bool Build() {
+        for (const auto& site : Info().buildList)
+            if (auto* item = PartOf<OrdinaryItem>(Board().GetItemByLocal(site->localPos));
+                item && site->state == BuildInfo::Waiting && item->Info()->eatExp <= Info().tiLiNum) {
+                m_spent += item->Info()->eatExp;
+                item->StartJianZao();
+                Frames(2);
+                return true;
+            }
         return false;
     }
     bool Mend() {

@@ -357,6 +357,31 @@ TEST_F(IslandTest, AMendedBridgeLeadsOn) {
     EXPECT_EQ(planks->Find("LandXiufuTips"), nullptr);
 }
 
+// It costs the island's stamina, and is known, paid and counted when it stands.
+TEST_F(IslandTest, TheFinestThingsTakeTimeToBuild) {
+    auto& tables = GameModelManager::Instance();
+    data.Island()->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{61, 1, 0, 1, 5606})};
+    std::string cell = Map().idleList.front()->localPos;
+    Board().CreateComposeEvent(tables.GetItemInfoById("5605"), tables.GetItemInfoById("5606"), {cell}, 1, 0);
+    Frames(60);
+    TakePicture("site");
+    EXPECT_FALSE(data.ItemIsInOpenMap(5606));
+    EXPECT_EQ(data.isolaStateInfo->starNum, 0);
+    Board().GetItemByLocal(cell)->Send("StartJianZao");
+    Board().GetItemByLocal(cell)->Send("StartJianZao");
+    EXPECT_EQ(data.isolaStateInfo->tiLiNum, 70);
+    Frames(30);
+    TakePicture("building");
+    Enter();
+    EXPECT_FALSE(data.ItemIsInOpenMap(5606));
+    Clock::Shift(301);
+    Frames(70);
+    EXPECT_TRUE(data.ItemIsInOpenMap(5606));
+    EXPECT_TRUE(data.Island()->mainTaskIds.front()->Done());
+    EXPECT_GT(data.isolaStateInfo->starLevel, 0);
+    EXPECT_TRUE(data.isolaStateInfo->buildList.empty());
+}
+
 TEST_F(IslandTest, CargoIsUnpackedAtTheHarbour) {
     Object* cargo = Board().CreateItemByPosition("5671", {});
     while (Map().hasIdleTile())

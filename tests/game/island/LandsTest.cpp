@@ -15,6 +15,7 @@
 #include "game/island/IsolaMapCreateCtl.h"
 #include "game/island/IsolaMapData.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/BaseStoryDialog.h"
 
 // Every island that the calendar or the rotation may choose.
 namespace {

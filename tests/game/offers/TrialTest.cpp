@@ -91,3 +91,23 @@ TEST_F(TrialTest, AFriendWhoWokeUpOffersAPackAndAsksOnceMore) {
     Play(1);
     EXPECT_FALSE(DialogManager::IsOpen("RoleAwakePay"));
 }
+
+TEST_F(TrialTest, AStatuesGiftsComeWithTheFirst) {
+    TestStore store;
+    Store::Delete("statuelevelforiostest");
+    Announce(86);
+    Play(1.1f);
+    ASSERT_TRUE(ButtonOf("trialBtn"));
+    ButtonOf("trialBtn")->Get<Button>()->Click();
+    Play(1);
+    TakePicture("trial-statue");
+    Ledger before = Owned();
+    Card(1, "giftBtn")->Get<Button>()->Click();
+    EXPECT_EQ(Owned(), before);
+    Card(0, "buyBtn")->Get<PayButton>()->ClickPay();
+    store.Pay("gifts", "p", "immediately_complete_the_package4_12.99");
+    for (int step = 1; step < 5; ++step)
+        Card(step, "giftBtn")->Get<Button>()->Click();
+    EXPECT_EQ(Owned()["2078"] - before["2078"], 50 + 80 + 120 + 180 + 300);
+    EXPECT_FALSE(ButtonOf("trialBtn"));
+}

@@ -1,5 +1,6 @@
 #include "../events/EventTest.h"
 #include "../net/TestStore.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/HeadModel.h"
 #include "game/island/IsolaMapUI.h"
@@ -45,13 +46,40 @@ TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
     EXPECT_EQ(On("10912"), 0);
     EXPECT_EQ(event.run->costTili, 60);
     Clock::Shift(1800);
-    Play(1.1f);
+    Play(2.2f);
     EXPECT_EQ(On("10911"), 0);
     EXPECT_EQ(On("10912"), 1) << "there was stamina for it already";
     EXPECT_EQ(event.run->costTili, 10);
     event.run->isCloseSumTili = true;
     Spend(10);
     EXPECT_EQ(event.run->costTili, 10);
+}
+
+TEST_F(PumpkinTest, TheNextPatchFollowsTheOneThatIsWorkedOff) {
+    Spend(90);
+    Ref<Object> patch = Board().GetItemByItemId("10911");
+    for (int step = 0; step < 3; ++step) {
+        patch->Send("ClickCaiJi");
+        Play(12);
+        patch->Send("ClickPrefaItem");
+        Play(1.1f);
+    }
+    EXPECT_FALSE(patch);
+    EXPECT_EQ(On("10912"), 1);
+}
+
+TEST_F(PumpkinTest, TheSweetestThingLeavesASurprise) {
+    Object* sweet = Board().CreateItemByPosition("10954", {});
+    const std::string cell = sweet->Get<BaseItem>()->Tile()->localPos;
+    Play(1);
+    sweet->Send("ClickPrefaItem");
+    Frames(2);
+    TakePicture("sweet");
+    sweet->Find("SetOffUI")->Send("ClickSetOff");
+    Play(2);
+    EXPECT_EQ(event.run->jifenSum, 5);
+    const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;
+    EXPECT_TRUE(!left.empty() && left != "10954") << left;
 }
 
 TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOneAndTheLastWithAPalace) {

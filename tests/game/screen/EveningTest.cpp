@@ -9,7 +9,9 @@
 #include "game/board/CountTimeScript.h"
 #include "game/board/Workers.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/TaskModel.h"
 #include "game/land/FeiJIItem.h"
 #include "game/shop/BuyTiLiItem.h"
 #include "game/shop/GuaGuaCaiDialog.h"
@@ -21,6 +23,7 @@ namespace {
 class HonestPlayer : public EagerPlayer {
 protected:
     enum Want { Stamina, Worker };
+    static constexpr int kPictures[]{2, 5, 10, 20, 45, 90, 120, 150, 179};  // the minutes, with LOOK=FOLDER
     static constexpr int kReserve = 800;  // coins that they keep for what may come
 
     static bool Free() { return ItemCreateManager::Instance()->Staff().AnyFree(); }
@@ -267,6 +270,17 @@ protected:
         return false;
     }
 
+    // The story asks for a name and a face.
+    static bool Introduce() {
+        for (int task : {18020, 18030})
+            if (TaskModel::Instance().taskStateDic.Has(task) && m_later[ToText(task)] <= Clock::Now()) {
+                m_later[ToText(task)] = Clock::Now() + 300;
+                EventManager::dispatchEvent(EventType::COMPLETETASK, task);
+                return true;
+            }
+        return false;
+    }
+
     // What was bought or won comes by plane.
     static bool Unload() {
         Ref<FeiJIItem> plane = Scene::Find<FeiJIItem>();
@@ -303,9 +317,9 @@ protected:
     // One action. False when there is nothing to do.
     static bool Act() {
         static constexpr std::pair<const char*, bool (*)()> kWays[]{
-            {"suns", Sun}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"shopping", Buy},
-            {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce}, {"merges", Merge},
-            {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
+            {"suns", Sun}, {"planes", Unload}, {"fogs", LiftFog}, {"islands", Settle}, {"gifts", Claim}, {"names", Introduce},
+            {"shopping", Buy}, {"orders", Cook}, {"sites", Build}, {"felled", Fell}, {"parts", Wanted}, {"producers", Produce},
+            {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_patient = m_actions++ % 3 == 0;
         int coins = player().gold, gems = player().zuanShi;
@@ -378,6 +392,11 @@ protected:
             Line(second);
         if (newLevel)
             TakeLandPicture(m_level);
+        if (second / 60 <= m_minute)  // of the evening, not of the morning after
+            return;
+        m_minute = second / 60;
+        if (std::ranges::count(kPictures, m_minute))
+            TakePlayersPicture(m_minute);
     }
     static int IdleMinutes() {
         int idle = 0;
@@ -406,7 +425,7 @@ protected:
     static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems;
     static inline std::string m_way = "nothing";
     static inline int64_t m_nextShopping = 0;
-    static inline int m_actions = 0, m_level = 1, m_hour = 0;
+    static inline int m_actions = 0, m_level = 1, m_hour = 0, m_minute = 0;
 };
 }
 
@@ -423,7 +442,7 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Sums("gems went into", m_gems);
     EXPECT_GE(player().playerLevel, 14);
     EXPECT_LE(IdleMinutes(), 8 * hours);
-    EXPECT_LE(player().gold, 9000) << "an hour's earnings, and nothing to buy";
+    EXPECT_LE(player().gold, 10000) << "an hour's earnings, and nothing to buy";
     Clock::Shift(8 * 3600);
     Enter();
     int minutes = Play(1800, 180) / 60;

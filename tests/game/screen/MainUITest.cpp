@@ -194,6 +194,18 @@ TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
     EXPECT_EQ(hidden().size(), 2u);
 }
 
+TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
+    constexpr int kFountain = 30390, kClock = 30490, kBakery = 30590, kPalace = 5160, kCloud = 7040;
+    for (int task : {kPalace, kFountain, kClock, kBakery})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Enter();
+    TaskModel::Instance().CreateTaskInfo(kCloud);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    const auto& cards = Scene::Find("PrefabmainPanel/tasks")->Children();
+    EXPECT_EQ(cards.at(0)->Name(), ToText(kCloud));
+    EXPECT_EQ(cards.at(1)->Name(), ToText(kPalace));
+}
+
 // Another map, as its room adds it.
 static bool s_mapIsNear = false;
 static const bool s_map = ZooJumpPanel::Add({"zooEnter", 21, ZooJumpPanel::Zoo, [] { return s_mapIsNear; }});
@@ -548,4 +560,23 @@ TEST_F(MainUITest, AllPartsOfTheDisplayHaveRoomOnEveryScreen) {
                     EXPECT_FALSE(Touch(*parts[i], *parts[j])) << parts[i]->Path() << " covers " << parts[j]->Path();
             }
         }
+}
+
+TEST_F(MainUITest, WhoFindsNothingToDoIsToldWhatLeadsOn) {
+    constexpr int kWish = 2010;
+    TaskModel::Instance().CreateTaskInfo(kWish);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    View::Main()->Owner().SetPosition({60, 60, 0});  // out at sea
+    Play(1);
+    auto comes = [](auto&& happens) {
+        for (int i = 0; i < 600; ++i)
+            if (Frames(1); happens())
+                return true;
+        return false;
+    };
+    Object* wish = Scene::Find("PrefabmainPanel/tasks/" + ToText(kWish));
+    EXPECT_TRUE(comes([&] { return wish->LocalScale().x > 1.02f; })) << "it hops";
+    player().tiLi = 3;
+    game.playInfoCtl.AddOpenFun(PlayInfo::TiLiShop);
+    EXPECT_TRUE(comes([] { return Shows("tiliTips"); }));
 }

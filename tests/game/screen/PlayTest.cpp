@@ -68,6 +68,7 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
             ItemCreateManager::Instance()->CreateItemByPosition("320", Grid::Centre(pick()));
         Celebrate();
         auto before = Counts();
+        size_t lands = player().openMapTypeList.size();
         Cell from = pick(), to = pick();
         if (from == to)
             continue;
@@ -81,7 +82,7 @@ TEST_F(PlayTest, NothingIsLostOrDoubled) {
         }
         Drag(from, to);
         auto after = Counts();
-        if (before == after)
+        if (before == after || player().openMapTypeList.size() > lands)  // the clouds' button may lie under the finger
             continue;
         // One kind became fewer, its next more, by the rule.
         std::string old, made;

@@ -4,6 +4,7 @@
 #include "engine/widgets/Button.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/Stroller.h"
 
 namespace {
@@ -116,4 +117,21 @@ TEST_F(SightsTest, ACellThatIsNoLongerPlayedOnIsKeptUntilItIsEmpty) {
         Enter();
         EXPECT_EQ(board.m_openDic.Has("0,0,0"), *item != 0);
     }
+}
+
+TEST_F(SightsTest, CloudsPartBeforeANewPlayerOnly) {
+    auto comeToAnEmptyLand = [](int lesson) {
+        player().openMapTypeList.clear();
+        GameData::Instance().playInfo.Save();
+        GlobalManager::mainMapCtl().m_openDic.Clear();
+        GlobalManager::mainMapCtl().SaveOpenMapDic();
+        Store::SetInt("GuideId", lesson);
+        Enter();
+        return Scene::Find("Grid/cloud") != nullptr;
+    };
+    EXPECT_FALSE(comeToAnEmptyLand(100));
+    EXPECT_TRUE(comeToAnEmptyLand(0));
+    Frames(150);
+    EXPECT_EQ(Scene::Find("Grid/cloud"), nullptr);
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("60")->LocalScale().x, 1);
 }

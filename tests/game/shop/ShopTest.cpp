@@ -240,6 +240,5 @@ TEST_F(ShopTest, ThePackOfTheDayIsSoldOnceADay) {
     EXPECT_EQ(DayPack::OfToday(), nullptr);
     Clock::Shift(86400);
     Frames(90);
-    EXPECT_TRUE(DayPack::OfToday());
-    EXPECT_NE(DayPack::OfToday(), pack);
+    EXPECT_TRUE(DayPack::OfToday()) << "chance may bring the same one again";
 }

@@ -58,7 +58,7 @@ TEST_F(WishesTest, AnUnbrokenChainLeadsToTheLastFriend) {
 
 TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
     // Those whose counter is moved by now
-    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 24, 25, 26};
+    static const std::set<int> kCounted{1, 2, 3, 5, 6, 8, 10, 11, 12, 15, 24, 25, 26, 32};
     std::set<std::string> names;
     for (const auto& [id, task] : tables().taskDic()) {
         SCOPED_TRACE(id);
@@ -69,7 +69,7 @@ TEST_F(WishesTest, EachCanBeCountedAndShowsTheWay) {
             EXPECT_TRUE(item.empty() || tables().GetItemInfoById(item)) << item;
         // What is shown below it leads there, step by step.
         auto chain = Split(task->descStr, ',');
-        if (task->taskType > 2)
+        if (task->taskType > 2 && task->taskType != 32)
             continue;
         EXPECT_TRUE(Holds(*task, chain.back()));
         for (size_t i = 1; i < chain.size(); ++i)

@@ -93,6 +93,12 @@ TEST_F(StoriesTest, AGuideLetsNothingThroughButItsTarget) {
         guide->israycast = true;
         EXPECT_TRUE(takes(150, 80));
     }
+    auto lit = [&](float x) { return guide->InHole(canvas->ToWorld({x, 80})); };
+    button->SetLocalScale(0);
+    guide->Guid(button, GuideBase::Rounded);
+    button->SetLocalScale(1);
+    Frames(1);
+    EXPECT_TRUE(lit(60) && lit(240) && !lit(20)) << "also one that has only just come";
     guide->ShowArrowUI(button, GuideBase::kBelow);
     Object* arrow = guide->Owner().Find("arrowui");
     EXPECT_EQ(arrow->LocalScale().y, -1);
