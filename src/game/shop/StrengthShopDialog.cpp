@@ -24,6 +24,11 @@ void StrengthShopDialog::InitUI() {
             way->Get<BuyTiLiItem>()->UpdateTiLiView(*shop, cell);
         }
     model->Destroy();
+    // A single one is handed over by the fairy.
+    bool single = row->ChildCount() == 1;
+    Owner().Find("view/fairy")->SetActive(single);
+    if (single)
+        row->SetLocalPosition({110, row->LocalPosition().y});
     constexpr float kLeast = 580, kEach = 224;
     m_baseView->SetSize({std::max(kLeast, float(row->ChildCount()) * kEach + 44), m_baseView->Size().y});
 }

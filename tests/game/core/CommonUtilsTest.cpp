@@ -78,8 +78,10 @@ TEST_F(CommonUtilsTest, WaitsAndPricesCostWhatTheyShould) {
                                  {203 * 60, 103}, {10000000, 10601}})
         EXPECT_EQ(CommonUtils::GetCostByTime(seconds), gems) << seconds;
     EXPECT_EQ(CommonUtils::GetPriceText("4.99"), " US$ 4.99");
+    EXPECT_EQ(CommonUtils::GetFormerPriceText("4.99", 10), " US$ 10.00");
     CommonUtils::IsChinese = true;
     EXPECT_EQ(CommonUtils::GetPriceText("4.99"), " ￥ 30.00");
+    EXPECT_EQ(CommonUtils::GetFormerPriceText("4.99", 10), " ￥ 60.00");
     EXPECT_EQ(CommonUtils::GetPriceText("5.00"), " US$ 5.00") << "no price of the store";
     CommonUtils::IsChinese = false;
     for (auto [number, text] : {std::pair(9999, "9999"), {10000, "10k"}, {12345, "12k"}})

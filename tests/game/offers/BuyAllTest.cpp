@@ -51,7 +51,7 @@ static const Product kProducts[] = {
     {"landTiliBag", "stamina_pack_2", "7,1", "2079,350"},
     {"landSell", "9.99", "7,701,6", "2079,400;2075,450;2015,300"},
     {"islandShip", "event_island_luxury_package_14.99", "301", "2075,1000;2015,700;-3,5"},
-    {"ingredients", "event_surprise_pack_5.99", "1", "-3,75;2015,300"},
+    {"ingredients", "quick_production_package2_1.99", "1", "-3,75;2015,300"},
     {"extraWorker", "event_surprise_pack_5.99", "", "-9,7"},
     {"jumpCdPay", "event_surprise_pack_5.99", "7,2", "-8,7"},
     {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},

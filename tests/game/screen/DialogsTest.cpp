@@ -588,12 +588,14 @@ static int VisitAll(const std::vector<std::string>& names) {
         if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
             continue;
         SCOPED_TRACE(name);
-        Object* dialog = OpenFilled(name);
+        Ref<Object> dialog = OpenFilled(name);
         if (!dialog) {
             ADD_FAILURE() << "doesn't open";
             continue;
         }
         Frames(70);
+        if (!dialog)
+            continue;  // its event doesn't run, and it has gone again
         TakePicture(name);
         LooksRight(*dialog);
         Close(*dialog);

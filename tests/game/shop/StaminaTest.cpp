@@ -101,6 +101,8 @@ TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
         return player().tiLi - before;
     };
     EXPECT_EQ(scratch(0), 100) << "the first, at any hour";
+    Enter();
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->guaguacaiList[0], 100) << "also after a kill";
     EXPECT_EQ(scratch(1), 0) << "that was all for now";
     std::set<int> amounts{100};
     for (int hour : {17, 21}) {
