@@ -12,6 +12,8 @@ COMPONENT(HourLimitItem, DailyItem);
 static LimitItemModel& Model() { return LimitItemModel::Instance(); }
 
 static const bool s_class = ItemCreateManager::items.OfFamily("903", Use<HourLimitItem>);
+constexpr const char* kFairylandGate = "2454";
+static const bool s_gate = ItemCreateManager::items.OfIds({kFairylandGate}, Use<HourLimitItem>);
 
 void HourLimitItem::Remember() {
     _hourlimitInfo = GameModelManager::Instance().GetHourLimiInfo(ToInt(m_tileInfo->itemId));

@@ -5,6 +5,7 @@
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
 #include "game/core/KanFaModel.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/LimitItemModel.h"
@@ -412,6 +413,11 @@ TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
     EXPECT_FALSE(shroom);
     EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
     EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
+}
+
+TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {
+    for (const char* id : {"2454", "10022", "10139", "10528", "10849", "10851", "10852", "10961"})
+        EXPECT_TRUE(Put(id)->Get<HourLimitItem>()) << id;
 }
 
 TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
