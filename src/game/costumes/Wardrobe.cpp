@@ -72,6 +72,16 @@ void Wardrobe::PutOn(int dressId) {
     EventManager::dispatchEvent(EventType::ADDROLEDRESSEVENT, ToText(dress->roleId));
 }
 
+std::string Wardrobe::FigureOf(int dressId) {
+    Rec<DressListInfo> dress = RowOf(dressId);
+    return dress ? ::FigureOf(*dress) : "";
+}
+
+int Wardrobe::NameOf(int dressId) {
+    Rec<DressListInfo> dress = RowOf(dressId);
+    return dress ? dress->dressname : 0;
+}
+
 // A costume is won
 
 namespace {

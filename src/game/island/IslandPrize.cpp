@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Figure.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -151,6 +152,10 @@ protected:
 };
 
 class LandDressPanel : public LandHeadPanel {
+public:
+    void InitUI() override;
+    void ClickFdj();
+
 protected:
     int Title() const override { return 5107; }
     int Desc(bool isComplete) const override { return isComplete ? 7024 : 7023; }
@@ -175,7 +180,7 @@ public:
 COMPONENT(IslandPrizeDlg, BaseDialog, ClickGoBtn, ClickFindBtn);
 COMPONENT(LandHeadPanel, IslandPrizeDlg);
 COMPONENT(LandHeadRewards, LandHeadPanel);
-COMPONENT(LandDressPanel, LandHeadPanel);
+COMPONENT(LandDressPanel, LandHeadPanel, ClickFdj);
 COMPONENT(IsolaDecorate, IslandPrizeDlg, ClickFdj);
 COMPONENT(ToDecorate, BaseDialog, ClickYesBtn);
 
@@ -230,6 +235,23 @@ void LandHeadRewards::InitUI() {
     LandHeadPanel::InitUI();
     if (Config())
         At<RewardCell>("view/box").Show(IslandPrize::BoxesOf(*Config()));
+}
+
+void LandDressPanel::InitUI() {
+    LandHeadPanel::InitUI();
+    if (!Config())
+        return;
+    int dress = Row().GetDressId();
+    At<Object>("view/icon").SetActive(false);
+    auto& wearer = At<Figure>("view/friend");
+    wearer.SetData(Wardrobe::FigureOf(dress));
+    wearer.Play(0, "stand2", true);
+    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(Wardrobe::NameOf(dress)));
+}
+
+void LandDressPanel::ClickFdj() {
+    if (Config())
+        DialogManager::Call("OpenYiGuiDlog", Config()->GetDressId());
 }
 
 void LandHeadRewards::Celebrate() {

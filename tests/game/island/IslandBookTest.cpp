@@ -76,6 +76,10 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     }
     Object* prize = Scene::Find("LandDressPanel");
     ASSERT_NE(prize, nullptr);
+    prize->Send("ClickFdj");
+    Frames(2);
+    ASSERT_TRUE(Scene::Find("DressYiGuiDlg")) << "the costume can be looked at";
+    Scene::Find("DressYiGuiDlg")->Destroy();
     prize->Send("ClickGoBtn");
     prize->Send("ClickGoBtn");
     Frames(60);
