@@ -5,6 +5,7 @@
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/IsolaItemCreateCtl.h"
 #include "game/land/SunManager.h"
+#include "game/ui/PopupQueue.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
@@ -22,6 +23,7 @@ protected:
     void UpdateSunNengliang() override;
     void UpdateCreateItem() override;
     void CreateSunItem() override;
+    Way WayOf(int way) const override;
 
 private:
     static int Pause() { return Random::Range(360, 580); }
@@ -46,11 +48,17 @@ void ActivityLandSunMananger::UpdateSunNengliang() {
 
 void ActivityLandSunMananger::UpdateCreateItem() {
     auto island = Data().Island();
-    if (!island || Clock::Since(m_LastTime) <= m_pause)
+    if (!island || Clock::Since(m_LastTime) <= m_pause || PopupQueue::MapCovered())  // who has just come is told a story first
         return;
     m_pause = Pause();
     island->suntime = Clock::Now();
     CreateSunItem();
+}
+
+// From the right, where there are fewer buttons than counters and tasks on the left
+SunManager::Way ActivityLandSunMananger::WayOf(int way) const {
+    float row = float(way);
+    return {{1.08f + 0.07f * row, 0.52f - 0.08f * row}, {-0.12f, 0.7f - 0.1f * row}};
 }
 
 void ActivityLandSunMananger::CreateSunItem() {

@@ -1,5 +1,6 @@
 #include "game/island/IsolaMapCreateCtl.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -152,14 +153,16 @@ static void AddLight(Object& lamp) {
     picture.SetHeight(110);
 }
 
-// As a mill's sails do
+// A mill's sails, or the wheel of a fair, which takes its time. Hub and size are parts of the sight's height.
 static void AddTurning(Object& sight, const std::string& name) {
+    struct Way { float hub, size, seconds; };
+    const Way way = name == "land/bigwheel" ? Way{0.547f, 1, 40} : Way{0.735f, 0.95f, 14};
     Object* turning = Object::Create("turning", &sight);
-    turning->SetLocalPosition({0, sight.Size().y * 0.735f});
+    turning->SetLocalPosition({0, sight.Size().y * way.hub});
     auto& picture = turning->Add<Sprite>();
     picture.SetPicture(name + "_turning");
-    picture.SetHeight(sight.Size().y / View::unit * 0.95f);
-    RotateTo(turning, -360, 14).SetEase(Ease::Linear).SetLoops(-1);
+    picture.SetHeight(sight.Size().y / View::unit * way.size);
+    RotateTo(turning, -360, way.seconds).SetEase(Ease::Linear).SetLoops(-1);
 }
 
 // To be looked at: on land among the items, in the sea below them all
@@ -214,7 +217,16 @@ void IsolaMapCreateCtl::SortSights() {
     }
 }
 
-// Over the clouds that come next: what they ask for, or the button that clears them
+// Over the clouds that come next: what they ask for, or the button that clears them. It stands where they touch the land
+// that is open: players see it from there.
+
+Vec3 IsolaMapCreateCtl::EdgeOf(const Cells& clouds, Vec3 from) {
+    auto away = [from](const auto& row) { return (Grid::Centre(Cell::Of(row->localPos)) - from).Length(); };
+    Cells nearest = clouds;
+    std::ranges::sort(nearest, {}, away);
+    nearest.resize((nearest.size() + 1) / 2);
+    return Middle(nearest);
+}
 
 void IsolaMapCreateCtl::ShowMarkers() {
     auto island = Data().Island();
@@ -233,7 +245,7 @@ void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
     if (!marker) {
         marker = Layouts::Create("islecloud", &Owner());
         marker->SetName("yun" + ToText(area.mapType));
-        marker->SetPosition(Middle(CellsOf(area.mapType)));
+        marker->SetPosition(EdgeOf(CellsOf(area.mapType), Middle(CellsOf(area.needUnLockType))));
         marker->Find("ClearFog")->Get<Button>()->clicked.Listen(this, [this, type = area.mapType] { ClickClearFogEvent(type); });
     }
     bool mayOpen = Data().ItemIsInOpenMap(area.needItem);

@@ -35,6 +35,7 @@ private:
     void ShowSea();
     void ShowSights();
     void SortSights();
+    static Vec3 EdgeOf(const Cells& clouds, Vec3 from);
     void ShowMarkers();
     void ShowMarker(const IsolaMapUnLockInfo& area);
     void OnNewItem(const EventData& event);

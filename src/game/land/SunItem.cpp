@@ -43,7 +43,7 @@ void SunItem::OnUpdate() {
     if (m_held || m_offer || inWatchTv)
         return;
     Owner().SetPosition(Owner().Position() + m_speed * Clock::Delta());
-    if (Owner().Position().x > m_endPos.x)
+    if ((m_endPos.x - Owner().Position().x) * m_speed.x < 0)
         Owner().Destroy();
 }
 

@@ -110,13 +110,18 @@ void SunManager::SendStamina() {
         Send(count, SunItem::Gift)->SetActSun(Random::Range(10, 13), Player().sunEnergyActIndex);
 }
 
-// From beyond the left edge of what the player sees, one below and behind the other, to beyond the right one.
-SunItem* SunManager::Send(int way, int type, Vec3 aside) {
+// From the left to the right, one below and behind the other
+SunManager::Way SunManager::WayOf(int way) const {
     float row = float(way);
+    return {{-0.08f - 0.07f * row, 0.9f - 0.11f * row}, {1.12f, 0.72f - 0.1f * row}};
+}
+
+SunItem* SunManager::Send(int way, int type, Vec3 aside) {
+    auto [from, to] = WayOf(way);
     Object* sun = Layouts::Create("prefab_sun", &Owner());
-    sun->SetPosition(View::Main()->ViewToWorld({-0.08f - 0.07f * row, 0.9f - 0.11f * row}) + aside);
+    sun->SetPosition(View::Main()->ViewToWorld(from) + aside);
     auto* item = sun->Get<SunItem>();
-    item->UpdateEndPos(View::Main()->ViewToWorld({1.12f, 0.72f - 0.1f * row}) + aside, type);
+    item->UpdateEndPos(View::Main()->ViewToWorld(to) + aside, type);
     m_sunList.emplace_back(item);
     return item;
 }

@@ -25,6 +25,11 @@ protected:
     virtual void UpdateCreateItem();
     virtual void CreateSunItem();
     SunItem* Send(int way, int type, Vec3 aside = {});
+    // Where a way begins and ends, in parts of what the player sees
+    struct Way {
+        Vec2 from, to;
+    };
+    virtual Way WayOf(int way) const;
 
     // How likely fewer suns come, in percent, one more from each number on: from three when they have rested long, and from
     // two when they are tired or something between.

@@ -7,6 +7,8 @@
 #include "game/island/IsolaMapData.h"
 #include "game/land/Parachute.h"
 #include "game/land/ParachutePanel.h"
+#include "game/land/SunItem.h"
+#include "game/ui/DialogManager.h"
 
 namespace {
 
@@ -116,6 +118,40 @@ TEST_F(IslandGuideTest, ArrowsShowWhereToBeginUntilOneHas) {
     trees[1]->Send("ClickPrefaItem");
     Frames(2);
     EXPECT_FALSE(HasArrow(trees[0]) || HasArrow(trees[1]));
+}
+
+// What the clouds ask for can be read on arrival, and the first suns fly when the help has been read, clear of the tasks.
+TEST_F(IslandGuideTest, NothingIsMissedOnArrival) {
+    data.isolaStateInfo->openMapTypeList = {1};
+    data.SaveIsolaStateInfo();
+    Enter();
+    Frames(60);
+    auto place = [](const Object& thing) { return View::Main()->WorldToView(thing.Position()); };
+    Object* land = Scene::Find("Grid");
+    int signs = 0;
+    for (Object* sign : land->Children())
+        if (sign->Name().starts_with("yun")) {
+            ++signs;
+            EXPECT_LT(place(*sign).y, 0.88f) << sign->Name() << " lies under the counters";
+            EXPECT_GT(place(*sign).x, 0.15f) << sign->Name();
+            EXPECT_LT(place(*sign).x, 0.9f) << sign->Name();
+        }
+    EXPECT_EQ(signs, 3);
+
+    data.Island()->suntime = 0;
+    data.SaveIsolaStateInfo();
+    Enter();
+    Object* help = DialogManager::Call("OpenLandDesc");
+    ASSERT_TRUE(help);
+    Frames(180);
+    EXPECT_TRUE(Scene::FindAll<SunItem>().empty()) << "nobody can tap them";
+    help->Destroy();
+    Frames(120);
+    auto suns = Scene::FindAll<SunItem>();
+    ASSERT_GE(suns.size(), 2u);
+    EXPECT_GT(place(suns.front()->Owner()).x, 0.8f);
+    Frames(60 * 60);
+    EXPECT_TRUE(Scene::FindAll<SunItem>().empty()) << "they have flown past";
 }
 
 TEST_F(IslandGuideTest, WhatWasMadeDriftsByOnceMore) {

@@ -330,7 +330,7 @@ protected:
             m_gems[name] += std::max(0, gems - player().zuanShi);
             return ++m_done[name] > 0;
         };
-        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge())
+        if ((m_actions % 2 == 1 || GlobalManager::mainMapCtl().ManyCellsLeft() < 25) && Merge())  // what most people like best
             return did("merges");
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
             return did("taps");
