@@ -36,6 +36,7 @@ protected:
     void Freed(Object* item) override;
     void Merged(const ItemInfo& info, Object* item, bool isResult) override;
     void Dropped(const ItemInfo& info, Object* item) override;
+    Rec<MapTileInfo> DropTile(const std::string& itemId, Cell from) const override;
     std::string DropsAs(const ItemInfo& info) const override;
     void IsComplete() override;
 };

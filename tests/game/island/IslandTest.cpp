@@ -175,6 +175,17 @@ TEST_F(IslandTest, WhatComesOutOfThingsEarnsStarsOnce) {
     EXPECT_EQ(data.isolaStateInfo->starNum, stars + 3 + 1);
 }
 
+TEST_F(IslandTest, WhatDropsGoesToItsLikeUnlessThatIsLockedAway) {
+    Arrive(LandActivityInfo::Wide);
+    Rec<MapTileInfo> near = Map().idleList.front(), far = Map().idleList.back();
+    far->itemId = "5607";
+    far->limit = true;
+    Map().UpdateOpenMapDic(far);
+    Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById("5607"), far, far->Stand());
+    Board().CreateItemByItemId("5607", near->localPos, near->Stand());
+    EXPECT_EQ(near->itemId, "5607");
+}
+
 TEST_F(IslandTest, WhatLiesAboutIsTakenUpOnce) {
     auto& player = GameData::Instance().playInfo;
     player->isOverShowCollectTili = true;
