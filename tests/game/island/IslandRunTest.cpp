@@ -2,6 +2,7 @@
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 
@@ -191,4 +192,20 @@ TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
     Play(3);
     EXPECT_EQ(data.Island()->activityId, 301);
     EXPECT_FALSE(GlobalManager::isolaMapCtl().m_openDic.Empty());
+}
+
+// What waits for the player to say farewell costs nothing each frame.
+TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
+    static int s_asked = 0;
+    [[maybe_unused]] static const bool s_counts = SideButtons::Add({"activitynode", 0, "nothing", [] { return ++s_asked < 0; }});
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    data.UpdateLandIsOpen();
+    Clock::Shift(3 * kDay);
+    SideButtons::Update();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("PrefabmainPanel/activitynode/LandEnterBtn"));
+    s_asked = 0;
+    Play(2);
+    EXPECT_LT(s_asked, 10);
 }
