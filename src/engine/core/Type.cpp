@@ -36,9 +36,20 @@ const Type* Type::Of(const std::type_info& info) {
     return found == Types().types.end() ? nullptr : &found->second;
 }
 
+// The table of types hashes a class's whole name. A message to all items asks thousands of times.
+static const Type* BaseOf(const Type& type) {
+    static std::unordered_map<const std::type_info*, const Type*> s_known;
+    if (!type.base)
+        return nullptr;
+    const Type*& known = s_known[type.base];
+    if (!known)
+        known = Type::Of(*type.base);
+    return known;
+}
+
 template <class Map>
 static const typename Map::mapped_type* FindUpwards(const Type* type, Map Type::*entries, std::string_view name) {
-    for (std::string key(name); type; type = type->base ? Type::Of(*type->base) : nullptr) {
+    for (std::string key(name); type; type = BaseOf(*type)) {
         auto found = (type->*entries).find(key);
         if (found != (type->*entries).end())
             return &found->second;
