@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <malloc.h>
 #include <signal.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -157,6 +158,19 @@ TEST_F(FolderTest, StoreKeepsKindsApartAndSurvivesAReopening) {
     Store::DeleteAll();
     Store::Open(file);
     EXPECT_TRUE(Store::Keys().empty());
+}
+
+TEST_F(FolderTest, StoreKeepsNoMemoryOfWhatItHasWritten) {
+    Store::Open(folder + "/progress");
+    auto write = [](int count) {
+        for (int i = 0; i < count; ++i) {
+            Store::SetText("map", std::string(1 << 20, char('a' + i % 26)));
+            Store::Flush();
+        }
+        return mallinfo2().uordblks + mallinfo2().hblkhd;
+    };
+    size_t before = write(5);
+    EXPECT_LT(write(50), before + (10 << 20));
 }
 
 TEST_F(FolderTest, StoreSetsADamagedFileAside) {

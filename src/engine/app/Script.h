@@ -21,6 +21,6 @@ class Script {
 public:
     static bool Play(const std::string& file);
     static bool PlayLine(const std::string& line);
-    // Words of the game's own, such as "language de".
+    // Words of the game's own, such as "land 5".
     static void AddWord(const std::string& word, std::function<bool(const std::vector<std::string>& arguments)> play);
 };

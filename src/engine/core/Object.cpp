@@ -374,14 +374,13 @@ void Object::Send(std::string_view method, const Value& argument) {
 }
 
 void Object::Deliver(std::string_view method, const Value& argument) {
-    std::vector<Ref<Component>> receivers;
+    std::vector<std::pair<Ref<Component>, const Type::Method*>> receivers;  // most messages have few or none
     for (const auto& component : m_components)
-        receivers.emplace_back(component.get());
-    for (Component* component : receivers) {
-        const Type::Method* found = component && component->m_type ? component->m_type->FindMethod(method) : nullptr;
-        if (found)
-            Guard(std::string(method) + " of " + m_name, [&] { (*found)(*component, argument); });
-    }
+        if (const Type::Method* found = component->m_type ? component->m_type->FindMethod(method) : nullptr)
+            receivers.emplace_back(component.get(), found);
+    for (const auto& [component, found] : receivers)
+        if (component)
+            Guard(std::string(method) + " of " + m_name, [&, &component = component, &found = found] { (*found)(*component, argument); });
 }
 
 // A row that has just been hidden still reaches the dialog that holds it.

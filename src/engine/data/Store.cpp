@@ -322,9 +322,9 @@ void Store::Write() {
     std::promise<std::string> written;
     state.written = written.get_future();
     auto work = [changes = std::move(changes), written = std::move(written), before = std::move(state.work)]() mutable {
-        if (before.valid())
-            before.wait();
+        before = {};  // waits for it; kept, each write would hold on to all that went before
         written.set_value(PutAll(changes));
+        changes = {};
         TidyUp();
     };
     state.work = std::async(std::launch::async, std::move(work));

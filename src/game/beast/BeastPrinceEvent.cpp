@@ -16,6 +16,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/events/EventItems.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/GetHeadPanel.h"
@@ -45,6 +46,8 @@ static Table<TrailStep> s_steps("beastSecondStateInfos", "acitivtyExcel");
 static Table<BeastExchangeTaskInfo> s_wishes("beastExchangeTaskInfos", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BeastPrinceEvent>(43);
+// He thanks whoever has freed him with presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({BeastPrinceEvent::kPrince}, Use<HourLimitItem>);
 
 BeastPrinceEvent& BeastPrinceEvent::Instance() {
     static BeastPrinceEvent event;

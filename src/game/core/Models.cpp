@@ -1,6 +1,7 @@
 #include "game/core/Models.h"
 
 #include <map>
+#include <utility>
 
 static std::multimap<int, std::function<void()>>& Makers() {
     static std::multimap<int, std::function<void()>> makers;
@@ -13,6 +14,6 @@ bool Models::Register(int order, std::function<void()> make) {
 }
 
 void Models::Make() {
-    for (const auto& [order, make] : Makers())
+    for (const auto& [order, make] : std::exchange(Makers(), {}))
         make();
 }

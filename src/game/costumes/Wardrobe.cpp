@@ -20,6 +20,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
 
 constexpr int kPopup = 2001;
@@ -172,12 +173,14 @@ void DressYiGuidDlg::InitUI() {
     ShowFriend();
 }
 
-// The curtain rises, and the row of friends begins with whoever is shown.
+// The curtain rises, and the row of friends begins with whoever is shown. What has just been won waits to be put on.
 void DressYiGuidDlg::PanelInit() {
     DrawCurtain(false, 0.6f);
     auto& friends = At<ScrollView>("view/friends");
     if (Object* face = m_friends->Find(ToText(role)))
         friends.GlideTo(friends.Within(friends.OffsetOf(*face)), 0.4f);
+    if (Object& use = At<Object>("view/useBtn"); first && use.Active())
+        SideButtons::PointAt(&use);
 }
 
 // Those who haven't come yet can't try anything on.

@@ -204,6 +204,13 @@ void MakeDrinkEvent::DropCakes() {
     SaveTrack();
 }
 
+// What was baked is the player's, whether there is room or not.
+void MakeDrinkEvent::Ending() {
+    DropCakes();
+    EventItems::Deliver(run->cakeDropList);
+    run.Save();
+}
+
 // The grand cake
 
 std::vector<ItemReawrdInfo> MakeDrinkEvent::SpecialReward() {

@@ -70,7 +70,7 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void Begun() override { FindStand(); }
     void BoardStands() override;
-    void Ending() override { DropCakes(); }  // they are the player's
+    void Ending() override;
     void PayRest() override;
 
 private:

@@ -1,12 +1,15 @@
 #include "game/events/EventItems.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/core/Strings.h"
+#include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
@@ -15,6 +18,7 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/HelpPages.h"
+#include "game/ui/Rewards.h"
 
 void EventItems::Place(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
@@ -53,6 +57,16 @@ bool EventItems::Wither(const std::string& itemId) {
         return false;
     item->Send("DestroyItem");
     return true;
+}
+
+void EventItems::Deliver(std::vector<std::string>& waiting) {
+    std::vector<ItemReawrdInfo> rewards;
+    for (const std::string& item : std::exchange(waiting, {})) {
+        Rec<ItemChangeInfo> change = GameModelManager::Instance().GetChangeInfo(item);
+        rewards.push_back({ToInt(change ? change->nItemId : item), 1});
+    }
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, View::ShownNow().Centre());
 }
 
 void EventItems::StaminaFlies(int event, const std::string& tag, std::function<bool()> counts) {

@@ -17,6 +17,8 @@ public:
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
     // something to give. False as long as it stays.
     static bool Wither(const std::string& itemId);
+    // What an event still owes at its end and has no room for comes by plane: as what its things turn into, if they do.
+    static void Deliver(std::vector<std::string>& waiting);
     // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
     static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
     // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.

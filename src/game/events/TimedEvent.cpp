@@ -8,7 +8,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Log.h"
+#include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/Calendar.h"
 #include "game/core/GameData.h"
@@ -54,7 +56,20 @@ public:
 }
 COMPONENT(EventLeaver, Component);
 
+// The second of two would never show itself.
+static void RefuseTwins(const TimedEvent::Plan& one, const TimedEvent::Plan& other) {
+    if (one.dialog == other.dialog)
+        return;
+    if (one.popup && one.popup == other.popup)
+        Clash("popup " + ToText(one.popup), one.dialog, other.dialog);
+    for (int id : one.ids)
+        if (Holds(other.ids, id))
+            Clash("event " + ToText(id), one.dialog, other.dialog);
+}
+
 TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
+    for (const TimedEvent* event : Known())
+        RefuseTwins(event->m_plan, m_plan);
     auto at = std::upper_bound(Known().begin(), Known().end(), this, [](const TimedEvent* a, const TimedEvent* b) {
         return a->m_plan.order < b->m_plan.order;
     });

@@ -117,7 +117,12 @@ void TrailReward::Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     Sounds::Play("gift_open");
 }
 
-void TrailReward::ClickLinqutBtn() { ClickClose(); }
+void TrailReward::ClickLinqutBtn() {
+    if (m_picked < 0 && !Closing() && m_trail->CanStep())
+        if (Rec<TrailStep> step = m_trail->Steps()[m_trail->NextStep()]; step->type == TrailStep::Fixed)
+            Take(Trail::RewardsOf(*step), At<Object>("view/kuang").Position());
+    ClickClose();
+}
 
 void TrailReward::ClickAgainBtn() {
     constexpr int kPick = 987;
@@ -140,12 +145,11 @@ void TrailReward::ClickFindBtn() {
         dialog->CickBtnCloseEvent();
 }
 
+// Whoever has picked a ball has paid for it; whoever only looked pays nothing.
 void TrailReward::ClickClose() {
     if (Closing())
         return;
     if (m_picked >= 0)
         Take({m_reward}, At<Object>("view/balls").ChildAt(m_picked)->Position());
-    else if (m_trail && m_trail->CanStep() && At<Object>("view/btns/linqubtn").Active())
-        Take(Trail::RewardsOf(*m_trail->Steps()[m_trail->NextStep()]), At<Object>("view/kuang").Position());
     CloseAction();
 }

@@ -127,5 +127,12 @@ void ForgeEvent::DropKuang() {
     run.Save();
 }
 
+// What he has forged is the player's, whether there is room or not.
+void ForgeEvent::Ending() {
+    DropKuang();
+    EventItems::Deliver(run->kuangDropList);
+    run.Save();
+}
+
 void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
 void ForgeEvent::BoardStands() { EventItems::Restore(kSmithy); }

@@ -49,7 +49,7 @@ protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
     void Begun() override { FindSmithy(); }
     void BoardStands() override;
-    void Ending() override { DropKuang(); }  // it is the player's
+    void Ending() override;
 
 private:
     void SetForgeCurTask();

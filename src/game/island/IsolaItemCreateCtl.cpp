@@ -93,6 +93,13 @@ ItemFamily IsolaItemCreateCtl::FamilyOf(const std::string& itemId) const {
 bool IsolaItemCreateCtl::HasMet(const std::string& itemId) const { return Data().GetHasReward(ToInt(itemId)) != 0; }
 
 // With the last level there are no more stars to earn.
+static void GiveStars(const ItemInfo& info, Vec3 from) {
+    if (info.addExp <= 0 || info.kindType == ItemInfo::Pickup || Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel)
+        return;
+    Data().AddStarNum(info.addExp);
+    Hooks::rewardFlies(IsolaItemCreateCtl::star, from, info.addExp);
+}
+
 void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
     if (info.addCoin > 0) {
         auto& profile = GameData::Instance().playInfo;
@@ -100,10 +107,7 @@ void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
         profile.Save();
         Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
     }
-    if (info.addExp > 0 && info.kindType != ItemInfo::Pickup && Data().isolaStateInfo->starLevel < IsolaStateInfo::kLastLevel) {
-        Data().AddStarNum(info.addExp);
-        Hooks::rewardFlies(star, from, info.addExp);
-    }
+    GiveStars(info, from);
 }
 
 bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
@@ -128,7 +132,11 @@ void IsolaItemCreateCtl::Merged(const ItemInfo& info, Object* item, bool isResul
         item->Send("CreateOtherDrop");
 }
 
-void IsolaItemCreateCtl::Dropped(const ItemInfo&, Object* item) { item->Send("CreateOtherDrop"); }
+// What comes out of something earns stars as what is merged does.
+void IsolaItemCreateCtl::Dropped(const ItemInfo& info, Object* item) {
+    GiveStars(info, item->Position());
+    item->Send("CreateOtherDrop");
+}
 
 // Only on wide islands somebody asks for fruit; elsewhere eggs lie there. What waits until somebody has gone comes as what it
 // turns into then.

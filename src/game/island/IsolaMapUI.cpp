@@ -63,9 +63,14 @@ void IsolaMapUI::OnShow() {
     Start(TickTime());
 }
 
+// Its suns rest from now on.
 void IsolaMapUI::OnHide() {
     Hear(false);
     BaseMainUI::OnHide();
+    if (!m_landInfo || m_landInfo != Data().Island())
+        return;
+    m_landInfo->sunNengliangTime = Clock::Now();
+    Data().SaveIsolaStateInfo();
 }
 
 void IsolaMapUI::Hear(bool on) {

@@ -47,6 +47,7 @@ void LandActivityBtn::UpdateView() {
     if (island->gameTime) {
         auto* time = Owner().Find("time")->Get<Countdown>();
         time->format = TimeUtil::FormaTimeToEntrance;
-        time->Until(island->openTime + island->gameTime, SideButtons::Update);
+        bool goesOn = island->GetLeftTime() > 0;
+        time->Until(island->openTime + island->gameTime, goesOn ? SideButtons::Update : nullptr);
     }
 }

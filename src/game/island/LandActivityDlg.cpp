@@ -55,6 +55,7 @@ private:
     int PedestalItem() const;
     bool HasCostume() const;
     void Refresh();
+    void TimeIsUp();
     void Unlock(const char* point);
     void OpenDiscountBuy();
 
@@ -95,11 +96,14 @@ void LandActivityDlg::InitUI() {
     ShowGifts();
     At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
     if (m_landInfo->gameTime)
-        At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this] {
-            ShowGifts();
-            Refresh();
+        At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this, wasOver = IsOver()] {
+            if (!wasOver)
+                TimeIsUp();
         });
     ShowPedestal();
+    // Nobody leaves the last level of the first island without the golden row, which costs nothing there.
+    if (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel)
+        OpenBuyVou();
     Refresh();
     if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
         Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"))->Destroy(10);
@@ -177,12 +181,7 @@ void LandActivityDlg::ClickGoBtn() {
         ChangToScene(IsolaDataCtl::SceneOf(*m_landInfo));
 }
 
-// Nobody leaves the last level of the first island without the golden row, which costs nothing there.
-void LandActivityDlg::ClickGetReward() {
-    if (Info().starLevel >= IsolaStateInfo::kLastLevel && IsPermanent())
-        OpenBuyVou();
-    m_track->TakeAll();
-}
+void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }
 
 // Who leaves it when time is up has taken all that was left, and is led on.
 void LandActivityDlg::ClickClose() {
@@ -227,6 +226,13 @@ void LandActivityDlg::Unlock(const char* point) {
 }
 
 // The next level, when time is up
+
+void LandActivityDlg::TimeIsUp() {
+    Data().ReachLastLevels();
+    ShowGifts();
+    Refresh();
+    PanelInit();
+}
 
 void LandActivityDlg::PanelInit() {
     if (m_landInfo && IsOver() && !Info().hasBuydisCount && Info().starLevel < int(m_starRewardList.size()))

@@ -18,6 +18,13 @@ static void Ask(int popup) {
         queue->AddDlgToList({popup, popup});
 }
 
+// Time is up, and the player has seen what was left on the track.
+static bool MayEnd() {
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
+    auto island = Data().Island();
+    return island && island->GetInfoState() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
+}
+
 static void Welcome(LandActivityInfo& island) {
     island.isOpen = true;
     Data().SaveIsolaStateInfo();
@@ -29,19 +36,23 @@ void LandActivityOpenCtl::EachSecond() {
     constexpr int kFirstLevel = 7;
     if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return;
-    const IsolaStateInfo& info = *Data().isolaStateInfo;
     auto island = Data().Island();
-    if (!island || island->isColse || island->GetInfoState() == LandActivityState::NOOPEN)
-        Data().UpdateLandIsOpen();
-    else if (island->GetInfoState() == LandActivityState::END) {
+    if (!island || island->isColse || island->GetInfoState() == LandActivityState::NOOPEN) {
+        // Nobody's island becomes another while they are there.
+        if (!Scene::Name().starts_with("LandActivity"))
+            Data().UpdateLandIsOpen();
+    } else if (island->GetInfoState() == LandActivityState::END) {
         Data().ReachLastLevels();
-        Ask(info.hasBuydisCount || info.TrackIsDone() ? kEnd : kTrack);
+        Ask(MayEnd() ? kEnd : kTrack);
     } else if (island->GetInfoState() == LandActivityState::OPEN && island->gameTime && !island->isOpen)
         Welcome(*island);
 }
 
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);
-    PopupQueue::AddOpener(kTrack, [](const DlgInfo&) { return Data().Island() ? DialogManager::Call("OpenLandStarDlg") : nullptr; });
+    // It may have been open when time ran out.
+    PopupQueue::AddOpener(kTrack, [](const DlgInfo&) {
+        return Data().Island() ? DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg") : nullptr;
+    });
     return PopupQueue::AddOpener(kEnd, [](const DlgInfo&) { return DialogManager::Call("OpenLandEndDlg"); });
 }();

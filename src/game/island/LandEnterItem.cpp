@@ -75,7 +75,7 @@ COMPONENT(LandEnterItem, EnterSceneItem);
 
 void LandEnterItem::ShowByScene() {
     auto island = Data().Island();
-    bool open = IsOpen(), ends = open && island->gameTime > 0;
+    bool open = IsOpen(), ends = open && island->gameTime > 0 && island->GetLeftTime() > 0;
     if (open) {
         scene = IsolaDataCtl::SceneOf(*island);
         Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));

@@ -6,6 +6,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -13,6 +14,7 @@
 #include "game/core/Stories.h"
 #include "game/land/BuyLandDiaLog.h"
 #include "game/land/GridManager.h"
+#include "game/land/MapLockItem.h"
 #include "game/net/AdManager.h"
 #include "game/ui/UITipsManager.h"
 
@@ -55,6 +57,20 @@ void FuFeiDaoYu::ShowSign() {
     m_panel->Find("price/icon")->SetActive(forGems);
     m_panel->Find("price/text")->Get<Label>()->SetText(
         forGems ? ToText(m_lockInfo->needGem) : PayButton::PriceOf(BuyLandDiaLog::PriceKeyOf(mapType)));
+}
+
+// No half sign looks out from under the display's buttons.
+void FuFeiDaoYu::OnUpdate() {
+    Rect seen = View::ShownNow();
+    if (seen == m_seen)
+        return;
+    m_seen = seen;
+    Rect clear = MapLockItem::ClearOf(seen);  // below it is but the line about items, which comes and goes
+    clear = {clear.x, seen.y, clear.w, clear.y + clear.h - seen.y};
+    Vec2 half = m_panel->Size() * (View::unit / 2), place = m_panel->Position().XY();
+    bool isClear = clear.Holds(place - half) && clear.Holds(place + half);
+    if (std::exchange(m_signIsClear, isClear) != isClear)
+        FadeTo(m_panel, isClear ? 1 : 0, 0.2f);
 }
 
 // Whoever may buy it sees what waits there.

@@ -2,6 +2,7 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/core/Component.h"
+#include "engine/core/Math.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/MapUnLockInfo.h"
 
@@ -11,6 +12,7 @@ class FuFeiDaoYu : public Component {
 public:
     void OnShow() override { Hear(true); }
     void OnFirstFrame() override;
+    void OnUpdate() override;
     void OnHide() override { Hear(false); }
 
     void OnMouseClickEvent();
@@ -32,4 +34,6 @@ private:
     Ref<Figure> m_roleAni = Child("keeper");
     Ref<Object> m_panel = Child("panel");
     bool m_openAni = false;
+    Rect m_seen;  // the view for which the sign is shown or not
+    bool m_signIsClear = true;
 };

@@ -42,20 +42,25 @@ void MapLockItem::UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& ar
         ShowEnergy();
 }
 
+Rect MapLockItem::ClearOf(Rect seen) {
+    constexpr float kLeft = 275, kRight = 112, kTop = 116, kBottom = 92;  // what the display covers, in its units
+    float unit = seen.h / Canvas::designSize.y;
+    return {seen.x + kLeft * unit, seen.y + kBottom * unit, seen.w - (kLeft + kRight) * unit, seen.h - (kTop + kBottom) * unit};
+}
+
 // Beside the middle of its area, where that lies under the display.
 void MapLockItem::OnUpdate() {
-    constexpr float kLeft = 275, kRight = 112, kTop = 116, kBottom = 92;  // what the display covers, in its units
-    constexpr float kHalfWidth = 120, kAbove = 100, kBelow = 40;          // the marker's own
+    constexpr float kHalfWidth = 120 * View::unit, kAbove = 100 * View::unit, kBelow = 40 * View::unit;  // the marker's own
     Rect seen = View::ShownNow();
     if (seen == m_seen)
         return;
     m_seen = seen;
-    float unit = seen.h / Canvas::designSize.y;
     Vec3 place = m_home;
     if (seen.Holds(m_home.XY())) {
         auto keep = [](float at, float low, float high) { return low < high ? std::clamp(at, low, high) : (low + high) / 2; };
-        place.x = keep(place.x, seen.x + kLeft * unit + kHalfWidth * View::unit, seen.x + seen.w - kRight * unit - kHalfWidth * View::unit);
-        place.y = keep(place.y, seen.y + kBottom * unit + kBelow * View::unit, seen.y + seen.h - kTop * unit - kAbove * View::unit);
+        Rect clear = ClearOf(seen);
+        place.x = keep(place.x, clear.x + kHalfWidth, clear.x + clear.w - kHalfWidth);
+        place.y = keep(place.y, clear.y + kBelow, clear.y + clear.h - kAbove);
     }
     Owner().SetPosition(place);
 }

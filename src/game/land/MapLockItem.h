@@ -11,6 +11,9 @@ class MapLockItem : public Component {
 public:
     enum LevelState { OPEN, CLOSE, LOCKE, LOCKOPEN };
 
+    // The part of the view over which the display has nothing, when that shows "seen"
+    static Rect ClearOf(Rect seen);
+
     void OnUpdate() override;
     void UpdateLockState(LevelState state, const Rec<MapUnLockInfo>& area);
     void OnClickEvent();

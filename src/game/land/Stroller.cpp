@@ -4,8 +4,10 @@
 #include <cmath>
 
 #include "engine/anim/Figure.h"
-#include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
+#include "engine/sound/Sounds.h"
 #include "engine/world/Grid.h"
 #include "engine/world/Road.h"
 #include "game/core/EventManager.h"
@@ -45,12 +47,46 @@ Task Stroller::Stroll() {
             Vec3 from = Owner().Position(), to = Road::ToWorld(places[i]);
             Owner().SetLocalScale({to.x < from.x ? -1.f : 1.f, 1, 1});
             float seconds = (to - from).Length() / kSpeed;
-            MoveTo(&Owner(), to, seconds).SetEase(Ease::Linear);
-            for (float left = seconds; left > 0; left -= kStep) {
+            m_walk.Kill();
+            m_walk = MoveTo(&Owner(), to, seconds).SetEase(Ease::Linear);
+            for (float left = seconds; left > 0;) {
                 Cell cell = Grid::At(Owner().Position());  // goes behind what stands nearer
                 body->SetOrder(-(cell.x + cell.y));
-                co_await Seconds(std::min(kStep, left));
+                float step = std::min(kStep, left);
+                co_await Seconds(step);
+                left -= m_greets ? 0 : step;
             }
         }
     }
+}
+
+// Whoever is tapped stands still for a moment, hops and sends a heart.
+
+void Stroller::OnUpdate() {
+    constexpr float kUnit = 0.01f;  // of the world, for one of the canvas
+    if (m_greets || Touches::Count() != 1 || !Owner().Get<Figure>())
+        return;
+    const Touch& touch = Touches::At(0);
+    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget)
+        return;
+    Vec3 away = touch.world - Owner().Position();
+    float tall = height * kUnit;
+    if (std::abs(away.x) < tall * 0.6f && away.y > -tall / 4 && away.y < tall * 1.2f && !Collider::Topmost(touch.world))
+        Greet();
+}
+
+void Stroller::Greet() {
+    static constexpr const char* kHello = "welcome";
+    auto* body = Owner().Get<Figure>();
+    std::string before = body->Playing();
+    m_greets = true;
+    m_walk.Pause();
+    body->Play(0, kHello, false);
+    Sounds::Play("firefly_tap");
+    After(&Owner(), body->Length(kHello), [=, this] {
+        m_greets = false;
+        m_walk.Resume();
+        if (body->Playing() == kHello)
+            body->Play(0, before, true);
+    });
 }

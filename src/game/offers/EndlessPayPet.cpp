@@ -202,7 +202,8 @@ static const bool s_packs = [] {
     });
 }();
 
-// Without the cards only the stamina is of use.
+// Without the cards there is nothing in it that is worth its price.
 static const bool s_trial = Trial::Add({.id = 78, .key = "activity_test_78", .title = 8236, .picture = "offers/pets",
-                                        .cards = [] { return std::vector<Trial::Card>{{{{2078, 300}}, kPrice}}; },
+                                        .cards = [] { return std::vector<Trial::Card>(EndOfCards() ? 1 : 0, {kPacks[0].goods, kPrice}); },
+                                        .give = [](int) { Sold::Give(kPacks[0].goods); },
                                         .length = 172800});

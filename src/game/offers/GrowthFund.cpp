@@ -117,10 +117,10 @@ void GrowthFund::UpdateItems() {
     for (size_t i = 0; i < std::size(kSteps); ++i) {
         RewardCell& cell = CellOf(i);
         bool reached = i < Reached();
-        cell.Show({kStamina, kSteps[i].stamina}, i < Taken() ? RewardCell::Taken : !reached ? RewardCell::Waiting
-                                                           : IsBought()  ? RewardCell::Ready : RewardCell::Locked);
+        cell.Show({kStamina, kSteps[i].stamina}, i < Taken() ? RewardCell::Taken : !reached ? RewardCell::Locked
+                                                           : IsBought()  ? RewardCell::Ready : RewardCell::Waiting);
         cell.take = [this] { GetReward(); };
-        cell.unlock = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
+        cell.wait = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
         TextAt("view/steps/" + ToText(int(i) + 1) + "/level")
             ->SetText(Replace(CommonUtils::SetLanguageText(kAtLevel), "|level|", ToText(kSteps[i].level)));
     }

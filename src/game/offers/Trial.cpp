@@ -119,10 +119,15 @@ void TrialDlg::InitUI() {
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(m_trial->title));
     At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });
     At<Image>("view/icon").SetPicture(m_trial->picture);
-    constexpr float kTwo = 640;
-    if (m_trial->cards().size() == 2)
+    constexpr float kTwo = 640, kMany = 940, kMargins = 60;  // of many, a part of the fourth shows that there are more
+    size_t cards = m_trial->cards().size();
+    if (cards == 2)
         m_baseView->SetSize({kTwo, m_baseView->Size().y});
-    for (size_t i = 1; i < m_trial->cards().size(); ++i)
+    if (cards > 3) {
+        m_baseView->SetSize({kMany, m_baseView->Size().y});
+        At<Object>("view/list").SetSize({kMany - kMargins, At<Object>("view/list").Size().y});
+    }
+    for (size_t i = 1; i < cards; ++i)
         m_content->ChildAt(0)->Copy(m_content);
     UpdatePanel();
 }

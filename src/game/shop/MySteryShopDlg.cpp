@@ -17,7 +17,8 @@ COMPONENT(MySteryShopDlg, BaseDialog, ClickFreshBtn, ClickBackBtn);
 constexpr int kRefreshGems = 30;
 
 void MySteryShopDlg::InitUI() {
-    TextAt("view/freshBtn/row/text")->SetText(ToText(kRefreshGems));
+    Text* refresh = TextAt("view/freshBtn/row/text");
+    refresh->SetText(refresh->GetText() + " " + ToText(kRefreshGems));
     InitItemList();
 }
 

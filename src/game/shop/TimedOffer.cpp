@@ -74,9 +74,11 @@ namespace {
 class OfferBtn : public Component {
 public:
     void UpdateView();
+    // Its time may run out under the finger.
     void ClickOffer() {
         OfferTurns::Drop(Offer().popup);
-        Offer().open();
+        if (Stands(Offer()))
+            Offer().open();
     }
     // When the offer that came by itself is gone, it flies here, where it can be found again.
     Task Follow(Ref<Object> dialog);

@@ -210,6 +210,15 @@ void TaskBar::AddTask(int taskId) {
     UpdateTaskItem(item, *task);
 }
 
+std::string TaskBar::ProgressOf(const TaskInfo& task, int done) {
+    constexpr int kMakeItem = 1, kOneMore = 99800;
+    auto* board = ItemCreateManager::Instance();
+    auto lies = [=](const std::string& id) { return board && board->GetItemByItemId(id); };
+    if (task.taskType == kMakeItem && task.jindu == 1 && done == 0 && std::ranges::any_of(Listed(task.canshu), lies))
+        return CommonUtils::SetLanguageText(kOneMore);
+    return ToText(done) + "/" + ToText(task.jindu);
+}
+
 void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
     bool complete = TaskModel::Instance().IsComplete(task);
@@ -217,7 +226,7 @@ void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
     item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
     item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
     item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
-    item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->jindu));
+    item->Find("bar/text")->Get<Label>()->SetText(ProgressOf(*row, done));
     if (complete)
         After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
 }

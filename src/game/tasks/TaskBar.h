@@ -14,6 +14,8 @@ public:
     void OnShow() override;
     void OnHide() override { Hear(false); }
     void OpenTaskDialog(int taskId);
+    // "1/3", or that one more is wanted of what lies there already
+    static std::string ProgressOf(const TaskInfo& task, int done);
 
 private:
     void Hear(bool on);

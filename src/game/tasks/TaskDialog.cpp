@@ -11,6 +11,7 @@
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/SpeakerInfo.h"
 #include "game/core/rows/StoryInfo.h"
+#include "game/tasks/TaskBar.h"
 #include "game/tasks/Ways.h"
 #include "game/ui/RewardCell.h"
 
@@ -27,7 +28,7 @@ void TaskDialog::UpdateTaskInfo(int taskId) {
     Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(m_taskInfo->taskIcon));
     TextAt("view/descTf")->SetText(CommonUtils::WithSprites(ToInt(m_taskInfo->namestr)));
     Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
-    TextAt("view/bar/text")->SetText(ToText(done) + "/" + ToText(need));
+    TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));
     ShowWish(taskId);
     ShowRewards();
     ShowChain();

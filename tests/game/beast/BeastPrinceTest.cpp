@@ -185,6 +185,29 @@ TEST_F(BeastPrinceTest, TheSpellIsBrokenOnceARun) {
     EXPECT_FALSE(Scene::Find("Canvas/BestPrinceComplete"));
 }
 
+// He stays when the castle has gone, gives a present a day, and can be traded when he has no more.
+TEST_F(BeastPrinceTest, TheFreedPrinceThanksThePlayerForSomeDays) {
+    Board().CreateItemByPosition(BeastPrinceEvent::kPrince, {});
+    Quiet();
+    CommondInfo::activityDic.Clear();
+    auto tap = [] {
+        Quiet();
+        Board().GetItemByItemId(BeastPrinceEvent::kPrince)->Send("ClickPrefaItem");
+        Play(1);
+    };
+    auto free = [] { return GlobalManager::mainMapCtl().ManyCellsLeft(); };
+    for (int day = 0; day < 5; ++day) {
+        Clock::Shift(86400);
+        Quiet();
+        int before = free();
+        tap();
+        EXPECT_EQ(free(), before - 1) << "day " << day;
+    }
+    Clock::Shift(86400);
+    tap();
+    EXPECT_TRUE(Board().GetItemByItemId(BeastPrinceEvent::kPrince)->Find("BalloonChangeItem"));
+}
+
 TEST_F(BeastPrinceTest, LampsLeadThroughTheCastleAndGiftsGoOn) {
     auto steps = castle.Steps();
     castle.AddTickets(int(steps.size()));

@@ -2,6 +2,8 @@
 #include "EventTest.h"
 #include "engine/core/Random.h"
 #include "engine/widgets/Button.h"
+#include "game/board/BaseItem.h"
+#include "game/land/ItemCreateManager.h"
 
 namespace {
 class CuriousTest : public EventTest {
@@ -50,4 +52,47 @@ TEST_F(CuriousTest, EveryEventEndsWhateverIsPressed) {
         ++ended;
     }
     EXPECT_GT(ended, 20);
+}
+
+// The run ends while its player is on another map, or while the game isn't there at all; its dialog was open when they left.
+TEST_F(CuriousTest, EveryEventEndsWhereverItsPlayerIs) {
+    const size_t events = TimedEvent::All().size();
+    for (bool killed : {false, true})
+        for (TimedEvent* event : TimedEvent::All()) {
+            if (event->GetPlan().ids.empty())
+                continue;
+            int id = event->GetPlan().ids.front();
+            SCOPED_TRACE(id);
+            Announce(id, 0, "0,1,5");
+            CommondInfo::activityDic.Clear();
+            if (!event->IsOpen())
+                continue;
+            for (int press = 0; press < 6; ++press) {
+                if (press % 3 == 0 && event->Open())
+                    Frames(30);
+                Press();
+            }
+            event->Open();
+            Frames(10);
+            if (!killed) {
+                Scene::Load("ZoomScene");
+                Frames(70);
+            }
+            Clock::Shift(event->LeftTime() + 1);
+            if (killed)
+                Enter();
+            else
+                Scene::Load("MainScene");
+            ASSERT_EQ(TimedEvent::All().size(), events) << "a new start makes no second one";
+            Quiet();
+            Quiet();
+            Quiet();
+            EXPECT_FALSE(event->HasRun());
+            const auto& plan = event->GetPlan();
+            EXPECT_TRUE(plan.figure.empty() || !Scene::Find("itemParent/" + plan.figure));
+            for (const auto& families : {plan.removed, plan.changed})
+                for (const char* family : families)
+                    for (Object* item : ItemCreateManager::Instance()->GetItemListByItemType(family))
+                        ADD_FAILURE() << item->Get<BaseItem>()->Info()->itemId << " was left behind";
+        }
 }

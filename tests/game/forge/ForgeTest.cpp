@@ -84,6 +84,19 @@ TEST_F(ForgeTest, UsedUpItComesBackWhenThePlayerHasLookedAtHisWishes) {
     EXPECT_TRUE(Board().GetItemByItemId(ForgeEvent::kSmithy));
 }
 
+TEST_F(ForgeTest, WhatHeForgedComesByPlaneWhenTheLandIsFull) {
+    event.run->kuangDropList = std::vector<std::string>(5, "10721");
+    while (GlobalManager::mainMapCtl().hasIdleTile())
+        Board().CreateItemByPosition("320", {});
+    int before = Board().GetItemNumById("10721");
+    Ledger owned = Owned();
+    Clock::Shift(86400);
+    Play(2);
+    Close("ForgeActDlg");
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Board().GetItemNumById("10721") - before + Owned()["10721"] - owned["10721"], 5);
+}
+
 TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {
     event.AddPoints(60);
     event.run->kuangDropList = {"10721"};

@@ -18,7 +18,7 @@
 #include "game/ui/BaseDialog.h"
 
 // Somebody who plays an island: answers what shows itself, helps whoever asks, takes what is ready, merges, opens clouds, and
-// fells as long as there is stamina.
+// fells as long as there is stamina. SEED=3 tries other luck.
 class IslandPlayer : public MapTest {
 protected:
     void SetUp() override {
@@ -29,6 +29,8 @@ protected:
         GameData::Instance().playInfo.Save();
         data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
         Cells().Dict::Clear();
+        if (const char* seed = std::getenv("SEED"))
+            Random::Seed(unsigned(std::atoi(seed)));
     }
     void TearDown() override {
         CommondInfo::activityDic.Clear();

@@ -1,6 +1,8 @@
 #include "../events/EventTest.h"
 #include "game/core/EventManager.h"
 #include "game/island/IsolaDataCtl.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 
@@ -134,4 +136,76 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     EXPECT_EQ(after["2015"], before["2015"] + coins);
     EXPECT_EQ(after["2075"], before["2075"] + gems + 15);
     EXPECT_EQ(after["2110"], 1);
+}
+
+TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    Play(3);
+    Press("LandActivityDlg", "ClickClose");
+    DialogManager::Call("OpenLandStarDlg");
+    Play(1);
+    Clock::Shift(3 * kDay);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
+    Press("LandDiscountBuy", "CickBtnCloseEvent");
+    Press("LandActivityDlg", "ClickClose");
+    Play(2);
+    EXPECT_FALSE(Scene::Find("LandActivityDlg")) << "it was seen already";
+    EXPECT_TRUE(Scene::Find("LandActivityEnd"));
+}
+
+// Whichever way its gifts are taken
+TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
+    Info().getStarNoramlReward.clear();
+    Scene::Load("LandActivity701Scene");
+    Play(0.5f);
+    DialogManager::Call("OpenLandStarDlg");
+    Play(1);
+    Scene::Find("LandActivityDlg")->Find("view/track")->Send("TakeAll");
+    EXPECT_EQ(Info().getStarNoramlReward.size(), size_t(IsolaStateInfo::kLastLevel));
+    EXPECT_EQ(Info().getStarBuyReward.size(), size_t(IsolaStateInfo::kLastLevel));
+}
+
+TEST_F(IslandRunTest, SunsRestWhileThePlayerIsAway) {
+    Info().getStarNoramlReward.clear();
+    Scene::Load("LandActivity701Scene");
+    Frames(2);
+    data.Island()->sunNengliang = 10;
+    Clock::Shift(1800);
+    Scene::Load("MainScene");
+    Frames(2);
+    Clock::Shift(1200);
+    Scene::Load("LandActivity701Scene");
+    Frames(2);
+    EXPECT_EQ(data.Island()->sunNengliang, 10 + 20);
+}
+
+TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    data.UpdateLandIsOpen();
+    Scene::Load("LandActivity301Scene");
+    Play(1);
+    Announce(300, 2 * kDay + 5);
+    Clock::Shift(-2 * kDay);
+    Play(3);
+    EXPECT_EQ(data.Island()->activityId, 301);
+    EXPECT_FALSE(GlobalManager::isolaMapCtl().m_openDic.Empty());
+}
+
+// What waits for the player to say farewell costs nothing each frame.
+TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
+    static int s_asked = 0;
+    [[maybe_unused]] static const bool s_counts = SideButtons::Add({"activitynode", 0, "nothing", [] { return ++s_asked < 0; }});
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    data.UpdateLandIsOpen();
+    Clock::Shift(3 * kDay);
+    SideButtons::Update();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("PrefabmainPanel/activitynode/LandEnterBtn"));
+    s_asked = 0;
+    Play(2);
+    EXPECT_LT(s_asked, 10);
 }

@@ -53,13 +53,14 @@ TEST_F(IslandTest, ItsStoryIsToldToItsEndOnce) {
 }
 
 TEST_F(IslandTest, EachStarLevelIsPaidOnceAndShownBeforeTheNext) {
-    data.AddStarNum(6 + 12 + 1);
+    auto needed = [](int level) { return IsolaDataCtl::GetLandStarLevelInfo(level, 701)->needStar; };
+    data.AddStarNum(needed(1) + needed(2) + 1);
     EXPECT_EQ(data.isolaStateInfo->starLevel, 1);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 95) << "before anybody has closed the dialog";
     Enter();  // closed by a kill instead
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
     EXPECT_EQ(data.isolaStateInfo->tiLiNum, 115);
-    data.AddStarNum(20);
+    data.AddStarNum(needed(3));
     EXPECT_EQ(data.isolaStateInfo->starLevel, 2);
     Frames(40);
     Scene::Find("LandStateDlg")->Send("ClickClose");
@@ -162,6 +163,16 @@ TEST_F(IslandTest, PlanesBringTheIslandsOwnThingsAndTakeTheOthersHome) {
     EXPECT_TRUE(data.isolaStateInfo->feijiList.empty());
     Frames(120);
     EXPECT_TRUE(planes().empty());
+}
+
+TEST_F(IslandTest, WhatComesOutOfThingsEarnsStarsOnce) {
+    Arrive(LandActivityInfo::Wide);
+    int stars = data.isolaStateInfo->starNum;
+    std::vector<std::string> things{"5603", "5601"};
+    Board().CreateItemByList(things, Map().idleList.front()->localPos, {});
+    EXPECT_EQ(data.isolaStateInfo->starNum, stars + 3 + 1);
+    Enter();
+    EXPECT_EQ(data.isolaStateInfo->starNum, stars + 3 + 1);
 }
 
 TEST_F(IslandTest, WhatLiesAboutIsTakenUpOnce) {

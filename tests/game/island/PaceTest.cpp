@@ -8,14 +8,9 @@ namespace {
 constexpr int kHour = 3600;
 
 // How far players get on an island before it sails away. An eager one looks in once an hour while they are awake, a casual one
-// three times a day. Each of them sees it come at eight in the morning. SEED=3 tries other luck.
+// three times a day. Each of them sees it come at eight in the morning.
 class PaceTest : public IslandPlayer {
 protected:
-    void SetUp() override {
-        IslandPlayer::SetUp();
-        if (const char* seed = std::getenv("SEED"))
-            Random::Seed(unsigned(std::atoi(seed)));
-    }
     struct Day {
         int level, tasks, spent;
     };

@@ -40,6 +40,22 @@ TEST_F(LuckyTest, TheFinestTicketsAreHandedInTogetherAndPayForSteps) {
     EXPECT_FALSE(event.CanStep());
 }
 
+TEST_F(LuckyTest, WhoeverOnlyLooksAtAStepPaysNothing) {
+    TrailReward::Open(event);
+    Play(1);
+    ASSERT_TRUE(Scene::Find("TrailReward/view/btns/linqubtn")->Active());
+    TapOn("TrailReward/view/close");
+    Play(1);
+    EXPECT_EQ(event.run->changeItemNum, 1);
+    EXPECT_EQ(event.NextStep(), 0u);
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/btns/linqubtn");
+    Play(1);
+    EXPECT_EQ(event.run->changeItemNum, 0);
+    EXPECT_EQ(event.NextStep(), 1u);
+}
+
 TEST_F(LuckyTest, TheFirstBallHidesTheBestGiftAndClosingTakesItAlong) {
     event.Step();
     event.run->changeItemNum = 1;

@@ -146,7 +146,13 @@ TEST_F(BuyAllTest, EachProductComesOnceUnderEveryAnswerOfTheStore) {
     }
 }
 
-TEST(AllGoods, AreBoughtHere) {
-    for (const std::string& goods : Purchases::AllGoods())
+namespace {
+// As the game registers them, before any test adds goods of its own
+class AllGoods : public testing::TestWithParam<std::vector<std::string>> {};
+}
+
+TEST_P(AllGoods, AreBoughtHere) {
+    for (const std::string& goods : GetParam())
         EXPECT_TRUE(std::ranges::count(kProducts, goods, &Product::offer)) << goods;
 }
+INSTANTIATE_TEST_SUITE_P(Game, AllGoods, testing::Values(Purchases::AllGoods()));

@@ -151,6 +151,8 @@ TEST_F(OccasionsTest, TheGrowthFundPaysWhatThePlayerHasGrownUpTo) {
     Play(3);
     ASSERT_TRUE(DialogManager::IsOpen("GrowthFund"));
     int stamina = player().tiLi;
+    EXPECT_FALSE(Scene::Find("GrowthFund/view/steps/3/cell/lock")) << "what has been reached only waits for the payment";
+    EXPECT_TRUE(Scene::Find("GrowthFund/view/steps/4/cell/lock"));
     TapOn("GrowthFund/view/steps/1/cell");  // leads to the store
     EXPECT_EQ(player().tiLi, stamina);
     store.Pay("fund", "p", "order_event_pack2_3.99");

@@ -33,6 +33,10 @@ TEST_F(TrialTest, EachPartOfATrialIsSoldOnceAndThenItIsOver) {
 
     Announce(80);
     Play(1.1f);
+    auto calendar = std::exchange(CommondInfo::activityDic[80], nullptr);
+    ButtonOf("trialBtn")->Get<Button>()->Click();
+    EXPECT_FALSE(DialogManager::IsOpen("TrialDlg")) << "it ended under the finger";
+    CommondInfo::activityDic[80] = calendar;
     ButtonOf("trialBtn")->Get<Button>()->Click();
     Play(1);
     int gems = player().zuanShi;

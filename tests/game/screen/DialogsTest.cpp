@@ -12,15 +12,18 @@
 #include "engine/draw/Window.h"
 #include "game/accounts/CummunityPanel.h"
 #include "game/balloons/BalloonEvent.h"
+#include "game/beast/BeastPrinceEvent.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
 #include "game/buffdrop/BuffDropEvent.h"
 #include "game/chapters/IsolaGradeEvent.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/costumes/DressEvent.h"
 #include "game/drinks/MakeDrinkEvent.h"
 #include "game/events/TrailReward.h"
 #include "game/fireworks/FireworksEvent.h"
+#include "game/fishing/FishEvent.h"
 #include "game/forge/ForgeEvent.h"
 #include "game/island/IsolaDataCtl.h"
 #include "game/island/LandMainTaskComplete.h"
@@ -447,6 +450,27 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenSuperOrderDlg");
      }},
     {"ElfContest", WithStars("ElfContest")},
+    {"BeastPrinceDlg", [] {
+         BeastPrinceEvent::Instance().run = std::make_shared<BeastPrinceData>(BeastPrinceData{
+             .openTime = int(Clock::Now()) - 60, .flowerScore = 130, .tasknum = 3, .taskNeeedId = 10113, .taskExchangeId = 10118,
+             .firstOpen = true, .exchangIsOpen = true, .yunIsopen = true, .candlenum = 3, .rewardIds = {"1", "2"},
+             .finalyRewardId = BeastPrinceEvent::kFrame});
+         DialogManager::Open("BeastPrinceDlg", "");
+     }},
+    {"DressDialog", [] {
+         auto errand = [](const char* need) {
+             return std::make_shared<DressTaskInfo>(DressTaskInfo{.need = need, .rewardScore = 25, .reward = "2078,10"});
+         };
+         DressEvent::Instance().info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{
+             .dressId = 1, .openTime = int(Clock::Now()) - 60, .costTiLi = 130, .taskInfoList = {errand("1,3;2,1"), errand("3,1")}});
+         DialogManager::Open("DressDialog", "");
+     }},
+    {"DressGetComplete", [] { DialogManager::Call("OpenGetDressComplete", 1710); }},
+    {"FishDlg", [] {
+         FishEvent::Instance().run = std::make_shared<FishInfo>(
+             FishInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .fishNum = {12, 3, 104}});
+         DialogManager::Open("FishDlg", "");
+     }},
     {"SaveDragon", [] { Help(RescueEvent::kDragon); }},
     {"SaveWhales", [] { Help(RescueEvent::kWhales); }},
     {"OutfireDlg", [] { Rescue(MissionEvent::kFire); }},

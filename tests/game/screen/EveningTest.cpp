@@ -322,15 +322,16 @@ protected:
             {"merges", Merge}, {"taps", Collect}, {"harvest", Harvest}, {"refreshments", Refresh}, {"hurry", Hurry}};
         m_missed.clear();
         m_patient = m_actions++ % 3 == 0;
-        int coins = player().gold, gems = player().zuanShi;
+        int coins = player().gold, gems = player().zuanShi, stamina = player().tiLi;
         auto did = [&](const char* name) {
+            m_rested[name] += std::max(0, player().tiLi - stamina);
             m_way = name;
             m_earned[name] += std::max(0, player().gold - coins);
             m_spent[name] += std::max(0, coins - player().gold);
             m_gems[name] += std::max(0, gems - player().zuanShi);
             return ++m_done[name] > 0;
         };
-        if (GlobalManager::mainMapCtl().ManyCellsLeft() < 25 && Merge())
+        if ((m_actions % 2 == 1 || GlobalManager::mainMapCtl().ManyCellsLeft() < 25) && Merge())  // what most people like best
             return did("merges");
         if (m_actions % 4 == 0 && Collect())  // between whiles, what gives coins and energy for the next land
             return did("taps");
@@ -422,7 +423,7 @@ protected:
 
     static inline std::map<std::string, int64_t> m_later;
     static inline std::set<Want> m_missed;
-    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems;
+    static inline std::map<std::string, int> m_idle, m_done, m_earned, m_spent, m_gems, m_rested;
     static inline std::string m_way = "nothing";
     static inline int64_t m_nextShopping = 0;
     static inline int m_actions = 0, m_level = 1, m_hour = 0, m_minute = 0;
@@ -440,6 +441,7 @@ TEST_F(HonestPlayer, HasAnEveningThatNobodyWantsToEnd) {
     Sums("coins came from", m_earned);
     Sums("coins went into", m_spent);
     Sums("gems went into", m_gems);
+    Sums("stamina came from", m_rested);
     EXPECT_GE(player().playerLevel, 14);
     EXPECT_LE(IdleMinutes(), 8 * hours);
     EXPECT_LE(player().gold, 10000) << "an hour's earnings, and nothing to buy";

@@ -16,6 +16,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/ItemInfoBar.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
@@ -192,6 +193,18 @@ TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
     EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
     EXPECT_TRUE(Shows("tasks/" + moving));
     EXPECT_EQ(hidden().size(), 2u);
+}
+
+// "0/1" would be a riddle with the very thing beside it.
+TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
+    constexpr int kFarther = 5140, kCoral = 5110;
+    ItemCreateManager::Instance()->CreateItemByPosition(TaskModel::RowOf(kCoral)->taskIcon, {});
+    for (int task : {kCoral, kFarther})
+        TaskModel::Instance().CreateTaskInfo(task);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks/" + ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
+    EXPECT_EQ(says(kCoral), CommonUtils::SetLanguageText(99800));
+    EXPECT_EQ(says(kFarther), "0/1");
 }
 
 TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {

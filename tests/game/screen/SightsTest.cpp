@@ -103,6 +103,27 @@ TEST_F(SightsTest, PeopleComeWithTheirLandAndStrollThere) {
     EXPECT_NE(Scene::Find("gardener")->Get<Figure>(), nullptr);
 }
 
+TEST_F(SightsTest, WhoStrollsStopsToSayHello) {
+    Object& lady = *Scene::Find("lady");
+    Scene::Find<GridManager>()->OpenMapByType(lady.Get<Stroller>()->land);
+    EventManager::dispatchEvent(EventType::OPENYUNEVENT);
+    Frames(60 * 6);
+    auto& body = *lady.Get<Figure>();
+    ASSERT_EQ(body.Playing(), "walk");
+    View::Main()->Owner().SetPosition(lady.Position());
+    Input::Press(0, View::ToScreen(lady.Position() + Vec3(0, 0.25f)));
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(body.Playing(), "welcome");
+    Vec3 place = lady.Position();
+    Frames(30);
+    EXPECT_EQ(lady.Position(), place);
+    Frames(90);
+    EXPECT_EQ(body.Playing(), "walk");
+    EXPECT_NE(lady.Position(), place);
+}
+
 // The castle's fountain stands where players once had a cell.
 TEST_F(SightsTest, ACellThatIsNoLongerPlayedOnIsKeptUntilItIsEmpty) {
     auto& board = GlobalManager::mainMapCtl();
