@@ -19,7 +19,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/land/GridManager.h"
-#include "game/land/ItemCreateManager.h"
+#include "game/board/ItemCreateFactory.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/DialogManager.h"
 #include "server/ApiServer.h"
@@ -50,6 +50,9 @@ static bool Race(const std::string& path) {
     return now < kLost;
 }
 
+// Of the map that is shown
+static ItemCreateFactory& Board() { return *Scene::Find("itemParent")->Get<ItemCreateFactory>(); }
+
 static bool InSight(Cell cell) {
     Vec2 place = View::Main()->WorldToView(Grid::Centre(cell));
     return std::abs(place.x - 0.5f) < 0.4f && std::abs(place.y - 0.5f) < 0.35f;
@@ -57,7 +60,7 @@ static bool InSight(Cell cell) {
 
 static std::map<std::string, std::vector<Cell>> MergeableInSight() {
     std::map<std::string, std::vector<Cell>> kinds;
-    for (Object* item : ItemCreateManager::Instance()->GetMergeable()) {
+    for (Object* item : Board().GetMergeable()) {
         const MapTileInfo& tile = *item->Get<BaseMoveCtl>()->Tile();
         if (Cell cell = Cell::Of(tile.localPos); InSight(cell))
             kinds[tile.itemId].push_back(cell);
@@ -79,7 +82,7 @@ static bool MergeThree(std::vector<Cell> cells) {
             std::swap(cells[1], *neighbour);
             return Carry(cells[2], target);
         }
-        if (GlobalManager::mainMapCtl().IsInIdleList((target + way).Key()) >= 0)
+        if (Board().Map().IsInIdleList((target + way).Key()) >= 0)
             room = target + way;
     }
     return room && Carry(cells[1], *room) && Carry(cells[2], target);
@@ -87,13 +90,13 @@ static bool MergeThree(std::vector<Cell> cells) {
 
 static bool Merge(int times, const std::string& until) {
     for (int i = 0; i < times; ++i) {
-        int before = ItemCreateManager::Instance()->Count();
+        int before = Board().Count();
         for (const auto& [id, cells] : MergeableInSight())
             if (cells.size() >= 3 && MergeThree(cells))
                 break;
         if (!until.empty() && Scene::Find(until))
             return true;
-        if (ItemCreateManager::Instance()->Count() >= before) {
+        if (Board().Count() >= before) {
             std::printf("failed: nothing merged after %d\n", i);
             return false;
         }
