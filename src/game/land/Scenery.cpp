@@ -10,7 +10,7 @@
 #include "game/land/GridManager.h"
 
 COMPONENT(Scenery, Component);
-SETTINGS(Scenery, cell, land, onClouds, flat);
+SETTINGS(Scenery, cell, land, onClouds, round, flat);
 
 constexpr float kFeet = 0.14f;  // above the cell's lower corner
 
@@ -28,7 +28,7 @@ void Scenery::OnFirstFrame() {
     if (onClouds)
         MoveLocalY(&Owner(), 0.1f, Random::Range(1.6f, 3.f)).Relative().Sway();
     if (Object* turning = Owner().Find("turning"))
-        RotateTo(turning, -360, 14).SetEase(Ease::Linear).SetLoops(-1);
+        RotateTo(turning, -360, float(round)).SetEase(Ease::Linear).SetLoops(-1);
     Sort();
 }
 

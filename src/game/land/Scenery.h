@@ -21,6 +21,7 @@ public:
     std::string cell;
     int land = 0;
     bool onClouds = false;
+    int round = 14;  // seconds in which "turning" goes round
     bool flat = false;  // lies on the ground, around the cell's lower corner
 
 private:
