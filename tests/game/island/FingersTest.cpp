@@ -43,8 +43,9 @@ protected:
         Land();
         Ledger after = Everything();
         for (const auto& [item, count] : before)
-            if (item != "stars")
+            if (item != "stars") {
                 EXPECT_GE(after[item], count) << item << " is gone";
+            }
     }
     // What is remembered of a cell belongs to what stands there, and what is free is known to be so.
     void Check() {
@@ -54,8 +55,9 @@ protected:
             EXPECT_EQ(cell->localPos, key);
             Object* item = Board().GetItemByLocal(key);
             EXPECT_EQ(bool(item), !cell->itemId.empty()) << key << " " << cell->itemId;
-            if (item)
+            if (item) {
                 EXPECT_EQ(item->Get<BaseItem>()->Tile(), cell) << key;
+            }
             if (cell->Empty() && !cell->limit && cell->IsOpen()) {
                 ++free;
                 EXPECT_GE(map.IsInIdleList(key), 0) << key;

@@ -1,5 +1,6 @@
 #include <iomanip>
 #include <iostream>
+#include <span>
 
 #include "IslandPlayer.h"
 
