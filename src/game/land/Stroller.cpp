@@ -61,7 +61,6 @@ Task Stroller::Stroll() {
 }
 
 // Whoever is tapped stands still for a moment, hops and sends a heart.
-
 void Stroller::OnUpdate() {
     constexpr float kUnit = 0.01f;  // of the world, for one of the canvas
     if (m_greets || Touches::Count() != 1 || !Owner().Get<Figure>())

@@ -8,6 +8,14 @@
 namespace {
 class CuriousTest : public EventTest {
 protected:
+    // False for one that the calendar doesn't open, or not now.
+    bool Begin(const TimedEvent& event) {
+        if (event.GetPlan().ids.empty())
+            return false;
+        Announce(event.GetPlan().ids.front(), 0, "0,1,5");
+        CommondInfo::activityDic.Clear();
+        return event.IsOpen();
+    }
     static void Press() {
         std::vector<Button*> buttons;
         for (Object* part : Scene::Find("Canvas")->Children())
@@ -32,12 +40,7 @@ protected:
 TEST_F(CuriousTest, EveryEventEndsWhateverIsPressed) {
     int ended = 0;
     for (TimedEvent* event : TimedEvent::All()) {
-        if (event->GetPlan().ids.empty())
-            continue;
-        int id = event->GetPlan().ids.front();
-        Announce(id, 0, "0,1,5");
-        CommondInfo::activityDic.Clear();
-        if (!event->IsOpen())
+        if (!Begin(*event))
             continue;
         for (int press = 0; press < 24; ++press) {
             if (press % 8 == 0 && event->Open())
@@ -48,7 +51,7 @@ TEST_F(CuriousTest, EveryEventEndsWhateverIsPressed) {
         }
         Quiet();
         Quiet();
-        EXPECT_FALSE(event->HasRun()) << id;
+        EXPECT_FALSE(event->HasRun()) << event->GetPlan().dialog;
         ++ended;
     }
     EXPECT_GT(ended, 20);
@@ -59,13 +62,8 @@ TEST_F(CuriousTest, EveryEventEndsWhereverItsPlayerIs) {
     const size_t events = TimedEvent::All().size();
     for (bool killed : {false, true})
         for (TimedEvent* event : TimedEvent::All()) {
-            if (event->GetPlan().ids.empty())
-                continue;
-            int id = event->GetPlan().ids.front();
-            SCOPED_TRACE(id);
-            Announce(id, 0, "0,1,5");
-            CommondInfo::activityDic.Clear();
-            if (!event->IsOpen())
+            SCOPED_TRACE(event->GetPlan().dialog);
+            if (!Begin(*event))
                 continue;
             for (int press = 0; press < 6; ++press) {
                 if (press % 3 == 0 && event->Open())
