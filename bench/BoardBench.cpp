@@ -26,10 +26,10 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/ItemReawrdInfo.h"
-#include "game/events/TimedEvent.h"
+#include "game/calendar/TimedEvent.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/producers/FarmModel.h"
+#include "game/life/producers/FarmModel.h"
 #include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;

@@ -16,6 +16,19 @@ for ((i = $#; i > 0; i--)); do
 done
 ((broken)) && echo "These rooms use one that comes after them: see 'rooms' in CMakeLists.txt." >&2
 
+# Nothing in these folders knows a sister. In all others the arrows run one way, too.
+for room in game/events game/maps game/games; do
+    for sister in src/$room/*/; do
+        [[ -d $sister ]] || continue
+        grep -rnE "#include \"$room/" "$sister" | grep -v "#include \"${sister#src/}" && sisters=1
+    done
+done
+[[ ${sisters-} ]] && broken=1 && echo "These use a sister: let the one that is used declare a hook, or move what both need down." >&2
+grep -roE '#include "game/[a-z]+/[a-z]+/' src/game/*/*/ | sed -E 's|^src/(game/[a-z]+/[a-z]+)/.*"(.*)/$|\1 \2|' | sort -u | tsort >/dev/null || {
+    echo "These folders run in a circle." >&2
+    broken=1
+}
+
 # What a source keeps for itself is private to it: of two types of one name, the program would take either for both.
 mapfile -t headers < <(find src tests bench tools -name '*.h')
 mapfile -t sources < <(find src tests bench tools -name '*.cpp')

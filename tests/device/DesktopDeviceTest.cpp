@@ -2,12 +2,12 @@
 
 #include <filesystem>
 
-#include "../TempFolder.h"
 #include "device/DesktopDevice.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Files.h"
+#include "tests/TempFolder.h"
 
 namespace {
 class DesktopDeviceTest : public testing::Test {

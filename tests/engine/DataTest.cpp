@@ -7,13 +7,13 @@
 
 #include <filesystem>
 
-#include "../TempFolder.h"
 #include "engine/core/Log.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "engine/data/Table.h"
+#include "tests/TempFolder.h"
 
 namespace {
 struct Pet {

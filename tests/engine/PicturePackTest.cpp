@@ -7,7 +7,7 @@
 
 #include <gtest/gtest.h>
 
-#include "../TempFolder.h"
+#include "tests/TempFolder.h"
 
 namespace {
 // A pack of two pictures, written by hand; a test may spoil it before it is opened.

@@ -1,5 +1,5 @@
-#include "../TempFolder.h"
 #include "Screen.h"
+#include "tests/TempFolder.h"
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"

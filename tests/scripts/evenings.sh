@@ -1,5 +1,5 @@
 #!/bin/sh
-# How the first three hours go: ten evenings of the honest player in tests/game/screen/EveningTest.cpp, side by side.
+# How the first three hours go: ten evenings of the honest player in tests/game/play/EveningTest.cpp, side by side.
 #     tests/scripts/evenings.sh build/game_tests [FOLDER]     keeps what each evening tells in FOLDER
 # For each level and each hour: the minute at which it comes (least, middle, most), the minutes without anything to do until
 # then, and the coins and gems in hand.

@@ -8,10 +8,10 @@
 #include <memory>
 #include <string>
 
-#include "../TempFolder.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Record.h"
 #include "server/ApiServer.h"
+#include "tests/TempFolder.h"
 
 constexpr int64_t kDay = 86400;
 

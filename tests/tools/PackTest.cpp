@@ -3,9 +3,9 @@
 
 #include <gtest/gtest.h>
 
-#include "../TempFolder.h"
 #include "PackFile.h"
 #include "PictureMaker.h"
+#include "tests/TempFolder.h"
 
 namespace {
 class PackTest : public testing::Test {

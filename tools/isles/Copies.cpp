@@ -7,7 +7,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
-#include "game/island/OwnItems.h"
+#include "game/maps/island/OwnItems.h"
 
 using Row = std::vector<std::string>;
 

@@ -7,7 +7,7 @@
 #include <sstream>
 
 #include "engine/data/Files.h"
-#include "game/island/OwnItems.h"
+#include "game/maps/island/OwnItems.h"
 
 static constexpr int kWide = 8, kMiddling = 6, kSmall = 5;  // parts
 // To be found in a thicket: a coin, and some of the stamina that it took.

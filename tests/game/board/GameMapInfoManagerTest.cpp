@@ -1,4 +1,4 @@
-#include "../core/TableFolder.h"
+#include "tests/game/core/TableFolder.h"
 
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"

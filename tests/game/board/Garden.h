@@ -1,6 +1,5 @@
 #pragma once
 
-#include "../GameTest.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
@@ -13,6 +12,7 @@
 #include "game/board/LandAreas.h"
 #include "game/board/OrdinaryItem.h"
 #include "game/core/GameData.h"
+#include "tests/game/GameTest.h"
 
 // A small map of its own, made of nothing but what every map shares. It has a bed of five cells by five, and one more
 // behind clouds; its stamina, its stars and all that it remembers are in a record of its own.

@@ -1,4 +1,3 @@
-#include "../../engine/Screen.h"
 #include "engine/anim/Tween.h"
 #include "engine/core/Log.h"
 #include "engine/draw/Image.h"
@@ -7,6 +6,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/SoundManager.h"
+#include "tests/engine/Screen.h"
 
 namespace {
 class AssetBundleManagerTest : public ScreenTest {

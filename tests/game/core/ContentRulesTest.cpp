@@ -9,6 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Table.h"
 #include "engine/world/Grid.h"
+#include "game/core/ItemIds.h"
 #include "game/core/ProgressRecords.h"
 #include "game/core/rows/ArenaRankInfo.h"
 #include "game/core/rows/ArenaRewardInfo.h"
@@ -100,7 +101,7 @@ TEST_F(ContentRulesTest, NoTwoChainsShareAName) {
             continue;
         std::map<std::string, std::string> chains;
         for (const auto& [id, item] : tables().itemDic()) {
-            if (IsBorrowed(id))
+            if (IsBorrowed(id) || id == ItemIds::energy)  // the currency is called like the orbs that hold it
                 continue;
             Rec<LanguageInfo> text = tables().GetLanguageInfoById(ToInt(item->itemName));
             const auto& name = *static_cast<const std::string*>(language.In(text.get()));

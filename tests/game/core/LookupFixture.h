@@ -5,13 +5,13 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "../../TempFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Files.h"
 #include "engine/data/Store.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
+#include "tests/TempFolder.h"
 
 // Tables of a test's own, in a folder of its own, and a player of whom nothing is known.
 class LookupFixture : public testing::Test {

@@ -2,7 +2,6 @@
 #include <signal.h>
 #include <sys/resource.h>
 
-#include "../../TempFolder.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/data/Store.h"
@@ -10,6 +9,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/KanFaModel.h"
 #include "game/core/SaveSlot.h"
+#include "tests/TempFolder.h"
 
 namespace {
 struct Fairy {

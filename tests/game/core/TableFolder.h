@@ -5,9 +5,9 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "../../TempFolder.h"
 #include "engine/data/Files.h"
 #include "game/core/GameModelManager.h"
+#include "tests/TempFolder.h"
 
 // Design tables of a test's own, in a folder that goes with it.
 class TableFolder {

@@ -1,6 +1,5 @@
 #include <map>
 
-#include "../GameTest.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/View.h"
@@ -15,6 +14,7 @@
 #include "game/core/GameData.h"
 #include "game/land/DragCtl.h"
 #include "game/land/ItemCreateManager.h"
+#include "tests/game/GameTest.h"
 
 namespace {
 // A finger on a small meadow: nine cells by nine, all free but for what a test puts there.

@@ -1,9 +1,9 @@
-#include "../screen/MapTest.h"
 #include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
+#include "tests/game/play/MapTest.h"
 
 namespace {
 // An event that takes part in everything that happens on the main map, and writes down what it hears.

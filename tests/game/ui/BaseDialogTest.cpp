@@ -1,7 +1,7 @@
 #include "game/ui/BaseDialog.h"
 
-#include "../../engine/Screen.h"
 #include "engine/draw/Image.h"
+#include "tests/engine/Screen.h"
 
 namespace {
 // Counts what a dialog is asked to do.

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "../core/TableFolder.h"
 #include "PlayerTest.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
@@ -18,6 +17,7 @@
 #include "game/ui/PreviewDlg.h"
 #include "game/ui/SmallgameDlgResize.h"
 #include "game/ui/UITipsManager.h"
+#include "tests/game/core/TableFolder.h"
 
 namespace {
 class DialogsTest : public PlayerTest {

@@ -1,7 +1,5 @@
 #include <filesystem>
 
-#include "../../TempFolder.h"
-#include "../net/TestStore.h"
 #include "PlayerTest.h"
 #include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
@@ -14,6 +12,8 @@
 #include "game/ui/HelpPages.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/RewardTrack.h"
+#include "tests/TempFolder.h"
+#include "tests/game/net/TestStore.h"
 
 namespace {
 // What dialogs are made of, as the gallery has it.

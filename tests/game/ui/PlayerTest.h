@@ -1,8 +1,8 @@
 #pragma once
 
-#include "../../engine/Screen.h"
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
+#include "tests/engine/Screen.h"
 
 // A new player before an empty display.
 class PlayerTest : public ScreenTest {

@@ -1,8 +1,8 @@
-#include "../../engine/Screen.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Log.h"
 #include "game/core/GameData.h"
 #include "game/ui/ScrollPage.h"
+#include "tests/engine/Screen.h"
 
 namespace {
 class ScrollPageTest : public ScreenTest {

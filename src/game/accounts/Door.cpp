@@ -1,7 +1,0 @@
-#include "game/accounts/Door.h"
-
-#include "game/ui/DialogManager.h"
-
-COMPONENT(Door, Component, OpenDoor);
-
-void Door::OpenDoor(const std::string& opener) { DialogManager::Call(opener); }

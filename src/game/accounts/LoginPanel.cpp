@@ -1,3 +1,0 @@
-#include "game/accounts/LoginPanel.h"
-
-COMPONENT(LoginPanel, BaseDialog, ClickLoginBtn);

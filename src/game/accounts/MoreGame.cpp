@@ -1,7 +1,0 @@
-#include "game/accounts/MoreGame.h"
-
-#include "game/net/AdManager.h"
-
-COMPONENT(MoreGame, BaseDialog, ClickToPlay);
-
-void MoreGame::ClickToPlay() { AdManager::MoreGame("com.qx.Pellowind"); }

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/core/Object.h"
+#include "game/calendar/GiftTrack.h"
+
+// What events put on the main map.
+class EventItems {
+public:
+    // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
+    static void Place(const std::string& itemId, Vec3 place = {});
+    static void LeadTo(Object* item);
+    // One that is missing comes back.
+    static void Restore(const std::string& itemId, Vec3 place = {});
+    // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
+    // something to give. False as long as it stays.
+    static bool Wither(const std::string& itemId);
+    // What an event still owes at its end and has no room for comes by plane: as what its things turn into, if they do.
+    static void Deliver(std::vector<std::string>& waiting);
+    // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
+    static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
+    // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.
+    static bool Explain(const std::vector<const char*>& families, const std::string& help, int page = -1);
+    static void Help(const std::string& help, int page = -1);
+};
+
+// A row of a gift track: for each stage of the season an item and how many of it.
+struct GiftRow {
+    int id = 0;
+    int level = 0;
+    int needJf = 0;
+    std::vector<std::string> rewardList, rewardNumList;
+    RECORD(GiftRow, id, level, needJf, rewardList, rewardNumList);
+
+    GiftTrack::Gift AsGift() const;
+};
+
+// The same where a gift may be chosen otherwise: by the monument that the player works towards, or by the friends who have
+// come. Then one entry holds all of them.
+struct ChosenGiftRow {
+    enum Type { Season = 1, Monument, Friends };
+
+    int id = 0;
+    int needJf = 0;
+    int type = Season;
+    std::vector<std::string> rewardList;
+    RECORD(ChosenGiftRow, id, needJf, type, rewardList);
+
+    GiftTrack::Gift AsGift() const;
+};

@@ -1,0 +1,34 @@
+#include "game/calendar/FloatingPoints.h"
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+
+COMPONENT(FloatingPoints, Floating);
+
+constexpr float kDepth = -2;
+
+std::string FloatingPoints::Written(Vec3 place) { return ToText(place.x) + "," + ToText(place.y) + "," + ToText(kDepth); }
+
+Object* FloatingPoints::Float(const std::string& layout, const std::string& name, const std::string& place) {
+    Object* parent = Scene::Find("ParachuteParent");
+    auto at = Split(place, ',');
+    if (!parent || at.size() < 2)
+        return nullptr;
+    Object* points = Layouts::Create(layout, parent);
+    points->SetName(name);
+    points->SetPosition({float(ToDouble(at[0])), float(ToDouble(at[1])), kDepth});
+    points->Add<Collider>().SetBox({-46, -46, 92, 92});
+    return points;
+}
+
+void FloatingPoints::PutDown() { Moved(Written(Owner().Position())); }
+
+void FloatingPoints::Clicked() {
+    Sounds::Play("firefly_fall");
+    Take();
+    Owner().Destroy();
+}

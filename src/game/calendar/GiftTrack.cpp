@@ -1,0 +1,62 @@
+#include "game/calendar/GiftTrack.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
+#include "game/ui/Rewards.h"
+
+RewardCell::State GiftTrack::StateOf(const Gift& gift) const {
+    if (Holds(Taken(), gift.needed))
+        return RewardCell::Taken;
+    return Points() < gift.needed ? RewardCell::Waiting : RewardCell::Ready;
+}
+
+bool GiftTrack::AnyReady() const {
+    auto gifts = Gifts();
+    return std::any_of(gifts.begin(), gifts.end(), [this](const Gift& gift) { return StateOf(gift) == RewardCell::Ready; });
+}
+
+bool GiftTrack::AllTaken() const {
+    auto gifts = Gifts();
+    return std::all_of(gifts.begin(), gifts.end(), [this](const Gift& gift) { return StateOf(gift) == RewardCell::Taken; });
+}
+
+int GiftTrack::Next() const {
+    int last = 0;
+    for (const Gift& gift : Gifts())
+        if (last = gift.needed; last > Points())
+            break;
+    return last;
+}
+
+void GiftTrack::Take(const Gift& gift) {
+    if (StateOf(gift) != RewardCell::Ready)
+        return;
+    Taken().push_back(gift.needed);
+    SaveTrack();
+}
+
+void GiftTrack::PayAll() {
+    for (const Gift& gift : Gifts())
+        if (StateOf(gift) == RewardCell::Ready) {
+            Take(gift);
+            Rewards::Grant(gift.rewards);
+            Rewards::Fly(gift.rewards, View::ShownNow().Centre());
+        }
+}
+
+std::vector<ItemReawrdInfo> GiftTrack::ParseRewards(const std::string& text) {
+    std::vector<ItemReawrdInfo> rewards;
+    for (const std::string& pair : Split(text, ';'))
+        if (auto parts = Split(pair, ','); parts.size() == 2)
+            rewards.push_back({ToInt(parts[0]), ToInt(parts[1])});
+    return rewards;
+}
+
+std::string GiftTrack::ForSeason(const std::vector<std::string>& stages) {
+    return EntryAt(stages, std::max(0, PlayerView::Now().seasonStage()));
+}

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/calendar/TimedEvent.h"
+#include "game/core/ItemReawrdInfo.h"
+#include "game/ui/RewardCell.h"
+
+// Gifts that points reach one after another. Points are never spent; a gift that is taken is remembered by the points that
+// it needs, so no two need the same.
+class GiftTrack {
+public:
+    struct Gift {
+        int needed = 0;
+        std::vector<ItemReawrdInfo> rewards = {};
+    };
+    virtual ~GiftTrack() = default;
+
+    // In rising order
+    virtual std::vector<Gift> Gifts() const = 0;
+    virtual int Points() const = 0;
+    RewardCell::State StateOf(const Gift& gift) const;
+    bool AnyReady() const;
+    bool AllTaken() const;
+    // The points of the next gift, or of the last one.
+    int Next() const;
+    // Notes that it is taken; who calls hands it over.
+    virtual void Take(const Gift& gift);
+    // Takes and hands over all that are ready.
+    void PayAll();
+
+    // Those that a table's rows tell (events/EventItems.h has two kinds of rows)
+    template <class Row>
+    static std::vector<Gift> GiftsOf(const std::vector<Rec<Row>>& rows) {
+        std::vector<Gift> gifts;
+        for (const Rec<Row>& row : rows)
+            gifts.push_back(row->AsGift());
+        return gifts;
+    }
+    // "1720,1;2078,30"
+    static std::vector<ItemReawrdInfo> ParseRewards(const std::string& text);
+    // A table's column that has an entry for each stage of the season.
+    static std::string ForSeason(const std::vector<std::string>& stages);
+
+    // Points or gifts of some event have changed.
+    static inline Hook<void()> changed;
+
+protected:
+    virtual std::vector<int>& Taken() const = 0;
+    virtual void SaveTrack() = 0;
+};
+
+// An event whose run has such a track: its record has `jifenSum` and `getRewardList`, or names its points otherwise.
+//     struct BakeryInfo { int openTime = 0; int jifenSum = 0; std::vector<int> getRewardList; RECORD(…); };
+//     class BakeryEvent : public TrackEvent<BakeryInfo> { … std::vector<Gift> Gifts() const override; };
+template <IsRecord Run, int Run::*kPoints = &Run::jifenSum>
+class TrackEvent : public EventOf<Run>, public GiftTrack {
+public:
+    using EventOf<Run>::EventOf;
+    using EventOf<Run>::run;
+
+    int Points() const override { return run ? (*run).*kPoints : 0; }
+    bool HasReward() const override { return run && AnyReady(); }
+    std::pair<int, int> Goal() const override { return {Points(), Next()}; }
+    void AddPoints(int points) {
+        if (points < 1 || !this->IsOpen())
+            return;
+        (*run).*kPoints += points;
+        SaveTrack();
+    }
+
+protected:
+    std::vector<int>& Taken() const override { return run->getRewardList; }
+    void SaveTrack() override {
+        run.Save();
+        changed();
+    }
+    void PayRest() override { PayAll(); }
+};
+
+// The same for a run that is over as soon as everything is done. Its record has `isOver` besides, and stays until the next
+// run, which comes when this one's time is up.
+template <IsRecord Run>
+class GoalEvent : public TrackEvent<Run> {
+public:
+    using TrackEvent<Run>::TrackEvent;
+    using TrackEvent<Run>::run;
+
+protected:
+    int64_t OpenTime() const override { return run && !run->isOver ? run->openTime : 0; }
+    bool HasPlayed(int64_t start) const override {
+        return run && (run->openTime == start || this->LeftSince(run->openTime) > 0);
+    }
+    void Forget() override {
+        run->isOver = true;
+        this->SaveTrack();
+    }
+};

@@ -1,0 +1,92 @@
+#include "game/calendar/PassTrack.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "game/core/HeadModel.h"
+#include "game/ui/Rewards.h"
+
+static const bool s_frames = [] {
+    for (int frame : {20, 30, 40})
+        Rewards::AddCurrency(PassTrack::kFrames + frame, [=](int) { HeadModel::Instance().AddHeadKuangToList(frame); });
+    return true;
+}();
+
+ItemReawrdInfo PassTrack::RewardOf(int level, bool paid) const {
+    auto now = [](const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); };
+    const PassLevel& row = *Levels().at(size_t(level));
+    int item = now(paid ? row.rewardItem2 : row.rewardItem1);
+    return {item == 1 ? kFrames + Frame() : item, now(paid ? row.rewardNum2 : row.rewardNum1)};
+}
+
+RewardCell::State PassTrack::StateOf(int level, bool paid) const {
+    Fields run = State();
+    if (paid && !run.pass)
+        return RewardCell::Locked;
+    if (Holds(paid ? run.paid : run.free, Levels()[size_t(level)]->id))
+        return RewardCell::Taken;
+    return level < run.level ? RewardCell::Ready : RewardCell::Waiting;
+}
+
+void PassTrack::Claim(int level, bool paid) {
+    (paid ? State().paid : State().free).push_back(Levels()[size_t(level)]->id);
+    SaveTrack();
+}
+
+bool PassTrack::AnyReady() const {
+    for (int level = 0; level < State().level; ++level)
+        if (StateOf(level, false) == RewardCell::Ready || StateOf(level, true) == RewardCell::Ready)
+            return true;
+    return false;
+}
+
+void PassTrack::PayAll() {
+    std::vector<ItemReawrdInfo> rewards;
+    for (int level = 0; level < State().level; ++level)
+        for (bool paid : {false, true})
+            if (StateOf(level, paid) == RewardCell::Ready) {
+                Claim(level, paid);
+                rewards.push_back(RewardOf(level, paid));
+            }
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, View::ShownNow().Centre());
+}
+
+void PassTrack::BuyPass() {
+    State().pass = true;
+    SaveTrack();
+}
+
+static std::string OwedKey(int event) { return "owedPass" + ToText(event); }
+
+void PassTrack::OwePass(int event) { Store::SetInt(OwedKey(event), Store::Int(OwedKey(event)) + 1); }
+
+bool PassTrack::TakeOwedPass(int event) {
+    int owed = Store::Int(OwedKey(event));
+    if (owed > 0)
+        Store::SetInt(OwedKey(event), owed - 1);
+    return owed > 0;
+}
+
+void PassTrack::Pass(int points) {
+    if (AllPassed())
+        return;
+    Fields run = State();
+    run.points += points;
+    if (int needed = Levels()[size_t(run.level)]->needJf; run.points >= needed) {
+        run.points -= needed;
+        ++run.level;
+    }
+}
+
+std::pair<int, int> PassTrack::NextLevel() const {
+    return AllPassed() ? std::pair(0, 0) : std::pair(State().points, Levels()[size_t(State().level)]->needJf);
+}
+
+float PassTrack::Progress() const {
+    auto [points, needed] = NextLevel();
+    return float(State().level) + (needed ? std::min(float(points) / float(needed), 0.99f) : 0);
+}

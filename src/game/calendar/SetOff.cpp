@@ -1,0 +1,89 @@
+#include "game/calendar/SetOff.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/board/ItemPanel.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Tables.h"
+#include "game/core/Weighted.h"
+
+namespace {
+struct FireworksDropInfo {
+    std::string itemId;  // one, or one for each stage of the season
+    int weight = 0;
+    int type = 0;  // whose surprises they are: the event's, or those of one of its items
+    RECORD(FireworksDropInfo, itemId, weight, type);
+};
+}
+static Table<FireworksDropInfo> s_drops("fireworksDropList", "acitivtyExcel");
+
+std::string SetOff::DrawSurprise(int type) {
+    auto rows = s_drops.All([=](const FireworksDropInfo& row) { return row.type == type && row.weight > 0; });
+    std::vector<int> weights;
+    for (const auto& row : rows)
+        weights.push_back(row->weight);
+    return rows.empty() ? "" : GiftTrack::ForSeason(Split(rows[size_t(Weighted::PickPlace(weights))]->itemId, ','));
+}
+
+namespace {
+class Fuse : public Component {
+public:
+    void Light(SetOff what) { Start(Burn(std::move(what))); }
+
+private:
+    Task Burn(SetOff what) {
+        ScaleTo(&Owner(), 1.2f, 0.2f).Sway();
+        Layouts::Create("yanhua", Owner().Parent())->SetPosition(Owner().Position() + Vec3(0, 2));
+        Sounds::Play("firefly_tap");
+        co_await Seconds(1);
+        Burst(what);
+    }
+    // All of it counts in the same step.
+    void Burst(const SetOff& what) {
+        auto& item = *Owner().Get<BaseItem>();
+        ItemCreateFactory& board = item.Board();
+        std::string cell = item.Tile()->localPos, surprise = SetOff::DrawSurprise(what.surprises);
+        Vec3 place = Owner().Position();
+        Sounds::Play("drop_object");
+        item.PlayEffect("ItemBursts");
+        Owner().Send("DestroyItem");
+        if (!surprise.empty())
+            board.CreateItemByIdLocal(surprise, cell);
+        what.burst(place);
+    }
+};
+
+class SetOffUI : public Component {
+public:
+    void Show(const SetOff& what) {
+        m_what = what;
+        Owner().Find("view/title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(what.title));
+        Owner().Find("view/collbtn")->GetDown<Label>()->SetText(CommonUtils::SetLanguageText(what.act));
+        Owner().Find("view/help")->SetActive(what.help != nullptr);
+    }
+    void ClickSetOff() {
+        Object* item = Owner().Parent();
+        SetOff what = m_what;
+        ItemPanel::Close(item);
+        if (!item->Get<Fuse>())
+            item->Add<Fuse>().Light(std::move(what));
+    }
+    void ClickHelp() { m_what.help(); }
+
+private:
+    SetOff m_what;
+};
+}
+COMPONENT(Fuse, Component);
+COMPONENT(SetOffUI, Component, ClickSetOff, ClickHelp);
+
+void SetOff::Offer(BaseItem& item, SetOff what) {
+    if (Object* panel = ItemPanel::Toggle("SetOffUI", &item.Owner()))
+        panel->Get<SetOffUI>()->Show(what);
+}

@@ -1,0 +1,265 @@
+#include "game/calendar/TimedEvent.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Log.h"
+#include "engine/core/Registry.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/Calendar.h"
+#include "game/core/GameData.h"
+#include "game/core/ShopModel.h"
+#include "game/core/Stories.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/land/LimitTime.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+static std::vector<TimedEvent*>& Known() {
+    static std::vector<TimedEvent*> events;
+    return events;
+}
+
+const std::vector<TimedEvent*>& TimedEvent::All() { return Known(); }
+
+TimedEvent* TimedEvent::Of(int id) {
+    return First(Known(), [=](const TimedEvent* event) { return Holds(event->m_plan.ids, id); });
+}
+
+TimedEvent* TimedEvent::Owning(const std::string& family) {
+    return First(Known(), [&](const TimedEvent* event) { return Holds(event->m_plan.removed, family) && event->IsOpen(); });
+}
+
+void TimedEvent::EachSecond() {
+    for (TimedEvent* event : Known())
+        Guard("event", [=] { event->Look(); });
+}
+
+namespace {
+// Tells the event when its dialog is gone, however it went.
+class EventLeaver : public Component {
+public:
+    void OnDestroy() override {
+        if (left)
+            left();
+    }
+    std::function<void()> left;
+};
+}
+COMPONENT(EventLeaver, Component);
+
+// The second of two would never show itself.
+static void RefuseTwins(const TimedEvent::Plan& one, const TimedEvent::Plan& other) {
+    if (one.dialog == other.dialog)
+        return;
+    if (one.popup && one.popup == other.popup)
+        Clash("popup " + ToText(one.popup), one.dialog, other.dialog);
+    for (int id : one.ids)
+        if (Holds(other.ids, id))
+            Clash("event " + ToText(id), one.dialog, other.dialog);
+}
+
+TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
+    for (const TimedEvent* event : Known())
+        RefuseTwins(event->m_plan, m_plan);
+    auto at = std::upper_bound(Known().begin(), Known().end(), this, [](const TimedEvent* a, const TimedEvent* b) {
+        return a->m_plan.order < b->m_plan.order;
+    });
+    Known().insert(at, this);
+    Hooks::playerChanged.Add(50, this, [this] { m_told = 0; });
+    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
+    if (m_plan.popup)
+        PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return ComeByItself(); });
+    if (!m_plan.button.empty())
+        SideButtons::Add({"activitynode", -m_plan.place, m_plan.button, [this] { return ShowsButton(); }});
+}
+
+TimedEvent::~TimedEvent() { std::erase(Known(), this); }
+
+int64_t TimedEvent::LeftTime() const { return OpenTime() ? LeftSince(OpenTime()) : 0; }
+
+// A phone whose battery was empty may show a year before the game: its clock says nothing until it is set.
+int64_t TimedEvent::LeftSince(int64_t start) const {
+    constexpr int64_t k2023 = 1672531200;
+    int64_t left = start + Length() - Clock::Now();
+    bool putBack = left > 2 * Length() && Clock::Now() > k2023;
+    return putBack ? 0 : std::max<int64_t>(0, left);
+}
+
+// A run that ended meanwhile without leaving anything has nothing more to show.
+Object* TimedEvent::ComeByItself() {
+    if (!HasRun() || (IsOver() && !HasReward()))
+        return nullptr;
+    Object* pages = std::exchange(m_isNew, false) ? DialogManager::Open(m_plan.help) : nullptr;
+    if (!pages)
+        return Open();
+    ShowPopup();
+    return pages;
+}
+
+Object* TimedEvent::Open() {
+    m_isNew = false;
+    Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
+    if (dialog) {
+        dialog->Add<EventLeaver>().left = [this] {
+            if (m_dialog && !m_dialog->Dying())
+                return;  // it has been opened again
+            if (!IsOver())
+                return LookAtBoard();
+            Finish();
+            Settle();
+        };
+        m_dialog = dialog;
+    }
+    return dialog;
+}
+
+// What the run needs on the map may be used up. The map may also be ending together with the dialog.
+void TimedEvent::LookAtBoard() {
+    if (auto* board = ItemCreateManager::Instance())
+        After(&board->Owner(), 0.1f, [this] {
+            if (IsOpen())
+                BoardStands();
+        });
+}
+
+static const bool s_hooks = [] {
+    Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
+    ItemCreateManager::appeared.Add(-1, TimedEvent::ShowTime);
+    KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
+        if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
+            help = [=] { event->Open(); };
+    });
+    return true;
+}();
+
+// What leaves with it tells when, unless it goes earlier.
+void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
+    if (TimedEvent* event = LimitTime::Of(item) ? nullptr : Owning(info.itemType))
+        LimitTime::Show(item, {.left = [=] { return event->LeftTime(); }, .busy = [] { return false; }, .over = [] {}});
+}
+
+void TimedEvent::Look() {
+    if (!OpenTime())
+        TryToBegin();
+    else if (IsOver() && m_told != OpenTime())
+        End();
+}
+
+void TimedEvent::TryToBegin() {
+    const GameData& game = GameData::Instance();
+    if (game.playInfo->playerLevel < m_plan.level || (game.isIsolaLandGuid && !m_plan.duringIslandGuide)
+        || (m_plan.needsCell && !GlobalManager::mainMapCtl().hasIdleTile()) || (m_plan.mayBegin && !m_plan.mayBegin()))
+        return;
+    if (m_plan.ids.empty())
+        return BeginAt(Clock::Now(), {});
+    for (int id : m_plan.ids)
+        for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
+            if (!HasPlayed(start))
+                return BeginAt(start, *Calendar::Find(id));
+}
+
+// What is asked for last shows itself first: its story comes before its dialog.
+void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
+    m_told = 0;
+    m_isNew = true;
+    Begin(start, entry);
+    ShowPopup();
+    Begun();
+    Tell(m_plan.begins);
+    ShowFigure();
+    if (m_plan.story)
+        Stories::Play(m_plan.story);
+}
+
+// Its button comes or goes with it.
+void TimedEvent::Tell(EventType news) const {
+    EventManager::dispatchEvent(news, m_plan.ids.empty() ? 0 : m_plan.ids.front());
+    SideButtons::Update();
+    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);  // what is marked on the map changes with it, too
+}
+
+void TimedEvent::ShowPopup() const {
+    auto* queue = Scene::Find<PopupQueue>();
+    if (m_plan.popup && queue && !queue->IsInDlg(m_plan.popup, m_plan.popup))
+        queue->AddDlgToList({m_plan.popup, m_plan.popup});
+}
+
+// What waits to be claimed keeps the record until the player has seen it, if need be after the next start. So does its
+// dialog while it is open.
+void TimedEvent::End() {
+    Finish();
+    if (m_dialog)
+        return;
+    if (HasReward())
+        ShowPopup();
+    else
+        Settle();
+}
+
+// The clock sees first that it is over, or somebody who closes its dialog within the same second.
+void TimedEvent::Finish() {
+    if (std::exchange(m_told, OpenTime()) == OpenTime())
+        return;
+    Ending();
+    ClearMap();
+    ClearParcels();
+}
+
+void TimedEvent::Settle() {
+    PayRest();
+    Forget();
+    Tell(m_plan.ends);
+}
+
+// Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now; and a run that was over
+// before all that lies on a large land was there may have left something.
+void TimedEvent::OnBoard(const EventData&) {
+    if (!ItemCreateManager::Instance())
+        return;
+    m_told = 0;
+    if (!HasRun())
+        return ClearMap();
+    ShowFigure();
+    if (IsOpen())
+        BoardStands();
+}
+
+void TimedEvent::ShowFigure() const {
+    auto* board = ItemCreateManager::Instance();
+    if (board && !m_plan.figure.empty() && IsOpen() && !board->Owner().Find(m_plan.figure))
+        Layouts::Create(m_plan.figure, &board->Owner());
+}
+
+void TimedEvent::ClearMap() const {
+    if (auto* items = ItemCreateManager::Instance()) {
+        if (Object* figure = m_plan.figure.empty() ? nullptr : items->Owner().Find(m_plan.figure))
+            figure->Destroy();
+        for (const char* family : m_plan.removed)
+            items->removeItemByType(family);
+        for (const char* family : m_plan.changed)
+            items->ChangeItemByType(family);
+    }
+}
+
+void TimedEvent::ClearParcels() const {
+    constexpr const char* kKeepsake = "1959";
+    auto& shop = ShopModel::Instance().shopStateInfo;
+    bool changed = false;
+    for (const Rec<FeiJiInfo>& parcel : shop->feiJiList)
+        for (std::string& item : parcel->itemList)
+            if (Holds(m_plan.undelivered, item)) {
+                item = kKeepsake;
+                changed = true;
+            }
+    if (changed)
+        shop.Save();
+}

@@ -1,0 +1,155 @@
+#include "game/calendar/TrailReward.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/Trail.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/net/AdManager.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(TrailReward, BaseDialog, ClickQiu, ClickLinqutBtn, ClickAgainBtn, ClickFindBtn, ClickClose);
+
+TrailReward* TrailReward::Open(Trail& trail) {
+    auto* dialog = DialogManager::Open<TrailReward>("TrailReward");
+    if (dialog)
+        dialog->m_trail = &trail;
+    return dialog;
+}
+
+void TrailReward::InitUI() {
+    constexpr int kBalls = 985, kPick = 987, kBestHides = 986, kYours = 991;
+    if (!m_trail || !m_trail->IsWalkable() || m_trail->IsTrailDone())
+        return CloseAction();
+    const TrailStep next = *m_trail->Steps()[m_trail->NextStep()];
+    bool fixed = next.type == TrailStep::Fixed, can = m_trail->CanStep();
+    auto rewards = Trail::RewardsOf(next);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(fixed ? 984 : kBalls));
+    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(fixed ? kYours : can ? kPick : kBestHides));
+    if (!fixed && !can)
+        rewards.resize(1);
+    At<Object>("view/kuang").SetActive(fixed || !can);
+    At<Object>("view/balls").SetActive(!fixed && can);
+    if (fixed || !can)
+        Rewards::Show(&At<Object>("view/kuang"), rewards, 0.35f);
+    else
+        ShowBalls();
+    std::string price = ToText(Trail::PriceOf(next));
+    At<Object>("view/btns/linqubtn").SetActive(fixed && can);
+    TextAt("view/btns/linqubtn/num")->SetText("x" + price);
+    At<Object>("view/btns/againbtn").SetActive(false);
+    At<Object>("view/btns/gobtn").SetActive(!can);
+    At<Object>("view/need").SetActive(!can);
+    for (const char* icon : {"view/need/icon", "view/btns/linqubtn/ticket"})
+        At<Image>(icon).SetPicture(GameModelManager::Instance().IconOf(m_trail->Ticket()));
+    TextAt("view/need/num")->SetText(ToText(m_trail->Tickets()) + "/" + price);
+}
+
+void TrailReward::ShowBalls() {
+    Object& balls = At<Object>("view/balls");
+    for (int i = 0; i < balls.ChildCount(); ++i) {
+        balls.ChildAt(i)->Find("cell")->SetActive(false);
+        Object* ball = balls.ChildAt(i)->Find("ball");
+        ball->SetActive(true);
+        ball->SetLocalScale(1);
+        ScaleTo(ball, 1.08f, 0.5f).SetLoops(-1, Loop::BackAndForth);
+    }
+}
+
+// The very first ball that a player ever picks hides the best gift, and so does one that a video has paid for.
+void TrailReward::ClickQiu(int ball) {
+    constexpr int kFound = 989;
+    constexpr const char* kPickedOnce = "isIsolaActGuid";
+    if (m_picked >= 0 || Closing() || !m_trail->CanStep())
+        return;
+    bool first = Store::Int(kPickedOnce) != 2;
+    Store::SetInt(kPickedOnce, 2);
+    std::array<int, 3> deal{0, 1, 2};
+    for (size_t i = deal.size() - 1; i > 0; --i)
+        std::swap(deal[i], deal[size_t(Random::Range(0, int(i) + 1))]);
+    if (m_bestIsSure || first)
+        std::swap(*std::ranges::find(deal, 0), deal[size_t(ball)]);
+    auto rewards = Trail::RewardsOf(*m_trail->Steps()[m_trail->NextStep()]);
+    m_picked = ball;
+    m_reward = rewards.at(size_t(deal[size_t(ball)]));
+    bool best = deal[size_t(ball)] == 0;
+    Sounds::Play(best ? "xiaoyouxi_win1" : "open_gift_box");
+    for (int i = 0; i < int(deal.size()); ++i)
+        Start(Reveal(i, rewards[size_t(deal[size_t(i)])], i == ball));
+    if (best)
+        TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(kFound));
+    At<Object>("view/btns/linqubtn").SetActive(true);
+    At<Object>("view/btns/againbtn").SetActive(!best);
+}
+
+Task TrailReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
+    Object* spot = At<Object>("view/balls").ChildAt(place);
+    Object *ball = spot->Find("ball"), *cell = spot->Find("cell");
+    if (!picked)
+        co_await Seconds(0.5f);
+    Tweens::Kill(ball);
+    ScaleTo(ball, 0.2f, 0.2f);
+    co_await Seconds(0.2f);
+    ball->SetActive(false);
+    cell->SetActive(true);
+    cell->Get<RewardCell>()->Show(reward, picked ? RewardCell::Ready : RewardCell::Waiting);
+    cell->SetLocalScale(0.2f);
+    ScaleTo(cell, picked ? 1.15f : 0.85f, 0.25f).SetEase(Ease::OutBack);
+}
+
+void TrailReward::Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
+    if (std::exchange(m_taken, true) || !m_trail->CanStep())
+        return;
+    auto besides = m_trail->Step();
+    for (const ItemReawrdInfo& reward : rewards)
+        Give(reward, from);
+    for (const ItemReawrdInfo& reward : besides)
+        Give(reward, from);
+    Sounds::Play("gift_open");
+}
+
+void TrailReward::ClickLinqutBtn() {
+    if (m_picked < 0 && !Closing() && m_trail->CanStep())
+        if (Rec<TrailStep> step = m_trail->Steps()[m_trail->NextStep()]; step->type == TrailStep::Fixed)
+            Take(Trail::RewardsOf(*step), At<Object>("view/kuang").Position());
+    ClickClose();
+}
+
+void TrailReward::ClickAgainBtn() {
+    constexpr int kPick = 987;
+    AdManager::playRewardAds([self = Ref<TrailReward>(this)] {
+        if (!self || self->m_taken)
+            return;
+        self->m_bestIsSure = true;
+        self->m_picked = -1;
+        self->TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(kPick));
+        self->At<Object>("view/btns/linqubtn").SetActive(false);
+        self->At<Object>("view/btns/againbtn").SetActive(false);
+        self->ShowBalls();
+    }, {});
+}
+
+void TrailReward::ClickFindBtn() {
+    if (m_trail->IsWalkable())
+        m_trail->FindSource();
+    for (auto* dialog : Scene::FindAll<BaseDialog>())
+        dialog->CickBtnCloseEvent();
+}
+
+// Whoever has picked a ball has paid for it; whoever only looked pays nothing.
+void TrailReward::ClickClose() {
+    if (Closing())
+        return;
+    if (m_picked >= 0)
+        Take({m_reward}, At<Object>("view/balls").ChildAt(m_picked)->Position());
+    CloseAction();
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/calendar/GiftTrack.h"
+#include "game/calendar/Trail.h"
+
+struct ItemInfo;
+
+struct BeastPrinceData {
+    int openTime = 0;
+    int flowerScore = 0;
+    std::vector<int> getRewardList;
+    int tasknum = 0;         // wishes so far
+    int taskNeeedId = 0;     // what the beast wishes for,
+    int taskExchangeId = 0;  // and what he gives for that
+    bool taskopen = false;   // the player was told that the wish can be fulfilled,
+    bool firstOpen = false;  // and was shown how
+    bool exchangIsOpen = false;  // a light was made,
+    bool yunIsopen = false;      // and the cloud over their counter has gone
+    int candlenum = 0;
+    std::vector<std::string> rewardIds;  // steps that were taken
+    bool princeComplete = false;         // the spell is broken
+    int finalyRewardId = 0;              // what waits behind the last room: an avatar frame, or an item
+    RECORD(BeastPrinceData, openTime, flowerScore, getRewardList, tasknum, taskNeeedId, taskExchangeId, taskopen, firstOpen,
+           exchangIsOpen, yunIsopen, candlenum, rewardIds, princeComplete, finalyRewardId);
+};
+
+// Three days with a prince under a spell. What his castle gives is merged for points, and lamps light the way through it, step
+// by step. He swaps what he wishes for, and whoever merges him to the end breaks the spell.
+class BeastPrinceEvent : public TrackEvent<BeastPrinceData, &BeastPrinceData::flowerScore>, public Trail {
+public:
+    static constexpr int kId = 35, kFrame = 10;
+    static constexpr const char *kCastle = "10110", *kLamp = "10122", *kPrince = "10139";
+
+    static BeastPrinceEvent& Instance();
+    BeastPrinceEvent();
+
+    std::vector<Gift> Gifts() const override;
+    bool HasReward() const override;
+
+    std::vector<Rec<TrailStep>> Steps() const override;
+    std::string Ticket() const override { return kLamp; }
+    void FindSource() const override;
+    bool IsWalkable() const override { return IsOpen(); }
+    std::string GoalPicture() const;
+    // What the first light of a player's life leads to, step by step
+    enum GuideStep { NoLight, LightFound, LightTaken, RoomSeen };
+    static GuideStep Guide();
+    static void SetGuide(GuideStep step);
+
+    // His wishes
+    int Held() const;
+    bool Swap();
+    // The player gave him a thing that lay there, and has this for it.
+    static inline Hook<void(const std::string& given, Vec3 from, Object* gift)> swapped;
+    // Something that is shown once in a run
+    bool IsNew(bool BeastPrinceData::*seen);
+
+protected:
+    void Prepare(const ActivityServerInfo&) override;
+    void Begun() override;
+
+    Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
+    void SaveTrail() override { SaveTrack(); }
+    std::vector<ItemReawrdInfo> Arrive() override;
+
+private:
+    void FreshBeastExchangeTask();
+    void Came(const ItemInfo& info, Object& item);
+    void UpdateTaskComplete();
+};

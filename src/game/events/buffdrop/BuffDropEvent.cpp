@@ -1,0 +1,121 @@
+#include "game/events/buffdrop/BuffDropEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Calendar.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/Weighted.h"
+#include "game/land/KanFaItem.h"
+#include "game/life/producers/Goods.h"
+#include "game/net/Platfrom.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int64_t kDay = 86400;
+
+static Table<BuffDropLevelInfo> s_levels("buffDropLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<BuffDropEvent>(42);
+
+BuffDropEvent& BuffDropEvent::Instance() {
+    static BuffDropEvent event;
+    return event;
+}
+
+const std::vector<Rec<BuffDropLevelInfo>>& BuffDropEvent::Levels() { return s_levels.Rows(); }
+
+// The server says for which players it is.
+bool BuffDropEvent::IsForPlayer() {
+    Rec<ActivityServerInfo> entry = Calendar::Find(kId);
+    return entry && Holds(Split(entry->activity_param, ','), ToText(Platfrom::Instance().VipUser()));
+}
+
+BuffDropEvent::BuffDropEvent()
+    : EventOf({.order = 43, .ids = {kId}, .length = kDay, .window = 75600, .mayBegin = IsForPlayer, .dialog = "OpenBuffDropDlg",
+               .popup = 40, .button = "buffDropbtn", .place = 43, .begins = EventType::OPENBUFFDROPEVENT,
+               .ends = EventType::CLOSEBUFFDROPEVENT},
+              "buffdropinfo", {62, "buffDropInfo"}) {
+    Hooks::tiLiSpent.Add(2, [this](int stamina, const std::string&) { AddBuffDropCostTili(stamina); });
+    EventItems::StaminaFlies(43, "buffTili", [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
+    Hooks::eachSecond.Add(43, [this] { DryUp(); });
+    KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
+    Goods::eventAdds.Add(43, [this](Goods::List& goods, int) { Better(goods); });
+}
+
+void BuffDropEvent::Prepare(const ActivityServerInfo&) {
+    run->curTime = int(Clock::Now());
+    Store::SetInt("buffdroptime", 0);
+}
+
+const BuffDropLevelInfo& BuffDropEvent::Next() const {
+    return *Levels()[std::min(run->getLevelList.size(), Levels().size() - 1)];
+}
+
+int BuffDropEvent::GetBuffLeftTime() const {
+    return run ? std::max(0, run->buffStartTime + run->buffTime - int(Clock::Now())) : 0;
+}
+
+void BuffDropEvent::AddBuffDropCostTili(int stamina) {
+    if (!IsOpen() || BuffDropIsMaxLevel())
+        return;
+    run->tiliSum = std::max(0, run->tiliSum + stamina);
+    run->curTime = int(Clock::Now());
+    TakeLevels();
+    run.Save();
+    changed();
+}
+
+// More rain while it rains makes it last longer.
+void BuffDropEvent::TakeLevels() {
+    while (!BuffDropIsMaxLevel() && run->tiliSum >= Next().needTili) {
+        int seconds = Next().time * 60;
+        run->tiliSum -= Next().needTili;
+        if (GetBuffLeftTime() == 0) {
+            run->buffStartTime = int(Clock::Now());
+            run->buffTime = 0;
+        }
+        run->buffTime += seconds;
+        run->getLevelList.push_back(Next().id);
+        ShowPopup();
+    }
+}
+
+void BuffDropEvent::DryUp() {
+    if (!IsOpen() || BuffDropIsMaxLevel() || run->tiliSum == 0 || Next().reduceTime == 0)
+        return;
+    if (int lost = (int(Clock::Now()) - run->curTime) / (Next().reduceTime * 60); lost > 0)
+        AddBuffDropCostTili(-lost);
+}
+
+int BuffDropEvent::GetBuffDropNum() const {
+    if (run->getLevelList.empty())
+        return 0;
+    const BuffDropLevelInfo& level = *Levels()[run->getLevelList.size() - 1];
+    std::vector<int> weights;
+    for (const std::string& weight : Split(level.weight, ','))
+        weights.push_back(ToInt(weight));
+    return ToInt(Split(level.upNum, ',').at(size_t(Weighted::PickPlace(weights))));
+}
+
+// Only what can be merged has a next step.
+void BuffDropEvent::Better(std::vector<std::string>& drops) const {
+    if (!IsOpen() || GetBuffLeftTime() == 0)
+        return;
+    std::vector<std::string> candidates;
+    for (size_t i = 0; i < drops.size(); ++i)
+        if (Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(drops[i]); item && !item->composeId.empty())
+            candidates.push_back(ToText(int(i)) + "," + ToText(item->weight));
+    for (int left = GetBuffDropNum(); left > 0 && !candidates.empty(); --left) {
+        std::string picked = Weighted::PickInOrder(candidates);
+        std::string& drop = drops[size_t(ToInt(picked))];
+        drop = GameModelManager::Instance().GetItemInfoById(drop)->composeId;
+        std::erase_if(candidates, [&](const std::string& entry) { return Split(entry, ',')[0] == picked; });
+    }
+}

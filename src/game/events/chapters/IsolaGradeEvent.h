@@ -1,0 +1,78 @@
+#pragma once
+
+#include "game/calendar/PassTrack.h"
+#include "game/calendar/Trail.h"
+
+struct ItemInfo;
+
+struct IsolaGradeInfo {
+    int openTime = 0;
+    int jifenSum = 0;
+    int curLevel = 0;
+    std::vector<int> getRewardListo;
+    bool isbuyJQ = false;
+    std::vector<int> getRewardListt;
+    int changeItemNum = 0;
+    std::vector<std::string> getChangePro;  // steps that were taken, of all chapters
+    std::vector<std::string> isolaList;     // what was made of the great tale
+    int isGetFinReward = 0;                 // chapters that were finished
+    int useTili = 0;                        // towards the next free shelf
+    std::string choseKuang;                 // whose treasures it will hold
+    RECORD(IsolaGradeInfo, openTime, jifenSum, curLevel, getRewardListo, isbuyJQ, getRewardListt, changeItemNum, getChangePro,
+           isolaList, isGetFinReward, useTili, choseKuang);
+};
+
+// A free shelf on the map
+struct IsolaGradeFreeKuang {
+    std::string itemId;
+    std::string kuangId;
+    int startTime = 0;
+    RECORD(IsolaGradeFreeKuang, itemId, kuangId, startTime);
+};
+
+// A story in three chapters, told within three days. A shelf gives tales and pages; tales are merged to tokens that lead
+// through a chapter, each with a trail of its own and a prize at its end, and pages bring points for a track. Who works
+// much at the shelf finds a free one.
+class IsolaGradeEvent : public PassEvent<IsolaGradeInfo>, public Trail {
+public:
+    static constexpr int kId = 45, kChapters = 3, kFrame = 30, kShelfStamina = 150;
+    static constexpr const char* kFreeShelf = "10861";
+
+    static IsolaGradeEvent& Instance();
+    IsolaGradeEvent();
+
+    const std::vector<Rec<PassLevel>>& Levels() const override;
+    static const std::vector<std::string>& Pages();
+
+    int GetCurChapter() const;
+    // At the end of a chapter; the last one can be told again, for a smaller one.
+    static int PrizeOf(int chapter, bool again);
+    std::vector<Rec<TrailStep>> Steps() const override;
+    std::string Ticket() const override;
+    void FindSource() const override;
+    bool IsWalkable() const override { return IsOpen(); }
+
+    // Treasures that a free shelf can hold: those of the monuments that stand
+    static std::vector<std::string> Treasures();
+    void ChooseTreasure(const std::string& kuangId);
+
+    Saved<std::vector<Rec<IsolaGradeFreeKuang>>> freeKuang{
+        "isolagradefreekuang", WhenMissing::CreateEmpty, {68, "isolaGradeFreeKuang"}};
+
+protected:
+    void Prepare(const ActivityServerInfo&) override;
+    void Begun() override { FindSource(); }
+    void BoardStands() override;
+    int Frame() const override { return kFrame; }
+
+    Trail::Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
+    void SaveTrail() override { SaveTrack(); }
+    std::vector<ItemReawrdInfo> Arrive() override;
+
+private:
+    void Made(const ItemInfo& info, const Object& item);
+    void Worked(int stamina);
+    void OfferShelf();
+    void LookAtShelf();
+    static void TurnPage(int chapter);
+};

@@ -1,0 +1,172 @@
+#include "game/events/costumes/DressEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/GameData.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int64_t kDay = 86400;
+constexpr int kForCostume = 600;  // points
+
+static Table<DressActivityInfo> s_costumes("dressActivityList", "acitivtyExcel");
+static Table<DressTaskInfo> s_errands("dressTaskList", "acitivtyExcel");
+static Table<GiftRow> s_gifts("dressLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<DressEvent>(43);
+
+DressEvent& DressEvent::Instance() {
+    static DressEvent event;
+    return event;
+}
+
+static bool IsWon(int dressId) {
+    auto row = s_costumes.First([=](const DressActivityInfo& costume) { return costume.dressId == dressId; });
+    return row && GameData::Instance().playInfo->HasDressId(row->dressInfoId);
+}
+
+static bool IsOneLeft() {
+    return std::ranges::any_of(s_costumes.Rows(), [](const auto& costume) { return !IsWon(costume->dressId); });
+}
+
+DressEvent::DressEvent()
+    : TimedEvent({.order = 2, .ids = {kId}, .length = 4 * kDay, .window = 3 * kDay, .needsCell = true, .mayBegin = IsOneLeft,
+                  .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .button = "dressbtn", .place = 51,
+                  .removed = {kWardrobes}, .changed = {kCloth}, .begins = EventType::OPENDRESSEVENT,
+                  .ends = EventType::CLOSEDRESSACTIVITYEVENT}) {
+    ItemCreateManager::arrived.Add(151, [this](const ItemInfo& item, Object*) {
+        if (item.itemType == kCloth && IsOpen())
+            CheckTaskState();
+    });
+    // Another one takes its place as long as there is something to sew.
+    KanFaItem::usedUp.Add(151, [this](const KanFaItem& item, std::string& next) {
+        if (item.Info()->itemType == kWardrobes && IsOpen())
+            next = item.Info()->itemId;
+    });
+    BaseItem::marks.Add(151, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (item.Info()->itemType == kCloth && IsOpen() && IsNeeded(*item.Info()))
+            pictures.push_back("costumes/wanted");
+    });
+}
+
+// The one that had its turn least often is next.
+void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
+    auto& turns = info->m_openTimes;
+    for (const auto& costume : s_costumes.Rows())
+        if (!First(turns, [&](const auto& turn) { return turn->dressId == costume->dressId; }))
+            turns.push_back(std::make_shared<DressOpenTimesInfo>(DressOpenTimesInfo{costume->dressId}));
+    std::ranges::sort(turns, {}, [](const auto& turn) { return std::pair(turn->openTimes, turn->dressId); });
+    auto next = First(turns, [](const auto& turn) { return !IsWon(turn->dressId); });
+    ++next->openTimes;
+    info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{next->dressId, int(start)});
+    UpdateTask();
+    SaveTrack();
+}
+
+void DressEvent::Forget() {
+    info->dressStateInfo = nullptr;
+    SaveTrack();
+}
+
+void DressEvent::SaveTrack() {
+    info.Save();
+    changed();
+}
+
+const DressActivityInfo& DressEvent::Costume() const {
+    return *s_costumes.First([this](const DressActivityInfo& costume) { return costume.dressId == Run()->dressId; });
+}
+
+std::vector<GiftTrack::Gift> DressEvent::Gifts() const {
+    auto gifts = GiftsOf(s_gifts.Rows());
+    if (HasCostume())
+        gifts.push_back({kForCostume, {{Wardrobe::kCostumes + Costume().dressInfoId, 1}}});
+    return gifts;
+}
+
+bool DressEvent::HasReward() const {
+    return HasRun() && (AnyReady() || std::ranges::any_of(Errands(), [this](const auto& errand) { return CanDo(*errand); }));
+}
+
+void DressEvent::AddPoints(int points) {
+    if (!IsOpen())
+        return;
+    Run()->costTiLi += points;
+    SaveTrack();
+}
+
+void DressEvent::FindWardrobe() const { EventItems::Place(ToText(Costume().caiJiItemId)); }
+void DressEvent::BoardStands() { EventItems::Restore(ToText(Costume().caiJiItemId)); }
+
+// Errands
+
+// They come one at a time, later two.
+void DressEvent::UpdateTask() {
+    constexpr int kFirstPair = 5;
+    auto& errands = Run()->taskInfoList;
+    size_t wanted = Run()->openTaskTimes >= kFirstPair ? 2 : 1;
+    while (errands.size() < wanted)
+        RandomTaskInfo();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+}
+
+void DressEvent::RandomTaskInfo() {
+    int place = std::min(++Run()->openTaskTimes, s_errands.Rows().back()->taskIndex);
+    auto rows = s_errands.All([=](const DressTaskInfo& row) { return row.taskIndex == place; });
+    Run()->taskInfoList.push_back(std::make_shared<DressTaskInfo>(*rows.at(size_t(Random::Range(0, int(rows.size()))))));
+}
+
+std::vector<ItemReawrdInfo> DressEvent::Needs(const DressTaskInfo& errand) const {
+    constexpr int kBeforeFirst = 1600;
+    auto needs = ParseRewards(errand.need);
+    for (auto& need : needs)
+        need.itemId += kBeforeFirst + 10 * Run()->dressId;
+    return needs;
+}
+
+static size_t Held(int itemId) {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->GetItemListByItemId(ToText(itemId)).size() : 0;
+}
+
+bool DressEvent::CanDo(const DressTaskInfo& errand) const {
+    return IsOpen() && std::ranges::all_of(Needs(errand), [](const auto& need) { return Held(need.itemId) >= size_t(need.itemNum); });
+}
+
+bool DressEvent::Do(Rec<DressTaskInfo> errand) {
+    if (!Holds(Errands(), errand) || !CanDo(*errand))
+        return false;
+    for (const auto& [id, count] : Needs(*errand))
+        for (int i = 0; i < count; ++i)
+            ItemCreateManager::Instance()->RemoveItemById(ToText(id));
+    std::erase(Run()->taskInfoList, errand);
+    UpdateTask();
+    AddPoints(errand->rewardScore);
+    return true;
+}
+
+// The dialog comes by itself when an errand can be done, once for each.
+void DressEvent::CheckTaskState() {
+    changed();
+    auto ready = First(Errands(), [this](const auto& errand) { return !errand->canGetReward && CanDo(*errand); });
+    if (!ready)
+        return;
+    ready->canGetReward = true;
+    info.Save();
+    ShowPopup();
+}
+
+bool DressEvent::IsNeeded(const ItemInfo& item) const {
+    return std::ranges::any_of(Errands(), [&](const auto& errand) {
+        return First(Needs(*errand), [&](const auto& need) { return ToText(need.itemId) == item.itemId; }).itemId;
+    });
+}

@@ -1,0 +1,318 @@
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Stories.h"
+#include "game/events/drinks/MakeDrinkEvent.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/Rewards.h"
+
+static MakeDrinkEvent& Bar() { return MakeDrinkEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("ClickOpenMakeDrinkDlg", {
+    .layout = "MakeDrinkDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The guests with their wishes, what there is to make them of, and the gifts.
+class MakeDrinkDlg : public TrackDlg {
+public:
+    void InitUI() override;
+    void OnDestroy() override;
+    void ClickOrderItem(int guest);
+    void ClickMakeBtn();
+    void ClickFindBtn();
+    void ClickJumpAniBtn();
+    void ClickSpecialReward();
+    void ClickHelpBtn() { DialogManager::Open("MakeDrinkShowDlg"); }
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowIngredients();
+    void ShowGuest(int guest);
+    void ShowChosen();
+    Task Mix();
+    void OrderComplete();
+    Task TakeGifts();
+
+    int curOrder = -1;
+    bool m_mixes = false, m_takes = false, m_praises = false;
+};
+
+// The one who keeps the bar, on the map
+class MakeDrinkNpc : public Component {
+public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(0, this, [this] { UpdateTips(); });
+        EventManager::addEventListener(EventType::ADDDRINKNEWKUANGEVENT, {this, &MakeDrinkNpc::OnAddNewKuang});
+    }
+    void OnDestroy() override {
+        EventManager::removeEventListener(EventType::ADDDRINKNEWKUANGEVENT, {this, &MakeDrinkNpc::OnAddNewKuang});
+    }
+    void OnFirstFrame() override { UpdateTips(); }
+    void UpdateTips();
+    void ClickTips();
+
+private:
+    void OnAddNewKuang(const EventData& step) { Start(Celebrate(step.data.To<int>())); }
+    Task Celebrate(int step);
+
+    bool m_served = true;  // nobody could be served when it looked last, or the player was told
+};
+
+// What cakes lead to
+class MakeDrinkTips : public BaseDialog {
+public:
+    void InitUI() override { Rewards::Show(Owner().Find("view/row"), MakeDrinkEvent::SpecialReward(), 0.35f); }
+};
+}
+COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickMakeBtn, ClickFindBtn, ClickJumpAniBtn, ClickSpecialReward, ClickHelpBtn);
+COMPONENT(MakeDrinkNpc, Component, ClickTips);
+COMPONENT(MakeDrinkTips, BaseDialog);
+
+void MakeDrinkDlg::InitUI() {
+    if (Bar().HasRun())
+        At<Object>("view/jump/gou").SetActive(Bar().run->isJumpAni);
+    TrackDlg::InitUI();
+}
+
+void MakeDrinkDlg::Refresh() {
+    if (!Bar().HasRun() || m_mixes)
+        return;
+    TrackDlg::Refresh();
+    ShowIngredients();
+    for (int guest = 0; guest < 3; ++guest)
+        ShowGuest(guest);
+    auto& guests = Bar().run->drinklist;
+    if (curOrder < 0 || (Bar().Ready() && !Bar().GetYuanliaoIsEnough(*guests.at(size_t(curOrder)))))
+        curOrder = Bar().Ready() ? int(std::ranges::find(guests, Bar().Ready()) - guests.begin()) : 0;
+    ShowChosen();
+    Object& grand = At<Object>("view/specialRew");
+    grand.Find("light")->SetActive(Bar().CanGetSpecialReward());
+    grand.Find("gou")->SetActive(Bar().run->isGetSpecialReward);
+    if (Bar().HasReward() && !std::exchange(m_takes, true))
+        Start(TakeGifts());
+}
+
+// Gifts come by themselves, as soon as the player can see it.
+Task MakeDrinkDlg::TakeGifts() {
+    constexpr size_t kAll = 9;  // those that come once
+    co_await Seconds(0.8f);
+    auto& taken = Bar().run->getRewardList;
+    size_t before = taken.size();
+    ClickGetReward();
+    m_takes = false;
+    m_praises = m_praises || (before < kAll && taken.size() >= kAll);
+}
+
+void MakeDrinkDlg::OnDestroy() {
+    Bar().DropCakes();
+    if (m_praises)
+        Stories::Play(3650);
+}
+
+void MakeDrinkDlg::ShowIngredients() {
+    constexpr int kMost = 99;
+    Object& row = At<Object>("view/yuanliao");
+    for (size_t i = 0; i < Bar().Ingredients().size(); ++i) {
+        Object* slot = row.ChildAt(int(i));
+        const std::string& id = Bar().Ingredients()[i];
+        bool open = i < Bar().run->yuanliao.size();
+        int num = Bar().GetYuanliaoNum(id);
+        slot->Find("img")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        slot->Find("img")->SetActive(open);
+        slot->Find("lock")->SetActive(!open);
+        slot->Find("num")->Get<Label>()->SetText(!open ? "" : num > kMost ? ToText(kMost) + "+" : ToText(num));
+    }
+}
+
+void MakeDrinkDlg::ShowGuest(int guest) {
+    Object* card = At<Object>("view/orders").ChildAt(guest);
+    bool open = guest < int(Bar().run->drinklist.size());
+    card->Find("order")->SetActive(open);
+    card->Find("lock")->SetActive(!open);
+    if (!open)
+        return;
+    const MakeDrinkTaskInfo& order = *Bar().run->drinklist[size_t(guest)];
+    card->Find("order/role")->Get<Image>()->SetPicture(order.orderHead);
+    card->Find("order/food")->Get<Image>()->SetPicture(order.orderIcon);
+    Object* cont = card->Find("order/cont");
+    auto needs = MakeDrinkEvent::Needs(order);
+    for (int i = 0; i < cont->ChildCount(); ++i) {
+        Object* cell = cont->ChildAt(i);
+        cell->SetActive(i < int(needs.size()));
+        if (i >= int(needs.size()))
+            continue;
+        const auto& need = needs[size_t(i)];
+        int held = Bar().GetYuanliaoNum(ToText(need.itemId));
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(need.itemId)));
+        cell->Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
+        cell->Find("check")->SetActive(held >= need.itemNum);
+    }
+    auto pay = GiftTrack::ParseRewards(order.rewardItem).at(0);
+    card->Find("order/reward/jf")->Get<Label>()->SetText("+" + ToText(order.rewardJf));
+    card->Find("order/reward/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(pay.itemId)));
+    card->Find("order/reward/num")->Get<Label>()->SetText("x" + ToText(pay.itemNum));
+}
+
+// The first drink costs nothing.
+void MakeDrinkDlg::ShowChosen() {
+    constexpr int kMake = 130, kFree = 430, kOver = 5103, kFind = 290;
+    Object& cards = At<Object>("view/orders");
+    for (int guest = 0; guest < cards.ChildCount(); ++guest) {
+        cards.ChildAt(guest)->Find("chosedi")->SetActive(guest == curOrder);
+        cards.ChildAt(guest)->SetLocalScale(guest == curOrder ? 1.06f : 1);
+    }
+    bool ready = Bar().IsOpen() && Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)));
+    At<Object>("view/make").SetActive(ready);
+    At<Object>("view/find").SetActive(!ready);
+    TextAt("view/make/row/text")->SetText(CommonUtils::SetLanguageText(Bar().run->isFree ? kMake : kFree));
+    TextAt("view/find/row/text")->SetText(CommonUtils::SetLanguageText(Bar().IsOpen() ? kFind : kOver));
+}
+
+void MakeDrinkDlg::ClickOrderItem(int guest) {
+    constexpr int kEarnMore = 759;
+    if (m_mixes || !Bar().HasRun())
+        return;
+    if (guest >= int(Bar().run->drinklist.size())) {
+        Object* lock = At<Object>("view/orders").ChildAt(guest)->Find("lock/icon");
+        Sequence::On(lock).Append(RotateTo(lock, -10, 0.1f)).Append(RotateTo(lock, 10, 0.2f)).Append(RotateTo(lock, -10, 0.2f))
+            .Append(RotateTo(lock, 0, 0.1f));
+        return Hooks::showTip(kEarnMore);
+    }
+    Sounds::Play("object_tap");
+    curOrder = guest;
+    ShowChosen();
+}
+
+void MakeDrinkDlg::ClickMakeBtn() {
+    if (m_mixes || Closing() || !Bar().Ready())
+        return;
+    Sounds::Play("button");
+    m_mixes = true;
+    if (Bar().run->isJumpAni)
+        OrderComplete();
+    else
+        Start(Mix());
+}
+
+// Its ingredients jump into the glass.
+Task MakeDrinkDlg::Mix() {
+    constexpr int kMost = 5;
+    constexpr float kApart = 0.1f, kJump = 0.6f;
+    Object* food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
+    const auto& ids = Bar().Ingredients();
+    int last = 0;
+    for (const auto& need : MakeDrinkEvent::Needs(*Bar().run->drinklist[size_t(curOrder)])) {
+        Object* slot = At<Object>("view/yuanliao").ChildAt(int(std::ranges::find(ids, ToText(need.itemId)) - ids.begin()));
+        for (int i = 0; i < std::min(kMost, need.itemNum); ++i) {
+            Object* piece = FlyingReward::Create(ToText(need.itemId), 0, &At<Object>("view"), slot->Position());
+            Vec3 end = food->Position(), middle = (piece->Position() + end) * 0.5f + Vec3(0, 1.2f);
+            Sequence::On(piece).Wait(kApart * float(i)).Append(MoveTo(piece, middle, kJump / 2).SetEase(Ease::OutSine))
+                .Append(MoveTo(piece, end, kJump / 2).SetEase(Ease::InSine)).OnEnd([piece] { piece->Destroy(); });
+            last = std::max(last, i);
+        }
+    }
+    Sounds::Play("drop_object");
+    co_await Seconds(kJump + kApart * float(last));
+    Sequence::On(food).Append(RotateTo(food, 14, 0.08f)).Append(RotateTo(food, -14, 0.16f)).Append(RotateTo(food, 0, 0.08f))
+        .SetLoops(2);
+    co_await Seconds(0.7f);
+    OrderComplete();
+}
+
+// The guest drinks and leaves, and the next one takes the place.
+void MakeDrinkDlg::OrderComplete() {
+    constexpr float kLeaves = 0.3f;
+    Object* card = At<Object>("view/orders").ChildAt(curOrder);
+    Vec3 from = card->Find("order/reward")->Position();
+    for (const ItemReawrdInfo& reward : Bar().Make(size_t(curOrder)))
+        Give(reward, from);
+    Sounds::Play("gnome_build");
+    PunchScale(card->Find("order/food"), 0.3f, 0.3f);
+    Sequence::On(card).Wait(0.35f).Append(ScaleTo(card, 0, kLeaves).SetEase(Ease::InBack)).OnEnd([=, this] {
+        m_mixes = false;
+        Refresh();
+        card->SetLocalScale(0);
+        ScaleTo(card, 1, kLeaves).SetEase(Ease::OutBack).OnEnd([this] {
+            if (Bar().HasRun())
+                ShowChosen();
+        });
+    });
+}
+
+void MakeDrinkDlg::ClickFindBtn() {
+    if (Bar().IsOpen())
+        Bar().FindStand();
+    CloseAction();
+}
+
+void MakeDrinkDlg::ClickJumpAniBtn() {
+    Sounds::Play("object_tap");
+    Bar().run->isJumpAni = !Bar().run->isJumpAni;
+    Bar().run.Save();
+    At<Object>("view/jump/gou").SetActive(Bar().run->isJumpAni);
+}
+
+void MakeDrinkDlg::ClickSpecialReward() {
+    if (!Bar().CanGetSpecialReward()) {
+        DialogManager::Open("DrinkItemTips");
+        return;
+    }
+    Bar().GetSpecialReward();
+    for (const ItemReawrdInfo& reward : MakeDrinkEvent::SpecialReward())
+        Give(reward, At<Object>("view/specialRew").Position());
+}
+
+// On the map
+
+// It shows cakes that found no room, or a drink that can be made. The dialog comes by itself when somebody can be served
+// again.
+void MakeDrinkNpc::UpdateTips() {
+    if (!Bar().HasRun())
+        return;
+    constexpr const char* kCake = "10651";
+    bool cakes = !Bar().run->cakeDropList.empty();
+    Rec<MakeDrinkTaskInfo> ready = Bar().Ready();
+    Owner().Find("tips")->SetActive(cakes || ready);
+    if (cakes || ready)
+        Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? GameModelManager::Instance().IconOf(kCake) : ready->orderIcon);
+    if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))
+        Bar().ShowPopup();
+}
+
+void MakeDrinkNpc::ClickTips() {
+    if (Bar().HasRun() && !Bar().run->cakeDropList.empty())
+        Bar().DropCakes();
+    else
+        Bar().Open();
+}
+
+Task MakeDrinkNpc::Celebrate(int step) {
+    constexpr int kCheers = 761;
+    co_await Seconds(1.5f);
+    if (auto* dialog = Scene::Find<MakeDrinkDlg>())
+        dialog->CloseAction();
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    co_await Seconds(0.6f);
+    Hooks::showTip(kCheers);
+    Layouts::Create("yanhua", Owner().Parent())->SetPosition(Owner().Position() + Vec3(0, 2));
+    Sounds::Play("firefly_tap");
+    co_await Seconds(1.6f);
+    if (!Bar().IsOpen())
+        co_return;
+    Bar().FindStand();
+    if (step == 100)
+        Stories::Play(3660);
+    else if (step == 300)
+        Stories::Play(3670);
+}

@@ -1,0 +1,45 @@
+#include "game/events/fireworks/FireworksEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int64_t kDay = 86400;
+
+static Table<GiftRow> s_gifts("fireworksLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<FireworksEvent>(42);
+static const bool s_opener = DialogManager::Add("OpenFireworksDlg", {
+    .layout = "FireworksDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+FireworksEvent& FireworksEvent::Instance() {
+    static FireworksEvent event;
+    return event;
+}
+
+FireworksEvent::FireworksEvent()
+    : TrackEvent({.order = 29, .ids = {kId}, .length = kDay, .window = 75600, .needsCell = true, .dialog = "OpenFireworksDlg",
+                  .popup = 20, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
+                  .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
+                 "fireworksinfo", {41, "fireworksInfo"}) {
+    KanFaItem::usedUp.Add(29, [this](const KanFaItem& item, std::string& next) {
+        if (item.Info()->itemType != kStands || !IsOpen())
+            return;
+        ChangeCaijiItem();
+        next = ToText(run->caiJiItemId);
+    });
+}
+
+std::vector<GiftTrack::Gift> FireworksEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+
+void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItemId)); }
+
+void FireworksEvent::ChangeCaijiItem() {
+    run->caiJiItemId = std::min(run->caiJiItemId + 1, kLastStand);
+    run.Save();
+}

@@ -1,0 +1,117 @@
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/core/BezierUtils.h"
+#include "game/events/fishing/FishEvent.h"
+
+static FishEvent& Lake() { return FishEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenFishDlg", {
+    .layout = "FishDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The gifts, and what has been caught so far
+class FishDlg : public TrackDlg {
+public:
+    void OnClickFind() {
+        if (Lake().IsOpen())
+            Lake().FindSpot();
+        CloseAction();
+    }
+    void ClickHelpBtn() { DialogManager::Open("FishShowDlg"); }
+
+protected:
+    void Refresh() override;
+};
+
+// What the rods have brought
+class FishComplete : public BaseDialog {
+public:
+    void InitUI() override;
+
+    std::vector<int> fish;
+};
+
+// He sits in his boat, and stands up for rods. Fish jump around him.
+class FishNpc : public Component {
+public:
+    void OnFirstFrame() override {
+        Owner().Find("boat/role")->Get<Figure>()->Play(0, "stand", true);
+        Start(Idle());
+    }
+    void Fish();
+    void ClickTips() { Lake().Open(); }
+
+private:
+    Task Idle();
+
+    Ref<Object> m_fish = Child("fish");
+};
+}
+COMPONENT(FishDlg, TrackDlg, OnClickFind, ClickHelpBtn);
+COMPONENT(FishComplete, BaseDialog);
+COMPONENT(FishNpc, Component, Fish, ClickTips);
+
+static const bool s_catch = DialogManager::Add("OpenFishComplete", {
+    .layout = "FishComplete", .sound = "role_jihuo",
+    .pass = [](Object& dialog, const Value& fish) { dialog.Get<FishComplete>()->fish = fish.To<std::vector<int>>(); }});
+
+static void ShowFish(Object& row, const std::vector<int>& fish, bool onlyCaught) {
+    for (size_t kind = 0; kind < fish.size(); ++kind) {
+        Object* shown = row.ChildAt(int(kind));
+        shown->SetActive(!onlyCaught || fish[kind] > 0);
+        shown->Find("num")->Get<Text>()->SetText("x" + ToText(fish[kind]));
+    }
+}
+
+void FishDlg::Refresh() {
+    TrackDlg::Refresh();
+    if (Lake().HasRun())
+        ShowFish(At<Object>("view/fish"), Lake().run->fishNum, false);
+}
+
+void FishComplete::InitUI() {
+    Spin(Owner().Find("view/rays"), 24);
+    if (!fish.empty())
+        ShowFish(At<Object>("view/fish"), fish, true);
+}
+
+static void Jump(Object* fish) {
+    constexpr float kSeconds = 0.9f, kTurn = 55;
+    constexpr Vec3 kHigh{30, 150}, kFar{60, 0};
+    if (fish->Active())
+        return;
+    auto splash = [water = fish->Parent()](Vec3 place) { Layouts::Create("fishSplash", water)->SetLocalPosition(place); };
+    Vec3 start = fish->LocalPosition();
+    fish->SetActive(true);
+    fish->SetLocalRotation(kTurn);
+    splash(start);
+    RotateTo(fish, -kTurn, kSeconds).SetEase(Ease::Linear);
+    PathTo(fish, BezierUtils::GetBeizerPointList(start, start + kHigh, start + kFar, 12), kSeconds, false, true)
+        .SetEase(Ease::Linear)
+        .OnEnd([=] {
+            splash(start + kFar);
+            fish->SetLocalPosition(start);
+            fish->SetActive(false);
+        });
+}
+
+Task FishNpc::Idle() {
+    for (;;) {
+        co_await Seconds(float(Random::Range(5, 10)));
+        for (int jumps = 0; jumps < 2; ++jumps)
+            Jump(m_fish->ChildAt(Random::Range(0, m_fish->ChildCount())));
+    }
+}
+
+void FishNpc::Fish() {
+    for (int i = 0; i < m_fish->ChildCount(); ++i)
+        After(m_fish, 0.5f + 0.15f * float(i), [fish = m_fish->ChildAt(i)] { Jump(fish); });
+    auto* fisher = Owner().Find("boat/role")->Get<Figure>();
+    fisher->Play(0, "fish", false);
+    fisher->OnClipEnd(this, [fisher](const std::string&) { fisher->Play(0, "stand", true); });
+}

@@ -1,0 +1,83 @@
+#include "game/events/fishing/FishEvent.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/FlyingReward.h"
+
+constexpr int64_t kDay = 86400;
+constexpr int kTapToGive = 98108;
+constexpr int kNetStays = 600;  // seconds
+
+static Table<ChosenGiftRow> s_gifts("fishLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<FishEvent>(43);
+
+FishEvent& FishEvent::Instance() {
+    static FishEvent event;
+    return event;
+}
+
+FishEvent::FishEvent()
+    : GoalEvent({.order = 36, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27, .help = "FishShowDlg", .story = 3620,
+                 .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
+                 .begins = EventType::OPENFISHEVENT, .ends = EventType::CLOSEFISHEVENT},
+                "fishinfo", {53, "fishInfo"}) {
+    ItemCreateManager::taps.OfIds({kRod, kBigRod}, [this](BaseItem& rod) {
+        if (!IsOpen())
+            return false;
+        Cast(rod);
+        return true;
+    }, kTapToGive);
+    ItemCreateManager::arrived.Add(36, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId == kNet)
+            item->Get<KanFaItem>()->StayFor(kNetStays);
+        if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))
+            return;
+        run.Save();
+        EventItems::LeadTo(item);
+    });
+}
+
+std::vector<GiftTrack::Gift> FishEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+
+void FishEvent::FindSpot() const { EventItems::Place(kSpot); }
+
+// A small rod catches a sprat or a perch, a big one always a carp.
+void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {
+    constexpr int kWorth[] = {10, 30, 50};
+    size_t kind = rod == kBigRod ? 2 : size_t(Random::Range(0, 2));
+    ++fish[kind];
+    ++run->fishNum[kind];
+    AddPoints(kWorth[kind]);
+}
+
+void FishEvent::Cast(BaseItem& tapped) {
+    constexpr float kFlight = 0.9f;
+    auto& board = tapped.Board();
+    auto rods = board.GetItemListByItemId(kRod), big = board.GetItemListByItemId(kBigRod);
+    rods.insert(rods.end(), big.begin(), big.end());
+    std::erase(rods, &tapped.Owner());
+    Object* fisher = board.Owner().Find("fishNpc");
+    Vec3 lake = fisher ? fisher->Position() + Vec3(0, 0.6f) : tapped.Owner().Position();
+    std::vector<int> fish(kKinds);
+    board.CollectAll(&tapped.Owner(), rods, [&](const ItemInfo& info, Vec3) { Caught(info.itemId, fish); },
+                     [lake, parent = Ref(fisher)](const ItemInfo& info, Vec3 from) {
+                         if (!parent)
+                             return;
+                         Object* piece = FlyingReward::Create(info.itemId, 0, parent, from);
+                         MoveTo(piece, lake, kFlight).SetEase(Ease::InOutSine).OnEnd([piece] { piece->Destroy(); });
+                     });
+    EventManager::dispatchEvent(EventType::MOVECAMERA, lake);
+    if (fisher)
+        fisher->Send("Fish");
+    After(&board.Owner(), 2 * kFlight + 1, [fish] { DialogManager::Call("OpenFishComplete", fish); });
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/calendar/GiftTrack.h"
+
+class BaseItem;
+
+struct FishInfo {
+    int openTime = 0;
+    int jifenSum = 0;
+    std::vector<int> getRewardList;
+    bool isOver = false;
+    std::vector<int> fishNum{0, 0, 0};  // caught, of each kind
+    bool fishGanGuid = false;           // the player has seen what a rod is for
+    RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid);
+};
+
+// A day on the lake. What lies at the fishing spot is merged to rods; the fisher takes all of them at once and comes back with
+// fish, and those are points. Nets give big rods.
+class FishEvent : public GoalEvent<FishInfo> {
+public:
+    static constexpr int kId = 36, kKinds = 3;
+    static constexpr const char *kSpot = "10310", *kRod = "10315", *kBigRod = "10325", *kNet = "10334";
+
+    static FishEvent& Instance();
+    FishEvent();
+
+    std::vector<Gift> Gifts() const override;
+    bool IsOver() const override { return GoalEvent::IsOver() || (OpenTime() && Points() >= Gifts().back().needed); }
+    void FindSpot() const;
+    // All rods on the map go to the fisher, and what he catches counts.
+    void Cast(BaseItem& tapped);
+
+protected:
+    void Begun() override { FindSpot(); }
+
+private:
+    void Caught(const std::string& rod, std::vector<int>& fish);
+};

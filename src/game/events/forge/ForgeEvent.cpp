@@ -1,0 +1,138 @@
+#include "game/events/forge/ForgeEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int64_t kDay = 86400;
+
+constexpr const char* kHelp = "ForgeShowDlg";
+
+static bool IsForged(const ItemInfo& info) { return info.itemType == "203" || info.itemType == "204"; }
+
+static Table<ForgeTaskInfo> s_wishes("forgeTaskList", "acitivtyExcel");
+static Table<ChosenGiftRow> s_gifts("forgeLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<ForgeEvent>(42);
+static const bool s_opener = DialogManager::Add("OpenForgeDlg", {
+    .layout = "ForgeActDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+ForgeEvent& ForgeEvent::Instance() {
+    static ForgeEvent event;
+    return event;
+}
+
+ForgeEvent::ForgeEvent()
+    : TrackEvent({.order = 44, .ids = {kId}, .length = kDay, .window = 75600, .needsCell = true, .dialog = "OpenForgeDlg",
+                  .popup = 42, .story = 3680, .button = "forgebtn", .place = 44, .figure = "forgeNpc", .removed = {"201"},
+                  .changed = {kMetal}, .begins = EventType::OPENFORGEEVENT, .ends = EventType::CLOSEFORGEEVENT},
+                 "forgeinfo", {63, "forgeInfo"}) {
+    ItemCreateManager::arrived.Add(44, [this](const ItemInfo& info, Object* item) {
+        constexpr int kCoolsDown = 1800;  // also when the smith has moved on
+        if (IsForged(info))
+            item->Get<KanFaItem>()->StayFor(kCoolsDown);
+        if (info.itemType == kMetal)
+            Look();
+    });
+    EventItems::Explain({kMetal}, kHelp);
+    KanFaItem::explained.Add(44, [](const KanFaItem& item, std::function<void()>& help) {
+        constexpr int kWhatHeForges = 1;
+        if (IsForged(*item.Info()))
+            help = [] { EventItems::Help(kHelp, kWhatHeForges); };
+    });
+    BaseItem::marks.Add(44, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (item.Info()->itemType == kMetal && GetForgeItemIsNeed(ToInt(item.Info()->itemId)))
+            pictures.push_back("forge/wanted");
+    });
+}
+
+std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+
+// His wishes
+
+// After the last step its wishes come again.
+void ForgeEvent::SetForgeCurTask() {
+    const auto& rows = s_wishes.Rows();
+    int step = std::min((run->curTask ? run->curTask->taskId : 0) + 1, rows.back()->taskId);
+    auto wishes = s_wishes.All([=](const ForgeTaskInfo& row) { return row.taskId == step; });
+    run->curTask = std::make_shared<ForgeTaskInfo>(*wishes.at(size_t(Random::Range(0, int(wishes.size())))));
+}
+
+std::vector<ItemReawrdInfo> ForgeEvent::Needs() const { return ParseRewards(run->curTask->need); }
+
+std::vector<std::string> ForgeEvent::Forges() const {
+    const std::string& items = run->curTask->rewardItem;
+    return items.empty() ? std::vector<std::string>() : Split(items, ',');
+}
+
+int ForgeEvent::OnBoard(int itemId) {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->GetItemNumById(ToText(itemId)) : 0;
+}
+
+bool ForgeEvent::IsEnoughCurTask() const {
+    auto needs = Needs();
+    return std::all_of(needs.begin(), needs.end(), [](const auto& need) { return OnBoard(need.itemId) >= need.itemNum; });
+}
+
+bool ForgeEvent::GetForgeItemIsNeed(int itemId) const {
+    return IsOpen() && First(Needs(), [=](const auto& need) { return need.itemId == itemId; }).itemId;
+}
+
+// The dialog opens by itself when a wish can be fulfilled for the first time.
+void ForgeEvent::Look() {
+    if (!IsOpen())
+        return;
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    changed();
+    if (!run->isOpenDlg && IsEnoughCurTask()) {
+        run->isOpenDlg = true;
+        run.Save();
+        ShowPopup();
+    }
+}
+
+bool ForgeEvent::HandIn() {
+    if (!IsOpen() || !IsEnoughCurTask())
+        return false;
+    for (const auto& [id, count] : Needs())
+        for (int i = 0; i < count; ++i)
+            ItemCreateManager::Instance()->RemoveItemById(ToText(id));
+    for (const std::string& item : Forges())
+        run->kuangDropList.push_back(item);
+    int points = run->curTask->rewardJf;
+    SetForgeCurTask();
+    run->isOpenDlg = IsEnoughCurTask();
+    AddPoints(points);
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    return true;
+}
+
+void ForgeEvent::DropKuang() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !run || run->kuangDropList.empty())
+        return;
+    Object* smith = board->Owner().Find("forgeNpc");
+    board->CreateItemByList(run->kuangDropList, "0,0,0", smith ? smith->Position() : Vec3());
+    run.Save();
+}
+
+// What he has forged is the player's, whether there is room or not.
+void ForgeEvent::Ending() {
+    DropKuang();
+    EventItems::Deliver(run->kuangDropList);
+    run.Save();
+}
+
+void ForgeEvent::FindSmithy() const { EventItems::Place(kSmithy); }
+void ForgeEvent::BoardStands() { EventItems::Restore(kSmithy); }

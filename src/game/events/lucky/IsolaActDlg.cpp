@@ -1,0 +1,88 @@
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/calendar/TrailView.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/lucky/IsolaActEvent.h"
+#include "game/player/start/QuestionDlg.h"
+#include "game/ui/GetHeadPanel.h"
+
+static IsolaActEvent& Lucky() { return IsolaActEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenIsolaActDlg", {
+    .layout = "IsolaActDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// Gifts for points, what was made of island life, and the trail.
+class IsolaActDlg : public TrackDlg {
+public:
+    void InitUI() override;
+    void ClickFindBtn();
+    void ClickStartBtn();
+    void ClickHelpBtn() { DialogManager::Open("IsolaActShowDlg"); }
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowFrame();
+
+    Ref<TrailView> m_trail = Child("view/trail");
+};
+}
+COMPONENT(IsolaActDlg, TrackDlg, ClickFindBtn, ClickStartBtn, ClickHelpBtn);
+
+void IsolaActDlg::InitUI() {
+    if (!Lucky().HasRun())
+        return CloseAction();
+    m_trail->Show(Lucky());
+    TrackDlg::InitUI();
+}
+
+void IsolaActDlg::Refresh() {
+    if (!Lucky().HasRun())
+        return;
+    TrackDlg::Refresh();
+    const IsolaActInfo& run = *Lucky().run;
+    TextAt("view/state/tickets/num")->SetText("x" + ToText(run.changeItemNum));
+    Object& life = At<Object>("view/life");
+    for (int i = 0; i < life.ChildCount(); ++i) {
+        const std::string& id = Lucky().LifeChain().at(size_t(i));
+        bool made = Holds(run.isolaList, id);
+        auto* icon = life.ChildAt(i)->Find("icon")->Get<Image>();
+        icon->SetPicture(GameModelManager::Instance().IconOf(id));
+        icon->SetTint(made ? Color() : Color(0xFF, 0xFF, 0xFF, 0x78));
+        life.ChildAt(i)->Find("gou")->SetActive(made);
+    }
+    m_trail->Refresh();
+    if (Lucky().IsTrailDone())
+        ShowFrame();
+    At<Object>("view/btns/startbtn").SetActive(Lucky().IsOpen() && Lucky().IsTrailDone());
+    At<Object>("view/btns/findbtn").SetActive(Lucky().IsOpen() && !Lucky().CanStep() && !Lucky().IsTrailDone());
+}
+
+// Only the first time; later the trail is its own reward.
+void IsolaActDlg::ShowFrame() {
+    std::string id = ToText(IsolaActEvent::kFrame);
+    if (std::exchange(Lucky().run->finalyRewardId, id) == id)
+        return;
+    Lucky().run.Save();
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+        panel->OpenPanel(IsolaActEvent::kFrame);
+}
+
+void IsolaActDlg::ClickFindBtn() {
+    if (Lucky().IsOpen())
+        Lucky().FindSource();
+    CloseAction();
+}
+
+void IsolaActDlg::ClickStartBtn() {
+    constexpr int kAnotherRound = 992, kEndOfTrail = 993, kNo = 1913, kStart = 313;
+    QuestionDlg::Ask(kAnotherRound, CommonUtils::SetLanguageText(kEndOfTrail), kNo, kStart, [] {
+        if (Lucky().IsOpen())
+            Lucky().StartOver();
+    });
+}

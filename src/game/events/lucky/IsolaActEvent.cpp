@@ -1,0 +1,123 @@
+#include "game/events/lucky/IsolaActEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/land/HourLimitItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+
+constexpr int64_t kDay = 86400;
+
+static Table<ChosenGiftRow> s_gifts("isolaActLevelList", "acitivtyExcel");
+static Table<TrailStep> s_steps("isolaActRewardList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<IsolaActEvent>(43);
+// A whole island gives presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({"10528"}, Use<HourLimitItem>);
+
+IsolaActEvent& IsolaActEvent::Instance() {
+    static IsolaActEvent event;
+    return event;
+}
+
+static bool HandInTickets(BaseItem& tapped) {
+    IsolaActEvent& event = IsolaActEvent::Instance();
+    if (!event.IsOpen())
+        return false;
+    tapped.Board().CollectAll(
+        &tapped.Owner(), tapped.Board().GetItemListByItemId(IsolaActEvent::kTicket),
+        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
+        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
+    return true;
+}
+
+// Once in a player's life
+static void PointAtFirst(Object& ticket) {
+    constexpr const char* kPointed = "isolaItemGuid";
+    if (Store::Int(kPointed) != 0)
+        return;
+    Store::SetInt(kPointed, 2);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, ticket.Position());
+    ticket.Send("ShowJianTou", 8.f);
+}
+
+// Houses that burn need everybody.
+static bool MayBegin() {
+    constexpr int kFire = 30;
+    return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen();
+}
+
+IsolaActEvent::IsolaActEvent()
+    : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * kDay, .window = 129600, .needsCell = true, .mayBegin = MayBegin,
+                  .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .button = "isolaActBtn", .place = 37,
+                  .figure = "isolaActNpc", .removed = {"82"}, .changed = {"83"}, .begins = EventType::OPENISOLAACTEVENT,
+                  .ends = EventType::CLOSEISOLAACTEVENT},
+                 "isolaactinfo", {56, "isolaActInfo"}) {
+    ItemCreateManager::taps.OfIds({kTicket}, HandInTickets, Texts::tapToCollect);
+    // What still lies in chests is worth something only now.
+    ItemCreateManager::changeRules["83"] = [this](const ItemInfo& info) {
+        Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
+        return change ? change->nItemId : info.itemId;
+    };
+    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object* item) {
+        if (IsOpen() && info.itemId == kTicket)
+            PointAtFirst(*item);
+        if (IsOpen() && Holds(LifeChain(), info.itemId) && info.needTime == 0 && !Holds(run->isolaList, info.itemId)) {
+            run->isolaList.push_back(info.itemId);
+            SaveTrack();
+        }
+    });
+    ItemCreateManager::composed.Add(37, [this](const ItemInfo& info, Object* item) {
+        if (info.needTime == 0)
+            Made(info, *item);
+    });
+    ItemPrefaScript::built.Add(37, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+}
+
+const std::vector<std::string>& IsolaActEvent::LifeChain() {
+    static const std::vector<std::string> ids{"10521", "10522", "10523", "10524", "10525", "10526", "10527", "10528"};
+    return ids;
+}
+
+std::vector<GiftTrack::Gift> IsolaActEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+
+// The first pieces of island life bring no points yet.
+void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
+    constexpr int kFirst = 10523;
+    if (!IsOpen() || !Holds(LifeChain(), info.itemId) || ToInt(info.itemId) < kFirst)
+        return;
+    if (!Holds(run->isolaList, info.itemId))
+        run->isolaList.push_back(info.itemId);
+    Hooks::rewardFlies("isolaActIcon", item.Position(), info.eatExp);
+    AddPoints(info.eatExp);
+}
+
+// The trail
+
+void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
+void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
+
+std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }
+
+// Who reaches the end gets a frame for the avatar, once.
+std::vector<ItemReawrdInfo> IsolaActEvent::Arrive() {
+    HeadModel::Instance().AddHeadKuangToList(kFrame);
+    return {};
+}
+
+void IsolaActEvent::StartOver() {
+    run->getChangePro.clear();
+    SaveTrack();
+}

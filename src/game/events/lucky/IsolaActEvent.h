@@ -1,0 +1,49 @@
+#pragma once
+
+#include "game/calendar/GiftTrack.h"
+#include "game/calendar/Trail.h"
+
+struct ItemInfo;
+
+struct IsolaActInfo {
+    int openTime = 0;
+    int jifenSum = 0;
+    std::vector<int> getRewardList;
+    int changeItemNum = 0;
+    std::vector<std::string> getChangePro;  // steps that were taken
+    std::string finalyRewardId;
+    std::vector<std::string> isolaList;  // what has been on the map
+    RECORD(IsolaActInfo, openTime, jifenSum, getRewardList, changeItemNum, getChangePro, finalyRewardId, isolaList);
+};
+
+// Two lucky days. An idol gives tickets and a piece of island life: the life is merged for points, and the finest tickets
+// lead step by step along a trail, where some gifts hide in balls.
+class IsolaActEvent : public TrackEvent<IsolaActInfo>, public Trail {
+public:
+    static constexpr int kId = 37, kFrame = 20;
+    static constexpr const char *kIdol = "10510", *kTicket = "10515";
+
+    static IsolaActEvent& Instance();
+    IsolaActEvent();
+
+    std::vector<Gift> Gifts() const override;
+    static const std::vector<std::string>& LifeChain();
+
+    std::vector<Rec<TrailStep>> Steps() const override;
+    std::string Ticket() const override { return kTicket; }
+    void FindSource() const override;
+    bool IsWalkable() const override { return IsOpen(); }
+    void StartOver();
+
+protected:
+    void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
+    void Begun() override { FindSource(); }
+    void BoardStands() override;
+
+    Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
+    void SaveTrail() override { SaveTrack(); }
+    std::vector<ItemReawrdInfo> Arrive() override;
+
+private:
+    void Made(const ItemInfo& info, const Object& item);
+};

@@ -1,0 +1,157 @@
+#include "game/events/mines/MineEvents.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Touch.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/Calendar.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Models.h"
+#include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kLand = 8;  // mines are for those who have opened it
+constexpr int kPopup = 700;
+constexpr int kStaminaToSpare = 100, kMostTimes = 6;
+
+static const bool s_model = Models::Add<MineEvents>(44);
+
+MineEvents& MineEvents::Instance() {
+    static MineEvents events;
+    return events;
+}
+
+MineEvents::MineEvents() {
+    Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });
+    EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &MineEvents::OnBoard});
+    MineraItem::runOf.Add(0, [this](int mineId, int64_t starTime, Run& run) {
+        if (Run last = GetMineInfoById(mineId); last && last->starTime == starTime)
+            run = last;
+    });
+    KanFaItem::explained.Add(23, [this](const KanFaItem& item, std::function<void()>& help) {
+        if (Run run = First(mineInfoList, [&](const Run& it) { return IsOpen(it) && MineOf(it) == &item.Owner(); }))
+            help = [id = run->mineId] { DialogManager::Call("OpenSuperMineDlg", id); };
+    });
+    MineraItem::workedOut.Add(0, [this](const Run& run) { WorkedOut(run); });
+}
+
+void MineEvents::OnBoard(const EventData&) {
+    if (auto* board = ItemCreateManager::Instance())  // an island tells it, too
+        m_board = &board->Owner();
+}
+
+MineEvents::Run MineEvents::GetMineInfoById(int mineId) const {
+    return First(mineInfoList, [=](const Run& run) { return run->mineId == mineId; });
+}
+
+bool MineEvents::IsOpen(const Run& run) { return run && !run->isComplete && run->GetLeftTime() > 0; }
+
+Object* MineEvents::MineOf(const Run& run) {
+    auto record = First(KanFaModel::Instance().kanFaList, [&](const Rec<KanFaStateInfo>& info) {
+        return info->mineId == run->mineId && info->mineStartTime == run->starTime;
+    });
+    return record ? ItemCreateManager::Instance()->GetItemByLocal(record->localplace) : nullptr;
+}
+
+void MineEvents::EachSecond() {
+    if (!m_board || !GridManager::IsOpen(kLand))
+        return;
+    for (int mineId : all) {
+        UpdateMineInfo(mineId);
+        if (Run run = GetMineInfoById(mineId); IsOpen(run) && !MineOf(run))
+            ShowMine(run);
+    }
+}
+
+void MineEvents::UpdateMineInfo(int mineId) {
+    Run last = GetMineInfoById(mineId);
+    if (IsOpen(last) || !GlobalManager::mainMapCtl().hasIdleTile())
+        return;
+    if (last && CommonUtils::IsToday(last->starTime)) {
+        if (int64_t since = Clock::Now() - last->starTime; since < 0 || since > last->circulateTime)
+            ReStarMineActivity(mineId, last->resetOpenTime);
+        return;
+    }
+    Rec<ActivityServerInfo> entry = Calendar::Find(mineId);
+    if (!entry || std::ranges::none_of(Calendar::Starts(*entry), CommonUtils::IsToday))
+        return;
+    ReStarMineActivity(mineId, 1);
+    if (auto* queue = Scene::Find<PopupQueue>())
+        queue->AddDlgToList({kPopup, mineId});
+}
+
+// Whoever has worked it out may have more at once, some times a day.
+void MineEvents::OpenMineAgain(int mineId) {
+    Run last = GetMineInfoById(mineId);
+    if (!last || IsOpen(last) || !CommonUtils::IsToday(last->starTime) || !GlobalManager::mainMapCtl().hasIdleTile())
+        return;
+    bool rested = Clock::Now() - last->starTime - last->totalTime > last->circulateTime;
+    if (rested || (GameData::Instance().playInfo->tiLi >= kStaminaToSpare && last->resetOpenTime < kMostTimes))
+        ReStarMineActivity(mineId, last->resetOpenTime + 1);
+}
+
+static int MineFor(int mineId) {
+    constexpr int kCrystal = 1754, kGold = 1755, kMoon = 1756, kStar = 1757, kFirstWonder = 2261, kLastWonder = 2274;
+    auto stars = [] {
+        auto coop = LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId(LivesFarmsModel::coop);
+        return coop && coop->state == LivesFarmsStateInfo::Built && Random::Range(0, 100) < 51;
+    };
+    switch (mineId) {
+        case MineEvents::Crystal: return kCrystal;
+        case MineEvents::Wonder: return std::clamp(kFirstWonder + StatueModel::Instance().GetActiveLevel(), kFirstWonder, kLastWonder);
+        case MineEvents::Gold: return kGold;
+        default: return stars() ? kStar : kMoon;
+    }
+}
+
+void MineEvents::ReStarMineActivity(int mineId, int times) {
+    if (Run last = GetMineInfoById(mineId)) {
+        EventManager::dispatchEvent(EventType::REMOVESUPERMINEEVENT, last);
+        std::erase(mineInfoList, last);
+    }
+    auto run = std::make_shared<MineActiviTyInfo>();
+    run->mineId = mineId;
+    run->starTime = Clock::Now();
+    run->itemId = MineFor(mineId);
+    run->resetOpenTime = times;
+    mineInfoList.push_back(run);
+    mineInfoList.Save();
+    SideButtons::Update();
+}
+
+// It comes down from the sky when the player can see it: after the dialog that tells of it, when there is one.
+void MineEvents::ShowMine(const Run& run) {
+    constexpr float kSky = 3.2f;
+    auto* queue = Scene::Find<PopupQueue>();
+    if (PopupQueue::MapCovered() || Touches::Count() > 0 || (queue && queue->IsInDlg(kPopup, run->mineId)))
+        return;
+    Object* mine = MineraItem::Place(run);
+    if (!mine)
+        return;
+    Vec3 place = mine->Position();
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    mine->SetPosition(place + Vec3(0, kSky));
+    mine->Get<BaseItem>()->FlyToEndPos(place);
+    After(mine, 0.5f, [mine = Ref(mine)] {
+        mine->Get<BaseItem>()->PlayEffect("ItemPops");
+        mine->Send("ShowJianTou", 5.f);
+    });
+}
+
+void MineEvents::WorkedOut(const Run& run) {
+    constexpr float kBreath = 0.5f;
+    mineInfoList.Save();
+    SideButtons::Update();
+    After(m_board, kBreath, [this, mineId = run->mineId] { OpenMineAgain(mineId); });
+}

@@ -1,0 +1,86 @@
+// The dialog that tells of a mine, and the buttons that show how long each still stays.
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/mines/MineEvents.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+static Rec<ItemInfo> ItemOf(const MineEvents::Run& run) { return GameModelManager::Instance().GetItemInfoById(ToText(run->itemId)); }
+static std::string PictureOf(const MineEvents::Run& run) { return GameModelManager::Instance().IconOf(ToText(run->itemId)); }
+static int64_t EndOf(const MineEvents::Run& run) { return Clock::Now() + run->GetLeftTime(); }
+
+namespace {
+class SuperMineDesc : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickFindBtn();
+
+    MineEvents::Run run;
+};
+
+class MineBtn : public Component {
+public:
+    void UpdateView();
+    void ClickMine() { DialogManager::Call("OpenSuperMineDlg", mine); }
+
+    int mine = 0;
+};
+}
+COMPONENT(SuperMineDesc, BaseDialog, ClickFindBtn);
+COMPONENT(MineBtn, Component, UpdateView, ClickMine);
+SETTINGS(MineBtn, mine);
+
+static const bool s_opener = DialogManager::Add("OpenSuperMineDlg", {
+    .layout = "SuperMineDesc", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value& mineId) {
+        return MineEvents::IsOpen(MineEvents::Instance().GetMineInfoById(mineId.To<int>())) ? "SuperMineDesc" : "";
+    },
+    .pass = [](Object& dialog, const Value& mineId) {
+        dialog.Get<SuperMineDesc>()->run = MineEvents::Instance().GetMineInfoById(mineId.To<int>());
+    }});
+static const bool s_popup = PopupQueue::AddOpener(700, [](const DlgInfo& info) {
+    return DialogManager::Call("OpenSuperMineDlg", info.data);
+});
+static const bool s_buttons = [] {
+    for (int mine : MineEvents::all)
+        SideButtons::Add({"serverbtn", mine, "mineBtn" + ToText(mine),
+                          [mine] { return MineEvents::IsOpen(MineEvents::Instance().GetMineInfoById(mine)); }});
+    return true;
+}();
+
+void SuperMineDesc::InitUI() {
+    if (!run)
+        return CloseAction();
+    struct Words { int item, what, hurry; };
+    static constexpr Words kWords[] = {{1754, 1451, 1452}, {1755, 1459, 1460}, {1756, 1461, 1462}, {1757, 1463, 1464}, {0, 1454, 1455}};
+    const Words& words = *std::ranges::find_if(kWords, [&](const Words& row) { return row.item == run->itemId || row.item == 0; });
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(ItemOf(run)->itemName)));
+    TextAt("view/what")->SetText(CommonUtils::SetLanguageText(words.what));
+    TextAt("view/hurry")->SetText(CommonUtils::SetLanguageText(words.hurry));
+    At<Image>("view/icon").SetPicture(PictureOf(run));
+    At<Countdown>("view/time").Until(EndOf(run), [this] { CloseAction(); });
+}
+
+// One that hasn't come yet comes as soon as nothing covers the map.
+void SuperMineDesc::ClickFindBtn() {
+    if (Object* mine = MineEvents::MineOf(run))
+        EventItems::LeadTo(mine);
+    CloseAction();
+}
+
+void MineBtn::UpdateView() {
+    MineEvents::Run run = MineEvents::Instance().GetMineInfoById(mine);
+    Owner().Find("icon")->Get<Image>()->SetPicture(PictureOf(run));
+    auto* time = Owner().Find("time")->Get<Countdown>();
+    time->format = TimeUtil::FormaTimeToEntrance;
+    time->Until(EndOf(run), SideButtons::Update);
+}

@@ -1,0 +1,105 @@
+#include "game/events/missions/MissionEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Stories.h"
+#include "game/core/Tables.h"
+#include "game/events/missions/MissionSite.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int64_t kDay = 86400;
+
+static const MissionEvent::Kind kKinds[] = {
+    {MissionEvent::kFire, "outfireinfo", "outfireInfo", 44, 6, 321, "2290", "64", "2289", "65", "OpenOutfireDlg", "OutfireDlg",
+     "OutfireEndDlg", "outfirebtn", "prefabfirenode", 23, 3510, 3530, EventType::OPENOUTFIREEVENT, EventType::CLOSEOUTFIREEVENT},
+    {MissionEvent::kShip, "repairShipinfo", "repairShipInfo", 51, 7, 332, "2296", "78", "2295", "79", "OpenRepairShipDlg",
+     "RepairShipDlg", "RepairShipEndDlg", "repairShipbtn", "ship", 29, 3511, 3513, EventType::OPENREPAIRSHIPEVENT,
+     EventType::CLOSEREPAIRSHIPEVENT}};
+
+static Table<ChosenGiftRow> s_fireGifts("outfireLevelList", "acitivtyExcel"), s_shipGifts("repairShipLevelList", "acitivtyExcel");
+
+MissionEvent& MissionEvent::Of(int id) {
+    static MissionEvent fire(kKinds[0]), ship(kKinds[1]);
+    return id == kShip ? ship : fire;
+}
+
+static const bool s_model = Models::Register(42, [] { MissionEvent::Of(MissionEvent::kFire); });
+
+// The ship comes when no house burns, and no prince wants his castle lit.
+bool MissionEvent::MayBegin(int id) {
+    constexpr int kPrince = 35;
+    return id == kFire || (!Of(kFire).IsOpen() && !(TimedEvent::Of(kPrince) && TimedEvent::Of(kPrince)->IsOpen()));
+}
+
+MissionEvent::MissionEvent(const Kind& kind)
+    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true,
+                  .mayBegin = [id = kind.id] { return MayBegin(id); }, .dialog = kind.dialog, .popup = kind.popup,
+                  .story = kind.story, .button = kind.button, .place = kind.id, .figure = kind.figure,
+                  .removed = {kind.sources}, .changed = {kind.tools}, .begins = kind.begins, .ends = kind.ends},
+                 kind.key, {kind.place, kind.member}),
+      m_kind(kind) {
+    DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+    ItemCreateManager::taps.OfIds({kind.tool}, [this](BaseItem& tool) {
+        UseTools(tool);
+        return true;
+    });
+    for (int story : {kind.story, kind.nextStory})
+        Stories::AddSequel(story, [] {
+            if (auto* site = Scene::Find<MissionSite>())
+                site->LeadTo();
+        });
+    // Another one takes its place as long as there is something to do.
+    KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
+        if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended())
+            return;
+        next = m_kind.source;
+        if (!std::exchange(run->isFirstKFOver, true)) {
+            run.Save();
+            Stories::Play(m_kind.nextStory);
+        }
+    });
+    ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId != m_kind.tool || !IsOpen() || std::exchange(run->isShowItemJt, true))
+            return;
+        run.Save();
+        EventItems::LeadTo(item);
+    });
+}
+
+std::vector<GiftTrack::Gift> MissionEvent::Gifts() const {
+    return GiftsOf((m_kind.id == kFire ? s_fireGifts : s_shipGifts).Rows());
+}
+
+// The player first sees how the last place is mended.
+bool MissionEvent::IsOver() const { return GoalEvent::IsOver() || (OpenTime() && AllMended() && !MissionSite::Busy()); }
+
+// The fire doesn't come back within six days.
+bool MissionEvent::HasPlayed(int64_t start) const {
+    constexpr int64_t kRest = 518400;
+    return GoalEvent::HasPlayed(start) || (m_kind.id == kFire && start <= Store::Int64("openOutfire") + kRest);
+}
+
+void MissionEvent::FindSource() const { EventItems::Place(m_kind.source); }
+
+void MissionEvent::UseTools(BaseItem& tapped) {
+    if (!IsOpen() || AllMended())
+        return tapped.ClickAni();
+    auto tools = tapped.Board().GetItemListByItemId(m_kind.tool);
+    std::erase(tools, &tapped.Owner());
+    tools.resize(std::min(tools.size(), size_t(m_kind.places - Mended() - 1)));
+    auto* site = Scene::Find<MissionSite>();
+    tapped.Board().CollectAll(
+        &tapped.Owner(), tools, [this](const ItemInfo&, Vec3) { AddPoints(kPoints); },
+        [=, site = Ref<MissionSite>(site)](const ItemInfo& info, Vec3 from) {
+            if (site)
+                site->Mend(info, from);
+        });
+}

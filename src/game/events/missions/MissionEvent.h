@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/calendar/GiftTrack.h"
+
+class BaseItem;
+
+// A run of either event, which differ in nothing that is kept
+struct OutfireInfo {
+    int openTime = 0;
+    int jifenSum = 0;
+    std::vector<int> getRewardList;
+    bool isOver = false;
+    bool isFirstKFOver = false;  // what gives the tools was used up once
+    bool isShowItemJt = false;   // the player was shown the first tool
+    RECORD(OutfireInfo, openTime, jifenSum, getRewardList, isOver, isFirstKFOver, isShowItemJt);
+};
+
+// A day in which something has to be saved, place by place: six burning houses, or a ship with seven holes. What lies on
+// the map for it gives parts, and parts are merged to the tool that mends a place. Who has done all is done.
+class MissionEvent : public GoalEvent<OutfireInfo> {
+public:
+    static constexpr int kFire = 30, kShip = 38, kPoints = 10;
+    struct Kind {
+        int id;
+        const char *key, *member;
+        int place;          // in the cloud document
+        int places;         // to be mended
+        int firstText;      // that tells of the first of them
+        const char *source, *sources;  // what gives parts, and its family
+        const char *tool, *tools;
+        const char *dialog, *layout, *end, *button, *figure;
+        int popup, story, nextStory;
+        EventType begins, ends;
+    };
+    explicit MissionEvent(const Kind& kind);
+    static MissionEvent& Of(int id);
+
+    const Kind& GetKind() const { return m_kind; }
+    std::vector<Gift> Gifts() const override;
+    bool IsOver() const override;
+    bool HasReward() const override { return GoalEvent::HasReward() || (OpenTime() && AllMended()); }
+    int Mended() const { return Points() / kPoints; }
+    bool AllMended() const { return Mended() >= m_kind.places; }
+    // All tools on the board go to what is still to be mended.
+    void UseTools(BaseItem& tapped);
+    void FindSource() const;
+
+protected:
+    bool HasPlayed(int64_t start) const override;
+    void Begun() override { FindSource(); }
+
+private:
+    static bool MayBegin(int id);
+
+    const Kind& m_kind;
+};

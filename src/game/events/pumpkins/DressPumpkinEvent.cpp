@@ -1,0 +1,188 @@
+#include "game/events/pumpkins/DressPumpkinEvent.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventItems.h"
+#include "game/calendar/SetOff.h"
+#include "game/core/Calendar.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int64_t kDay = 86400;
+constexpr int kPatchStays = 1800;
+constexpr const char *kFirstPart = "10921", *kSweets = "10954";
+
+static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
+static Table<DressPumpkinDropKInfo> s_patches("dressPumpkinKuangList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<DressPumpkinEvent>(42);
+DressPumpkinEvent& DressPumpkinEvent::Instance() {
+    static DressPumpkinEvent event;
+    return event;
+}
+
+static bool IsPart(const ItemInfo& info) {
+    return info.itemType == "212" || info.itemType == "213" || info.itemType == "214";
+}
+
+static bool UnwrapSweets(BaseItem& item) {
+    constexpr int kCostume = 879, kTake = 440;
+    SetOff::Offer(item, {.title = kCostume, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](Vec3 place) {
+        constexpr int kPoints = 5;
+        Hooks::rewardFlies("dressPumpkinIcon", place, kPoints);
+        DressPumpkinEvent::Instance().AddPoints(kPoints);
+    }});
+    return true;
+}
+
+DressPumpkinEvent::DressPumpkinEvent()
+    : PassEvent({.order = 47, .ids = {kId}, .level = 8, .duringIslandGuide = true, .dialog = "ClickOpenDressPumpkinDlg",
+               .popup = 45, .button = "dressPumpkinbtn", .place = 47, .removed = {kPatches},
+               .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
+               .ends = EventType::CLOSEDRESSPUMPKINEVENT},
+              "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
+    Hooks::tiLiSpent.Add(3, [this](int stamina, const std::string&) {
+        if (run && !run->isCloseSumTili)
+            AddDressPumpkinTili(stamina);
+    });
+    EventItems::StaminaFlies(47, "dressPumpkinTili", [this] { return IsOpen() && !run->isCloseSumTili; });
+    // What is spent on islands counts, too.
+    SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
+    Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
+    ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
+    EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
+    ItemCreateManager::arrived.Add(47, [](const ItemInfo& info, Object* item) {
+        if (info.itemType == kPatches)
+            item->Get<KanFaItem>()->StayFor(kPatchStays);
+    });
+    ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
+        if (info.needTime == 0)
+            Made(info, *item);
+    });
+    ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
+    KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
+        if (item.Info()->itemType == kPatches && run)
+            PatchGone();
+    });
+}
+
+int64_t DressPumpkinEvent::Length() const { return run ? run->openDays * kDay : 0; }
+
+// Who can't take part for two days doesn't begin.
+int64_t DressPumpkinEvent::WindowOf(int id) const {
+    Rec<ActivityServerInfo> entry = Calendar::Find(id);
+    return entry ? (ToInt(entry->activity_param) - 2) * kDay : 0;
+}
+
+void DressPumpkinEvent::Prepare(const ActivityServerInfo& entry) { run->openDays = ToInt(entry.activity_param); }
+
+const std::vector<Rec<PassLevel>>& DressPumpkinEvent::Levels() const { return s_levels.Rows(); }
+
+// Patches
+
+const DressPumpkinDropKInfo& DressPumpkinEvent::NextPatch() const { return *s_patches.Rows().at(size_t(run->tiliLevel)); }
+
+std::pair<int, int> DressPumpkinEvent::Goal() const { return run ? std::pair(run->costTili, NextPatch().needTili) : std::pair(0, 0); }
+
+void DressPumpkinEvent::AddDressPumpkinTili(int num) {
+    if (!IsOpen())
+        return;
+    run->costTili += num;
+    CallPatch();
+    SaveTrack();
+}
+
+// One patch at a time. While there is no place for it stamina is still gathered.
+void DressPumpkinEvent::CallPatch() {
+    auto* board = ItemCreateManager::Instance();
+    const DressPumpkinDropKInfo& patch = NextPatch();
+    if (!board || !board->Map().hasIdleTile() || !run->kuangId.empty() || run->costTili < patch.needTili)
+        return;
+    run->costTili -= patch.needTili;
+    run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
+    run->kuangId = patch.rewardKuang;
+    run->kuangStartTime = int(Clock::Now());
+    EventItems::Place(patch.rewardKuang);
+    SaveTrack();
+}
+
+void DressPumpkinEvent::PatchGone() {
+    run->kuangId.clear();
+    run->kuangStartTime = 0;
+    SaveTrack();
+}
+
+// The next one may have waited for this one's end, or for a place.
+void DressPumpkinEvent::LookAtPatch() {
+    auto* board = ItemCreateManager::Instance();
+    if (!IsOpen() || !board)
+        return;
+    bool timeIsUp = !run->kuangId.empty() && run->kuangStartTime + kPatchStays <= Clock::Now();
+    if (timeIsUp && !board->GetItemByItemId(run->kuangId))
+        PatchGone();
+    CallPatch();
+}
+
+// Costumes
+
+std::vector<std::string> DressPumpkinEvent::PartsOf(int line) {
+    static constexpr int kParts[] = {5, 6, 7};
+    std::vector<std::string> parts;
+    for (int i = 0; line < kLines && i < kParts[line]; ++i)
+        parts.push_back(ToText(ToInt(kFirstPart) + 10 * line + i));
+    return parts;
+}
+
+// It is put on where its parts lie.
+bool DressPumpkinEvent::IsCostumeDone() const {
+    return ItemCreateManager::Instance() && run && run->curLine < kLines && Holds(run->dressList, PartsOf(run->curLine).back());
+}
+
+// With the last part of a costume the dialog comes, to put it on.
+void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
+    if (!IsOpen() || !IsPart(info))
+        return;
+    if (!Holds(run->dressList, info.itemId))
+        run->dressList.push_back(info.itemId);
+    Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
+    AddPoints(info.eatExp);
+    if (IsCostumeDone())
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+}
+
+// What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.
+bool DressPumpkinEvent::PutOn() {
+    if (!IsCostumeDone())
+        return false;
+    auto* board = ItemCreateManager::Instance();
+    auto parts = PartsOf(run->curLine);
+    ++run->curLine;
+    bool worn = false;
+    for (const std::string& part : parts)
+        for (Object* item : board->GetItemListByItemId(part)) {
+            if (part == parts.back() && !std::exchange(worn, true)) {
+                item->Send("DestroyItem");
+                continue;
+            }
+            std::string next = std::min(ToText(ToInt(part) + 10), std::string(kSweets));
+            if (!Holds(run->dressList, next))
+                run->dressList.push_back(next);
+            board->ChangeItem(item, next);
+        }
+    SaveTrack();
+    return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/calendar/PassTrack.h"
+
+struct ItemInfo;
+
+struct DressPumpkinDropKInfo {
+    int id = 0;
+    int needTili = 0;
+    std::string rewardKuang;
+    RECORD(DressPumpkinDropKInfo, id, needTili, rewardKuang);
+};
+
+struct DressPumpkinInfo {
+    int openTime = 0;
+    int openDays = 0;
+    int jifenSum = 0;
+    int curLevel = 0;
+    std::vector<int> getRewardListo, getRewardListt;  // levels whose free, and whose paid reward is taken
+    bool isbuyJQ = false;
+    int costTili = 0;
+    int tiliLevel = 0;
+    int curLine = 0;
+    std::vector<std::string> dressList;  // what was made of the costumes
+    std::string kuangId;                 // the patch that lies on the map
+    int kuangStartTime = 0;
+    int guidStep = 0;
+    bool isCloseSumTili = false;
+    bool isGetLastPumpkin = false;
+    RECORD(DressPumpkinInfo, openTime, openDays, jifenSum, curLevel, getRewardListo, getRewardListt, isbuyJQ, costTili,
+           tiliLevel, curLine, dressList, kuangId, kuangStartTime, guidStep, isCloseSumTili, isGetLastPumpkin);
+};
+
+// Some days before a costume ball. Spent stamina calls pumpkin patches, which stay for half an hour; what grows there is
+// merged to the parts of a costume, and with the last part of one the next begins. Each part brings points for a track.
+class DressPumpkinEvent : public PassEvent<DressPumpkinInfo> {
+public:
+    static constexpr int kId = 47, kLines = 3;
+    static constexpr const char* kPatches = "211";
+
+    static DressPumpkinEvent& Instance();
+    DressPumpkinEvent();
+
+    const std::vector<Rec<PassLevel>>& Levels() const override;
+    // Its button shows what the next patch takes.
+    std::pair<int, int> Goal() const override;
+
+    // Patches
+    const DressPumpkinDropKInfo& NextPatch() const;
+    void AddDressPumpkinTili(int num);
+
+    // Costumes
+    static std::vector<std::string> PartsOf(int line);
+    bool IsCostumeDone() const;
+    // The next costume begins; true when that was the last one, whose prize is for the caller to hand over.
+    bool PutOn();
+
+protected:
+    int64_t Length() const override;
+    int64_t WindowOf(int id) const override;
+    void Prepare(const ActivityServerInfo& entry) override;
+    void BoardStands() override { AddDressPumpkinTili(0); }
+    int Frame() const override { return 40; }
+
+private:
+    void Made(const ItemInfo& info, const Object& item);
+    void LookAtPatch();
+    void CallPatch();
+    void PatchGone();
+};

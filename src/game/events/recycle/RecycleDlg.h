@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/core/EventManager.h"
+#include "game/events/recycle/RecycleDataCtl.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/RewardTrack.h"
+
+// The tidy-up week: the gifts for points, the two statues whose things are wanted, and the three errands.
+class RecycleDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void OnShow() override;
+    void OnHide() override;
+    void ClickPointEvent(int line);
+    void ClickExchangeBtn(int slot);
+    void ClickFreshBtn(int slot);
+
+private:
+    void OnFresh(const EventData&) { Refresh(); }
+    void Refresh();
+    void ShowErrand(int slot);
+    void ShowOffer(int slot, Object& offer);
+
+    Ref<RewardTrack> m_gifts = Child("view/gifts");
+};

@@ -1,0 +1,206 @@
+#include "game/events/rescue/RescueEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Stories.h"
+#include "game/core/Tables.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/KanFaItem.h"
+#include "game/land/SpentItem.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int64_t kDay = 86400;
+constexpr int kFire = 30;
+
+static const RescueEvent::Kind kKinds[] = {
+    {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
+     "69", "10216", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
+     EventType::CLOSESAVEDRAGONEVENT},
+    {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
+     "80", "81", "10416", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
+     EventType::OPENSAVEWHALESEVENT, EventType::CLOSESAVEWHALESEVENT}};
+
+static Table<GiftRow> s_dragonGifts("saveDragonLevelList", "acitivtyExcel"), s_whaleGifts("saveWhalesLevelList", "acitivtyExcel");
+static Table<SaveDragonTaskInfo> s_dragonWishes("saveDragonTaskList", "acitivtyExcel"),
+    s_whaleWishes("saveWhalesTaskList", "acitivtyExcel");
+
+RescueEvent& RescueEvent::Of(int id) {
+    static RescueEvent dragon(kKinds[0]), whales(kKinds[1]);
+    return id == kWhales ? whales : dragon;
+}
+
+static const bool s_model = Models::Register(43, [] { RescueEvent::Of(RescueEvent::kDragon); });
+
+// What thankful friends leave behind can be traded.
+static const bool s_keepsakes = ItemCreateManager::taps.OfIds({"10228", "10429"}, [](BaseItem& keepsake) {
+    SpentItem::Offer(keepsake, [] {
+        constexpr int kAbout = 1280;
+        if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
+            dialog->UpdateDesc("663", false, kAbout);
+    });
+    return true;
+});
+
+// Not while houses burn
+bool RescueEvent::MayBegin() { return !TimedEvent::Of(kFire) || !TimedEvent::Of(kFire)->IsOpen(); }
+
+RescueEvent::RescueEvent(const Kind& kind)
+    : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true, .mayBegin = MayBegin,
+                 .dialog = kind.dialog, .popup = kind.popup, .help = kind.help, .story = kind.opens, .button = kind.button, .place = kind.id,
+                 .figure = kind.figure, .removed = {kind.sources}, .changed = {kind.things}, .begins = kind.begins,
+                 .ends = kind.ends},
+                kind.key, {kind.place, kind.member}),
+      m_kind(kind) {
+    DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+    ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object* item) {
+        if (info.itemId == m_kind.chest && IsOpen() && IsNew(&SaveDragonInfo::baoxiangJt))
+            item->Send("ShowJianTou", 8.f);
+        if (info.itemType == m_kind.things && info.needTime == 0)
+            CheckTaskRewardState();
+        if (HasRun() && Wants(info))
+            changed();
+    });
+    ItemPrefaScript::built.Add(kind.id, [this](ItemPrefaScript& item) {
+        if (item.Info()->itemType == m_kind.things)
+            CheckTaskRewardState();
+    });
+    // What the first help brings waits to be claimed there.
+    Stories::AddSequel(kind.helps, [this] {
+        if (IsOpen())
+            Open();
+    });
+    // Its source is used up, but not its need.
+    KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
+        if (item.Info()->itemType == m_kind.sources && IsOpen())
+            next = m_kind.source;
+    });
+    BaseItem::marks.Add(kind.id, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (HasRun() && Wants(*item.Info()))
+            pictures.push_back("rescue/wanted");
+    });
+}
+
+void RescueEvent::Prepare(const ActivityServerInfo&) {
+    for (size_t i = 0; i < m_kind.points.size(); ++i) {
+        int at = int(i);
+        run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
+            .id = 10 * (at + 1), .icon = ToText(m_kind.firstThing + at), .jifen = m_kind.points[i], .desc = m_kind.firstText + at}));
+    }
+    SetSaveDragonCurTask();
+}
+
+std::vector<GiftTrack::Gift> RescueEvent::Gifts() const {
+    return GiftsOf((m_kind.id == kDragon ? s_dragonGifts : s_whaleGifts).Rows());
+}
+
+bool RescueEvent::HasReward() const {
+    return GoalEvent::HasReward() || (run && std::any_of(Tasks().begin(), Tasks().end(), [](const auto& task) {
+        return task->state == SaveDragonRewardInfo::Done;
+    }));
+}
+
+// What the last one has left behind would count as help already: it gives way to what it is worth.
+void RescueEvent::Begun() {
+    const std::string& keepsake = Tasks().back()->icon;
+    auto& map = GlobalManager::mainMapCtl();
+    auto* board = ItemCreateManager::Instance();
+    for (const auto& [cell, tile] : map.m_openDic) {
+        if (tile->itemId != keepsake)
+            continue;
+        if (Object* item = board ? board->GetItemByLocal(cell) : nullptr) {
+            board->ChangeItem(item, SpentItem::GivesWay(keepsake));
+        } else {  // it isn't shown yet
+            tile->itemId = SpentItem::GivesWay(keepsake);
+            map.UpdateOpenMapDic(tile);
+        }
+    }
+    FindSource();
+}
+
+void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
+
+bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
+    if (std::exchange((*run).*hint, 1))
+        return false;
+    run.Save();
+    return true;
+}
+
+// Helping
+
+int RescueEvent::TaskCompState() const {
+    return int(std::count_if(Tasks().begin(), Tasks().end(), [](const auto& task) { return task->state != SaveDragonRewardInfo::Pending; }));
+}
+
+// One at a time, the first that can be done.
+void RescueEvent::CheckTaskRewardState() {
+    auto* board = ItemCreateManager::Instance();
+    if (!IsOpen() || !board)
+        return;
+    for (const auto& task : Tasks())
+        if (task->state == SaveDragonRewardInfo::Pending && board->GetBuildCompleteObj(task->icon)) {
+            task->state = SaveDragonRewardInfo::Done;
+            SaveTrack();
+            if (!std::exchange(run->isPlayRewardStory, 1))
+                Stories::Play(m_kind.helps);
+            if (TaskCompState() == int(Tasks().size()))
+                Stories::Play(m_kind.saved);
+            return;
+        }
+}
+
+void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
+    if (task.state != SaveDragonRewardInfo::Done)
+        return;
+    task.state = SaveDragonRewardInfo::Claimed;
+    run->jifenSum += task.jifen;
+    SaveTrack();
+}
+
+void RescueEvent::PayRest() {
+    for (const auto& task : Tasks())
+        if (task->state == SaveDragonRewardInfo::Done)
+            ClaimTask(*task);
+    PayAll();
+}
+
+// Swapping
+
+bool RescueEvent::Swaps() const { return IsOpen() && Tasks().back()->state == SaveDragonRewardInfo::Pending; }
+
+// The last wish comes again and again.
+void RescueEvent::SetSaveDragonCurTask() {
+    const auto& rows = (m_kind.id == kDragon ? s_dragonWishes : s_whaleWishes).Rows();
+    run->curTaskIndex = std::min(run->curTaskIndex + 1, int(rows.size()) - 1);
+    auto items = Split(rows[size_t(run->curTaskIndex)]->needItem, ','), rewards = Split(rows[size_t(run->curTaskIndex)]->reward, ',');
+    size_t drawn = size_t(Random::Range(0, int(items.size())));
+    run->curTaskItem = items[drawn];
+    run->curTaskReward = rewards.at(drawn);
+}
+
+int RescueEvent::Held() const {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->GetItemNumById(run->curTaskItem) : 0;
+}
+
+bool RescueEvent::Swap() {
+    auto* board = ItemCreateManager::Instance();
+    if (!Swaps() || Held() < 1)
+        return false;
+    Object* given = board->GetItemListByItemId(run->curTaskItem).at(0);
+    const std::string cell = given->Get<BaseItem>()->Tile()->localPos;
+    given->Send("DestroyItem");
+    board->CreateItemByIdLocal(run->curTaskReward, cell);
+    SetSaveDragonCurTask();
+    SaveTrack();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    return true;
+}

@@ -1,0 +1,32 @@
+#include "engine/core/Clock.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/events/signin/SignInEvent.h"
+#include "game/ui/Countdown.h"
+
+namespace {
+// Leads to the daily gifts, and tells when one waits.
+class SignInBtn : public Component {
+public:
+    void OnCreate() override {
+        Hooks::newDay.Add(50, this, [this] { UpdateView(); });
+    }
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+    void UpdateView();
+    void ClickOpenSignInDlg() { SignInEvent::Instance().Open(); }
+
+private:
+    void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATESIGNINREDEVENT, &SignInBtn::OnClaimed}}); }
+    void OnClaimed(const EventData&) { UpdateView(); }
+};
+}
+COMPONENT(SignInBtn, Component, UpdateView, ClickOpenSignInDlg);
+
+void SignInBtn::UpdateView() {
+    auto& event = SignInEvent::Instance();
+    Owner().Find("redPoint")->SetActive(event.WaitsToday());
+    auto* time = Owner().Find("time")->Get<Countdown>();
+    time->format = TimeUtil::FormaTimeToEntrance;
+    time->Until(Clock::Now() + event.LeftTime());
+}

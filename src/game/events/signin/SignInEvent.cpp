@@ -1,0 +1,73 @@
+#include "game/events/signin/SignInEvent.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Models.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+constexpr int kStoryBefore = 190;
+
+static const bool s_model = Models::Add<SignInEvent>(40);
+
+SignInEvent& SignInEvent::Instance() {
+    static SignInEvent event;
+    return event;
+}
+
+SignInEvent::SignInEvent()
+    : EventOf({.length = 10 * kDay, .level = 2,
+               .mayBegin = [this] { return !run && Holds(GameData::Instance().playInfo->storyList, kStoryBefore); },
+               .dialog = "OpenSignInDlg", .popup = 50, .button = "signInBtn", .place = 100,
+               .begins = EventType::OPENSIGNINACTEVENT},
+              "signindata", {83, "signInData"}) {}
+
+void SignInEvent::Prepare(const ActivityServerInfo&) {
+    std::tm now = CommonUtils::ConvertLongToDateTime(run->openTime);
+    run->openTime -= now.tm_hour * 3600 + now.tm_min * 60 + now.tm_sec;
+}
+
+void SignInEvent::Forget() {
+    run->openTime = kPast;
+    run.Save();
+}
+
+ItemReawrdInfo SignInEvent::RewardOf(int day) {
+    static const ItemReawrdInfo kRewards[kLast] = {{1730, 1}, {2078, 80}, {2140, 1}, {2078, 100}, {2075, 100}, {2078, 150}};
+    return kRewards[day];
+}
+
+RewardCell::State SignInEvent::StateOf(int day) const {
+    if (run && day < run->getRewardTimes)
+        return RewardCell::Taken;
+    bool next = IsOpen() && day == run->getRewardTimes && !CommonUtils::IsToday(run->lastGetTime);
+    return next ? RewardCell::Ready : RewardCell::Waiting;
+}
+
+bool SignInEvent::WaitsToday() const { return run && run->getRewardTimes < kDays && StateOf(run->getRewardTimes) == RewardCell::Ready; }
+
+bool SignInEvent::Claim(int day) {
+    if (day >= kDays || StateOf(day) != RewardCell::Ready)
+        return false;
+    ++run->getRewardTimes;
+    run->lastGetTime = Clock::Now();
+    if (day == kLast)
+        GiveCostume();
+    else
+        Rewards::Grant({RewardOf(day)});
+    run.Save();
+    EventManager::dispatchEvent(EventType::UPDATESIGNINREDEVENT);
+    return true;
+}
+
+void SignInEvent::GiveCostume() {
+    auto& player = GameData::Instance().playInfo;
+    player->AddDressId(kCostume);
+    player.Save();
+    HeadModel::Instance().AddInfoToList(kAvatar);
+    run->openTime = Clock::Now() - 11 * kDay;
+}

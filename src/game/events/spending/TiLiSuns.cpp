@@ -1,0 +1,82 @@
+#include "game/events/spending/TiLiSuns.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/land/SunManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
+
+static const bool s_model = Models::Add<TiLiSuns>(41);
+static const bool s_reward = Rewards::AddCurrency(TiLiSuns::kSun, [](int minutes) { TiLiSuns::Instance().Add(minutes); });
+
+TiLiSuns& TiLiSuns::Instance() {
+    static TiLiSuns suns;
+    return suns;
+}
+
+TiLiSuns::TiLiSuns() {
+    Hooks::eachSecond.Add(143, [this] { Shine(); });
+}
+
+static int64_t EndOf(const TiLiSunInfo& sun) { return sun.starTime + int64_t(60) * sun.leftTime; }
+
+void TiLiSuns::Add(int minutes) {
+    suns.push_back(std::make_shared<TiLiSunInfo>(TiLiSunInfo{.starTime = int(Clock::Now()), .leftTime = minutes}));
+    Changed();
+}
+
+int64_t TiLiSuns::End() const {
+    int64_t last = 0;
+    for (const auto& sun : suns)
+        last = std::max(last, EndOf(*sun));
+    return last > Clock::Now() ? last : 0;
+}
+
+// Each of them sends lights of its own. A moment that lies ahead has become wrong, because the device's clock was put back.
+void TiLiSuns::Shine() {
+    constexpr int kPause = 160;
+    for (const auto& sun : suns)
+        for (int* moment : {&sun->starTime, &sun->createTime})
+            *moment = std::min(*moment, int(Clock::Now()));
+    if (std::erase_if(suns, [](const auto& sun) { return EndOf(*sun) <= Clock::Now(); }))
+        Changed();
+    for (const auto& sun : suns)
+        if (auto* sky = Scene::Find<SunManager>(); sky && Clock::Now() - sun->createTime > kPause) {
+            sun->createTime = int(Clock::Now());
+            suns.Save();
+            sky->SendStamina();
+        }
+}
+
+void TiLiSuns::Changed() {
+    suns.Save();
+    EventManager::dispatchEvent(EventType::OPENTILISUNEVENT);
+    SideButtons::Update();
+}
+
+// On the screen
+
+namespace {
+class TiLiSunBtn : public Component {
+public:
+    void UpdateView() { Owner().Find("time")->Get<Countdown>()->Until(TiLiSuns::Instance().End()); }
+    void ClickOpenTiLiSunDlg() { DialogManager::Open("TiLiSunActivityDlg"); }
+};
+
+// Tells what the sun brings.
+class TiLiSunActivityDlg : public BaseDialog {
+public:
+    void InitUI() override { At<Countdown>("view/time").Until(TiLiSuns::Instance().End()); }
+};
+}
+COMPONENT(TiLiSunBtn, Component, UpdateView, ClickOpenTiLiSunDlg);
+COMPONENT(TiLiSunActivityDlg, BaseDialog);
+
+static const bool s_button = SideButtons::Add({"activitynode", -26, "tilisun", [] { return TiLiSuns::Instance().End() > 0; }});

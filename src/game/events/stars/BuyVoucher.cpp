@@ -1,0 +1,56 @@
+#include "game/events/stars/BuyVoucher.h"
+
+#include "game/core/CommonUtils.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(BuyVoucher, BaseDialog, ClickClose);
+COMPONENT(RefusePromotion, BaseDialog, ClickYesBtn, ClickNoBtn);
+
+void BuyVoucher::InitUI() {
+    constexpr int kGems = 2075, kLastChance = 4028;
+    StarEvent* event = StarEvent::Current();
+    if (!event)
+        return CloseAction();
+    if (event->IsOver())
+        TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(kLastChance));
+    std::vector<ItemReawrdInfo> rewards;
+    for (int level = 0; level < int(event->run->m_buildActList.size()); ++level)
+        rewards.push_back(event->RewardOf(level, true));
+    Rewards::Show(&At<Object>("view/rewards"), rewards);
+    At<PayButton>("view/buyBtn").SellFor({kGems, event->GetKind().price}, [this, event] {
+        event->BuyPass();
+        Decide();
+    });
+}
+
+void BuyVoucher::Decide() {
+    CloseAction();
+    decided();
+}
+
+void BuyVoucher::ClickClose() {
+    StarEvent* event = StarEvent::Current();
+    if (Closing())
+        return;
+    if (!event || !event->IsComplete())
+        return Decide();
+    HidePanel([this] {
+        auto* question = DialogManager::Open<RefusePromotion>("RefusePromotion");
+        question->answered.Listen(this, [this](bool without) {
+            if (!without)
+                return ShowAgain();
+            decided();
+            Owner().Destroy();
+        });
+    });
+}
+
+void RefusePromotion::ClickYesBtn() {
+    CloseAction([this] { answered(true); });
+}
+
+void RefusePromotion::ClickNoBtn() {
+    CloseAction([this] { answered(false); });
+}

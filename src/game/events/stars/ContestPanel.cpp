@@ -1,0 +1,19 @@
+#include "game/events/stars/ContestPanel.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+
+COMPONENT(ContestPanel, BaseDialog);
+
+std::string ContestPanel::Describe(const StarEvent::Kind& kind) {
+    return Replace(CommonUtils::SetLanguageText(kind.text), "|star|", CommonUtils::Sprite("buildActStar"));
+}
+
+void ContestPanel::InitUI() {
+    StarEvent* event = StarEvent::Current();
+    const StarEvent::Kind& kind = (event ? *event : StarEvent::Of(StarEvent::Build)).GetKind();
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kind.title));
+    TextAt("view/desc")->SetText(Describe(kind));
+    At<Image>("view/steps/work").SetPicture(kind.picture);
+}

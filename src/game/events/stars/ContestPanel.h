@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/events/stars/StarEvent.h"
+#include "game/ui/BaseDialog.h"
+
+// Tells what the running star event is about.
+class ContestPanel : public BaseDialog {
+public:
+    void InitUI() override;
+
+    // A line that says what earns stars
+    static std::string Describe(const StarEvent::Kind& kind);
+};

@@ -1,0 +1,67 @@
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/ui/BaseDialog.h"
+
+namespace {
+// A level of a star event is reached: its gift of stamina, and then those of further levels, one at a tap.
+class GetTili : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickClose();
+
+    int actId = 0;
+
+private:
+    Task Next();
+
+    bool m_taking = false;
+};
+}
+COMPONENT(GetTili, BaseDialog, ClickClose);
+
+static const bool s_opener = DialogManager::Add("OpenStarGift", {
+    .layout = "GetTili", .again = DialogManager::Again::Nothing, .sound = "popup_new_level",
+    .pass = [](Object& dialog, const Value& id) { dialog.Get<GetTili>()->actId = id.To<int>(); }});
+
+void GetTili::InitUI() {
+    StarEvent& event = StarEvent::Of(actId);
+    if (event.WaitingGifts() < 1)
+        return CloseAction();
+    int level = event.run->tiliPanel;
+    TextAt("view/progress/num")->SetText(ToText(level + 1) + "/" + ToText(int(event.run->m_buildActList.size())));
+    TextAt("view/num1")->SetText("×" + ToText(event.GiftOf(level)));
+    PunchScale(&At<Object>("view/gift"), 0.25f, 0.5f);
+    m_taking = false;
+}
+
+// It is theirs before it flies.
+void GetTili::ClickClose() {
+    StarEvent& event = StarEvent::Of(actId);
+    if (Closing() || std::exchange(m_taking, true))
+        return;
+    if (event.WaitingGifts() > 0) {
+        int stamina = event.GiftOf(event.run->tiliPanel);
+        event.TakeGift();
+        Sounds::Play("get_energy");
+        Hooks::rewardFlies(ItemIds::stamina, At<Object>("view/gift").Position(), stamina);
+    }
+    Start(Next());
+}
+
+// Who has reached the first level sees what it is good for.
+Task GetTili::Next() {
+    co_await Seconds(0.5f);
+    StarEvent& event = StarEvent::Of(actId);
+    if (event.WaitingGifts() > 0) {
+        InitUI();
+        co_return;
+    }
+    CloseAction([&event] {
+        if (event.run->nowLevel == 1 && event.run->tiliPanel == 1)
+            event.ShowTrack();
+    });
+}

@@ -1,0 +1,42 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/SideButtons.h"
+
+namespace {
+// Leads to the star event that runs, and shows how far the player is. Stars fly to it.
+class StarBtn : public Component {
+public:
+    void OnCreate() override {
+        StarEvent::changed.Add(0, this, [this] { UpdateView(); });
+    }
+    void UpdateView();
+    void ClickOpenBuild() {
+        if (StarEvent* event = StarEvent::Current())
+            event->Open();
+    }
+};
+}
+COMPONENT(StarBtn, Component, UpdateView, ClickOpenBuild);
+
+void StarBtn::UpdateView() {
+    constexpr int kCompleted = 4015;
+    StarEvent* event = StarEvent::Current();
+    if (!event)
+        return;
+    int needed = event->IsComplete() ? 0 : event->Needed();
+    Owner().Find("icon")->Get<Image>()->SetPicture(event->GetKind().picture);
+    Owner().Find("redPoint")->SetActive(event->run->isRed);
+    Owner().Find("bar")->Get<Slider>()->SetValue(needed ? float(event->run->starNum) / float(needed) : 1);
+    Owner().Find("bar/text")->Get<Text>()->SetText(needed ? ToText(event->run->starNum) + "/" + ToText(needed)
+                                                          : CommonUtils::SetLanguageText(kCompleted));
+    auto* time = Owner().Find("time")->Get<Countdown>();
+    time->format = TimeUtil::FormaTimeToEntrance;
+    time->Until(Clock::Now() + (needed ? event->LeftTime() : 0));
+}
+
+static const bool s_button = SideButtons::Add({"activitynode", -90, "buildactbtn", [] { return StarEvent::Current() != nullptr; }});

@@ -1,0 +1,305 @@
+#include "game/events/stars/StarEvent.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "game/core/ActivityServerInfo.h"
+#include "game/core/Calendar.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/events/stars/BuildActOverItem.h"
+#include "game/net/AdManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
+
+using State = BuildActStateInfo;
+
+constexpr int64_t kDay = 86400;
+constexpr int64_t kTooLate = 10800;  // the last three hours: nobody joins then
+constexpr int kLevels = 12;
+constexpr int kFirstLevel = 7;
+
+// In the order in which they are looked at
+static const StarEvent::Kind kKinds[] = {
+    {StarEvent::Build, 101, "BuildActStateInfo", "buildActStateInfo", 27, &GameModelManager::buildActList, 3, 599, "20101",
+     4001, 4009, "stars/build"},
+    {StarEvent::Merge, 102, "MergeActStateInfo", "mergeActStateInfo", 28, &GameModelManager::mergeActList, 4, 499, "20102",
+     4022, 4023, "stars/merge"},
+    {StarEvent::Chest, 103, "BoxActStateInfo", "boxActStateInfo", 29, &GameModelManager::boxActList, 3, 599, "20103", 4029,
+     4030, "stars/chest"},
+    {StarEvent::Order, 106, "OrderActStateInfo", "orderActStateInfo", 30, &GameModelManager::orderActList, 3, 599, "20104",
+     4037, 4038, "stars/order"},
+    {StarEvent::Stamina, 107, "UseTiliActStateInfo", "useTiliActStateInfo", 31, &GameModelManager::useTiliActList, 4, 499,
+     "20105", 4058, 4059, "stars/stamina"},
+};
+
+static const std::vector<std::unique_ptr<StarEvent>>& Five() {
+    static const auto events = [] {
+        std::vector<std::unique_ptr<StarEvent>> made;
+        for (const StarEvent::Kind& kind : kKinds)
+            made.push_back(std::make_unique<StarEvent>(kind));
+        return made;
+    }();
+    return events;
+}
+
+static const bool s_models = Models::Register(40, [] { Five(); });
+
+StarEvent& StarEvent::Of(int id) {
+    auto event = std::find_if(Five().begin(), Five().end(), [=](const auto& known) { return known->m_kind.id == id; });
+    return event == Five().end() ? *Five().front() : **event;
+}
+
+StarEvent* StarEvent::Current() {
+    for (const auto& event : Five())
+        if (event->OpenTime())
+            return event.get();
+    return nullptr;
+}
+
+// A start counts up to and including the last second in which one may join.
+StarEvent::StarEvent(const Kind& kind)
+    : TimedEvent({.order = kind.id, .ids = {kind.entry}, .length = kind.days * kDay, .window = kind.days * kDay - kTooLate + 1,
+                  .level = kFirstLevel, .duringIslandGuide = true, .mayBegin = [this] { return MayBegin(); },
+                  .dialog = "OpenStarEvent"}),
+      run(kind.key, WhenMissing::CreateEmpty, {kind.place, kind.member}),
+      m_kind(kind) {}
+
+// Their order in the calendar's list counts: one that is missing there keeps back those after it.
+bool StarEvent::MayBegin() const {
+    const GameData& game = GameData::Instance();
+    if (Current() || (game.isIsolaLandGuid && game.playInfo->playerLevel == kFirstLevel))
+        return false;
+    for (const Kind& kind : kKinds) {
+        if (!Calendar::Find(kind.entry))
+            return false;
+        if (kind.id == m_kind.id)
+            break;
+    }
+    return true;
+}
+
+// Its run
+
+int64_t StarEvent::OpenTime() const {
+    return run->actState == State::Running || run->actState == State::Complete ? run->startTime : 0;
+}
+
+bool StarEvent::HasPlayed(int64_t start) const { return run->actState == State::Over && run->startTime == start; }
+
+// Its last level is celebrated first.
+bool StarEvent::IsOver() const {
+    constexpr int kFireworks = 2;
+    return TimedEvent::IsOver() || (IsComplete() && Clock::Since(m_finished) >= kFireworks);
+}
+
+void StarEvent::Begin(int64_t start, const ActivityServerInfo&) {
+    run = std::make_shared<BuildActStateInfo>();
+    for (const Rec<BuildActInfo>& level : (GameModelManager::Instance().*m_kind.levels)())
+        run->m_buildActList.push_back(std::make_shared<BuildActInfo>(*level));
+    run->actId = m_kind.id;
+    run->startTime = start;
+    run->actState = State::Running;
+    run.Save();
+}
+
+void StarEvent::Begun() {
+    BuildActOverItem::TakeAll();
+    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
+    changed();
+}
+
+// One number for all five: it opens the track, or a gift that waits.
+constexpr int kPopup = 9;
+namespace {
+enum Popup { Track, Gift };
+}
+
+static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) {
+    StarEvent& event = StarEvent::Of(info.actId);
+    if (info.data == Gift)
+        return event.WaitingGifts() > 0 ? DialogManager::Call("OpenStarGift", info.actId) : nullptr;
+    return event.Open();
+});
+
+static void Ask(Popup popup, int id) {
+    auto* queue = Scene::Find<PopupQueue>();
+    if (queue && !queue->IsInDlg(kPopup, popup))
+        queue->AddDlgToList({kPopup, popup, id});
+}
+
+void StarEvent::BoardStands() {
+    if (m_kind.id == Build && !IsComplete())
+        BuildActOverItem::ShowAll();
+}
+
+void StarEvent::ShowPopup() const { Ask(Track, m_kind.id); }
+
+// Stars that still lie on the map were earned in time.
+void StarEvent::Ending() {
+    if (int stars = m_kind.id == Build ? BuildActOverItem::TakeAll() : 0)
+        Add(stars, View::ShownNow().Centre());
+}
+
+void StarEvent::PayRest() {
+    std::vector<ItemReawrdInfo> rewards;
+    while (WaitingGifts() > 0) {
+        rewards.push_back({ToInt(ItemIds::stamina), GiftOf(run->tiliPanel)});
+        ++run->tiliPanel;
+    }
+    for (int level = 0; level < run->nowLevel; ++level)
+        for (bool paid : {false, true})
+            if (IsReady(level, paid)) {
+                Claim(level, paid);
+                rewards.push_back(RewardOf(level, paid));
+            }
+    if (rewards.empty())
+        return;
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, View::ShownNow().Centre());
+}
+
+void StarEvent::Forget() {
+    run->actState = State::Over;
+    Changed();
+    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
+}
+
+// Stars
+
+int StarEvent::Needed() const {
+    return run->nowLevel < int(run->m_buildActList.size()) ? run->m_buildActList[size_t(run->nowLevel)]->needStar : 0;
+}
+
+int StarEvent::Missing() const { return std::max(0, Needed() - run->starNum); }
+
+float StarEvent::Progress() const {
+    int needed = Needed();
+    return float(run->nowLevel) + (needed ? float(run->starNum) / float(needed) : 0);
+}
+
+void StarEvent::Add(int stars, Vec3 from) {
+    if (stars < 1 || run->actState != State::Running)
+        return;
+    run->starNum += stars;
+    int before = run->nowLevel;
+    while (Reach()) {
+    }
+    Changed();
+    Hooks::rewardFlies("buildActStar", from, stars);
+    for (int level = before; level < run->nowLevel; ++level)
+        EventManager::dispatchEvent(EventType::BUILDACTIVELEVELUPEVENT, int(m_kind.id));
+    if (run->nowLevel >= kLevels)
+        Finished(from);
+    else if (run->nowLevel > before)
+        Ask(Gift, m_kind.id);
+}
+
+// What is over stays for the next level.
+bool StarEvent::Reach() {
+    if (!Needed() || Missing())
+        return false;
+    BuildActInfo& level = *run->m_buildActList[size_t(run->nowLevel)];
+    run->starNum -= level.needStar;
+    level.state1 = level.state2 = 1;
+    ++run->nowLevel;
+    return true;
+}
+
+void StarEvent::Finished(Vec3 from) {
+    constexpr size_t kTenth = 9;
+    std::vector<ItemReawrdInfo> rewards{{ToInt(ItemIds::stamina), run->m_buildActList[kTenth]->rewardTili},
+                                        {ToInt(ItemIds::coins), 50}, {ToInt(ItemIds::gems), 20}};
+    run->actState = State::Complete;
+    Changed();
+    m_finished = Clock::Now();
+    Rewards::Grant(rewards);
+    Rewards::Fly(rewards, from);
+    if (Object* canvas = Scene::Find("Canvas"))
+        Layouts::Create("yanhua", canvas);
+    BuildActOverItem::TakeAll();
+}
+
+// Gifts and rewards
+
+int StarEvent::WaitingGifts() const { return std::min(run->nowLevel, kLevels - 1) - run->tiliPanel; }
+
+int StarEvent::GiftOf(int level) const { return run->m_buildActList.at(size_t(level))->rewardTili; }
+
+void StarEvent::TakeGift() {
+    if (WaitingGifts() < 1)
+        return;
+    auto& player = GameData::Instance().playInfo;
+    player->tiLi += GiftOf(run->tiliPanel);
+    player.Save();
+    ++run->tiliPanel;
+    run.Save();
+}
+
+ItemReawrdInfo StarEvent::RewardOf(int level, bool paid) const {
+    const BuildActInfo& row = *run->m_buildActList.at(size_t(level));
+    int stage = std::max(0, PlayerView::Now().seasonStage());
+    auto inForce = [=](const std::string& column) { return ToInt(EntryAt(Split(column, ','), stage)); };
+    return paid ? ItemReawrdInfo{inForce(row.rewardItem2), inForce(row.rewardNum2)}
+                : ItemReawrdInfo{inForce(row.rewardItem1), inForce(row.rewardNum1)};
+}
+
+bool StarEvent::IsReady(int level, bool paid) const {
+    const BuildActInfo& row = *run->m_buildActList.at(size_t(level));
+    return paid ? row.state2 == 1 && run->isbuyJQ : row.state1 == 1;
+}
+
+bool StarEvent::AnyReady() const {
+    for (int level = 0; level < run->nowLevel; ++level)
+        if (IsReady(level, false) || IsReady(level, true))
+            return true;
+    return false;
+}
+
+void StarEvent::Changed() {
+    run->isRed = AnyReady();
+    run.Save();
+    changed();
+}
+
+void StarEvent::Claim(int level, bool paid) {
+    BuildActInfo& row = *run->m_buildActList.at(size_t(level));
+    (paid ? row.state2 : row.state1) = 2;
+    Changed();
+}
+
+void StarEvent::BuyPass() {
+    run->isbuyJQ = 1;
+    Changed();
+    AdManager::GameBuryingPoint(m_kind.point);
+}
+
+int StarEvent::PriceOfLevel() const {
+    int stars = m_kind.id == Merge ? Missing() / 10 : Missing();
+    return std::clamp(stars, 10, 350);
+}
+
+void StarEvent::FinishLevel() {
+    run->starNum += Missing();
+    Reach();
+    Changed();
+}
+
+void BuildActStateInfo::AfterLoad() {
+    constexpr size_t kOnce = 10;
+    if (m_buildActList.size() != kOnce)
+        return;
+    const auto& levels = (GameModelManager::Instance().*StarEvent::Of(actId).GetKind().levels)();
+    m_buildActList.back()->rewardTili = levels.at(kOnce - 1)->rewardTili;
+    for (size_t level = kOnce; level < levels.size(); ++level)
+        m_buildActList.push_back(std::make_shared<BuildActInfo>(*levels[level]));
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+
+#include "game/events/stars/StarEvent.h"
+
+// What is sold beside a star event. Its panel comes once, when a level is reached; then a button beside the map leads to it
+// for a day.
+class StarOffers {
+public:
+    static void Show(StarEvent& event);
+    // The event whose offer still stands, or none, and when that ends.
+    static StarEvent* Standing();
+    static int64_t EndOf(const StarEvent& event);
+    static void Open(const StarEvent& event);
+    static void Bought(StarEvent& event);
+};

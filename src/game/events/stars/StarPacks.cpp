@@ -1,0 +1,100 @@
+// What is sold beside a star event: one pack, once a run.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Seasons.h"
+#include "game/events/stars/StarOffers.h"
+#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
+
+constexpr int kStamina = 2078, kGems = 2075, kCoins = 2015, kMagicChest = 1740;
+constexpr int kGreat = 601, kRoyal = 604, kSunny = 606;  // what a pack's tag says
+constexpr const char* kOffer = "starPack";
+
+namespace {
+struct StarPack {
+    int praise;
+    const char *price, *point;
+    std::vector<ItemReawrdInfo> goods;
+};
+
+class StarPay : public BaseDialog {
+public:
+    void InitUI() override;
+
+    int event = 0;
+};
+}
+COMPONENT(StarPay, BaseDialog);
+SETTINGS(StarPay, event);
+
+// The events of the chests and of the orders have two packs; a run keeps to the one that it was given.
+static bool HasSecond(int event, int beginners, int plain) {
+    auto& run = StarEvent::Of(event).run;
+    if (run->boxType == 0) {
+        bool first = GameData::Instance().playInfo->playerLevel < beginners || Random::Range(0, 100) < plain;
+        run->boxType = first ? 1 : 2;
+        run.Save();
+    }
+    return run->boxType == 2;
+}
+
+// What tells the second pack from the first: its chest. 0 for the first
+static int ChestOfRun(int event) {
+    constexpr int kStaminaChest = 1747;
+    switch (event) {
+        case StarEvent::Chest: return HasSecond(event, 10, 30) ? Seasons::Chest(0) : 0;
+        case StarEvent::Order: return HasSecond(event, 11, 40) ? kStaminaChest : 0;
+        default: return 0;
+    }
+}
+
+static StarPack PackOf(int event, int chest) {
+    switch (event) {
+        case StarEvent::Build: return {kRoyal, "order_event_pack2_3.99", "20001", {{2115, 3}, {2110, 2}}};
+        case StarEvent::Merge: return {kGreat, "event_surprise_pack_5.99", "20002", {{kStamina, 300}, {kGems, 420}}};
+        case StarEvent::Stamina:
+            return {kGreat, "character_completion_package_6.99", "20028", {{kCoins, 700}, {kGems, 150}, {kStamina, 500}}};
+        case StarEvent::Order:
+            if (chest)
+                return {kGreat, "order_event_pack2_3.99", "20012", {{kCoins, 1000}, {kMagicChest, 5}, {chest, 5}}};
+            return {kGreat, "4.99", "20011", {{kCoins, 1000}, {kGems, 300}, {kMagicChest, 5}}};
+        default:
+            if (chest)
+                return {kSunny, "4.99", "20004", {{kStamina, 300}, {chest, 3}}};
+            return {kGreat, "character_completion_package_6.99", "20003", {{kStamina, 500}, {kGems, 300}}};
+    }
+}
+
+// Which run it was sold in, and with which chest, is settled when the player pays.
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    auto which = Split(data, ','), run = Split(which.at(0), ':');
+    int event = ToInt(run.at(0));
+    StarPack pack = PackOf(event, ToInt(which.at(1)));
+    Rewards::Grant(pack.goods);
+    Rewards::Fly(pack.goods, View::ShownNow().Centre());
+    AdManager::GameBuryingPoint(pack.point);
+    if (StarEvent& sold = StarEvent::Of(event); StarOffers::EndOf(sold) == ToInt64(run.at(1)))
+        StarOffers::Bought(sold);
+    Sounds::Play("gift_open");
+});
+
+void StarPay::InitUI() {
+    int chest = ChestOfRun(event);
+    StarPack pack = PackOf(event, chest);
+    TextAt("view/tag/text")->SetText(CommonUtils::SetLanguageText(pack.praise));
+    Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
+    int64_t end = StarOffers::EndOf(StarEvent::Of(event));
+    At<Countdown>("view/time").Until(end, [this] { CloseAction(); });
+    At<PayButton>("view/buyBtn").Sell(pack.price, kOffer, [this] { CloseAction(); },
+                                      ToText(event) + ":" + ToText(end) + "," + ToText(chest));
+}

@@ -1,0 +1,73 @@
+// What earns stars, and the marks by which one sees it beforehand.
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/BuildModel.h"
+#include "game/events/stars/BuildActOverItem.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/life/people/Orders.h"
+#include "game/life/producers/ProducerItem.h"
+
+constexpr const char* kStar = "buildActStar";
+
+static GameModelManager& Lists() { return GameModelManager::Instance(); }
+
+static bool Runs(int id) { return StarEvent::Of(id).run->actState == BuildActStateInfo::Running; }
+
+static void Give(int id, BaseItem& item, int stars) {
+    if (stars < 1 || !Runs(id))
+        return;
+    StarEvent::Of(id).Add(stars, item.Owner().Position());
+    item.ShowAddItem(kStar, stars);
+}
+
+static void DropOver(const BaseItem& item, int stars) {
+    constexpr float kAbove = 0.47f;
+    if (stars > 0 && Runs(StarEvent::Build))
+        BuildActOverItem::Drop(stars, item.Owner().Position() + Vec3(0, kAbove));
+}
+
+// Some buildings are paid for with stamina instead of time.
+static int StarsOfSite(const ItemInfo& info) {
+    static const std::vector<std::string> kIds{"10429", "10228", "10315", "10325"},
+        kFamilies{"67", "83", "212", "213", "214", "222", "223", "224"};
+    return Holds(kIds, info.itemId) || Holds(kFamilies, info.itemType) ? info.needTiLi * 20
+                                                                      : Lists().GetBuildActStarByTime(info.needTime);
+}
+
+static void ForMerge(const ItemInfo& info, Object* made) {
+    static const std::vector<std::string> kChests{"101", "102"};
+    auto& item = *made->Get<BaseItem>();
+    int id = ToInt(info.itemId);
+    Give(StarEvent::Merge, item, Lists().GetMergeActStarById(id));
+    if (info.kindType == ItemInfo::Chest || Holds(kChests, info.itemType))
+        Give(StarEvent::Chest, item, Lists().GetBoxActStarById(id, 2));
+}
+
+static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
+    if (&item.Board() != ItemCreateManager::Instance())
+        return;
+    bool chest = Runs(StarEvent::Chest) && Lists().GetBoxActStarById(ToInt(item.Info()->itemId), 1) > 0;
+    bool site = Runs(StarEvent::Build) && item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos);
+    if (chest || site)
+        pictures.push_back(Lists().IconOf(kStar));
+}
+
+static const bool s_sources = [] {
+    ItemPrefaScript::built.Add(101, [](ItemPrefaScript& site) { DropOver(site, StarsOfSite(*site.Info())); });
+    ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, Lists().GetBuildActStarByTime(seconds)); });
+    ItemCreateManager::composed.Add(102, ForMerge);
+    ItemPrefaScript::emptied.Add(103, [](const ItemPrefaScript& chest) {
+        int stars = Lists().GetBoxActStarById(ToInt(chest.Info()->itemId), 1);
+        StarEvent::Of(StarEvent::Chest).Add(stars, chest.Owner().Position());
+    });
+    Orders::stars.Add(105, [](int stars, Vec3 from) { StarEvent::Of(StarEvent::Order).Add(stars, from); });
+    BaseItem::tiLiUsed.Add(107, [](BaseItem& item, int stamina) {
+        if (&item.Board() == ItemCreateManager::Instance())
+            Give(StarEvent::Stamina, item, stamina);
+    });
+    BaseItem::marks.Add(101, Mark);
+    return true;
+}();

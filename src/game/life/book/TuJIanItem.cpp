@@ -1,0 +1,81 @@
+#include "game/life/book/TuJIanItem.h"
+
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/life/book/TuJianDialog.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(TuJIanItem, Component, ClickItem);
+
+TuJIanItem::Look TuJIanItem::LookOf(const TuJianInfo& entry) {
+    Rec<TuJianRewardInfo> record = GameData::Instance().GetTuJianRewardInfo(entry.itemId);
+    int state = std::max(record ? record->state : 0, TuJianDialog::otherBooks(entry.itemId));
+    return state == 0 ? NotMet : state == 1 ? GiftWaits : Collected;
+}
+
+void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
+    m_entry = entry;
+    m_colour = colour;
+    m_icon->SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    UpdateState();
+    ShowAmount();
+}
+
+// What collecting it gives, where the table says a number.
+void TuJIanItem::ShowAmount() {
+    static const std::map<std::string, const char*> kCurrencies{
+        {"21", ItemIds::energy}, {"22", ItemIds::coins}, {"23", ItemIds::gems}};
+    constexpr int kRiches = 6;
+    m_amount->SetActive(m_entry->bigType == kRiches && LookOf(*m_entry) != NotMet);
+    if (!m_amount->Active())
+        return;
+    std::string amount = CommonUtils::SetLanguageText(ToInt(m_entry->name));
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(m_entry->itemId);
+    auto currency = kCurrencies.find(item ? item->itemType : "");
+    Object* icon = m_amount->Find("icon");
+    icon->SetActive(IsInt(amount) && currency != kCurrencies.end());
+    if (icon->Active())
+        icon->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(currency->second));
+    m_amount->Find("num")->Get<Text>()->SetText((IsInt(amount) ? "x" : "") + amount);
+}
+
+void TuJIanItem::UpdateState() {
+    Look look = LookOf(*m_entry);
+    m_icon->SetFlat(m_colour, look == NotMet ? 1 : 0);
+    m_unknown->SetActive(look == NotMet);
+    m_gift->SetActive(look == GiftWaits);
+    m_gift->Find("coins")->SetActive(m_entry->coinReward > 0);
+    m_gift->Find("coins/num")->Get<Text>()->SetText("+" + ToText(m_entry->coinReward));
+    Object& icon = m_icon->Owner();
+    Tweens::Kill(&icon);
+    icon.SetLocalScale(1);
+    if (look == GiftWaits && Running())
+        ScaleTo(&icon, 1.12f, 0.5f).SetEase(Ease::InOutSine).SetLoops(-1, Loop::BackAndForth);
+}
+
+void TuJIanItem::TakeGift() {
+    std::vector<ItemReawrdInfo> coins{{ToInt(ItemIds::coins), m_entry->coinReward}};
+    Sounds::Play("open_gift_box");
+    if (!TuJianDialog::takeFromOtherBook(m_entry->itemId))
+        GameData::Instance().updateTuJianReward(m_entry->itemId, 2, {});
+    Rewards::Grant(coins);
+    Rewards::Fly(coins, Owner().Position());
+    UpdateState();
+}
+
+void TuJIanItem::ClickItem() {
+    auto* book = Owner().GetUp<PictureBook>();
+    if (!book || book->Closing())
+        return;
+    if (LookOf(*m_entry) == GiftWaits)
+        TakeGift();
+    book->Show(m_entry);
+    book->UpdateRedPoint();
+}

@@ -1,0 +1,25 @@
+#include "game/life/book/TuJianBtn.h"
+
+#include "game/core/GameData.h"
+#include "game/life/book/TuJianDialog.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(TuJianBtn, Component, UpdateView, ClickTuJian);
+
+constexpr int kPictureBook = 3;  // of the main screen's functions
+
+static const bool s_button = SideButtons::Add({"gongnengList", 1, "tujian", [] {
+    return GameData::Instance().playInfo->FunIsOpen(kPictureBook);
+}});
+
+void TuJianBtn::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEATLASREWARDEVENT, {this, &TuJianBtn::OnUpdateAtlasRewardEvent});
+}
+
+void TuJianBtn::OnHide() {
+    EventManager::removeEventListener(EventType::UPDATEATLASREWARDEVENT, {this, &TuJianBtn::OnUpdateAtlasRewardEvent});
+}
+
+void TuJianBtn::UpdateView() { Owner().Find("redPoint")->SetActive(TuJianDialog::AnyGiftWaits()); }
+
+void TuJianBtn::ClickTuJian() { DialogManager::Call("OpenTuJian"); }

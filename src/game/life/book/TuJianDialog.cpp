@@ -1,0 +1,178 @@
+#include "game/life/book/TuJianDialog.h"
+
+#include "engine/anim/Figure.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/rows/SpeakerInfo.h"
+
+COMPONENT(PictureBook, BaseDialog);
+COMPONENT(TuJianDialog, PictureBook, OnValueChanged);
+
+static const bool s_opener =
+    DialogManager::Add("OpenTuJian", {.layout = "dialogTuiJIan", .again = DialogManager::Again::Nothing});
+
+constexpr int kFiltered = 7;
+
+GameModelManager::List<TuJianInfo> TuJianDialog::EntriesOf(int bigType) {
+    auto& tables = GameModelManager::Instance();
+    return bigType == kFiltered ? tables.GetTypeSeavenBigType() : tables.GetTuJianBuyBigType(bigType);
+}
+
+static bool Waits(const Rec<TuJianInfo>& entry) { return TuJIanItem::LookOf(*entry) == TuJIanItem::GiftWaits; }
+
+bool TuJianDialog::GiftWaits(int bigType) { return std::ranges::any_of(EntriesOf(bigType), Waits); }
+
+// Asked after every merge: few records are new.
+bool TuJianDialog::AnyGiftWaits() {
+    return std::ranges::any_of(GameData::Instance().tujianRewardList, [](const auto& record) {
+        Rec<TuJianInfo> entry = record->state == 1 ? GameModelManager::Instance().GetTuJIanInfoByItemId(record->itemId) : nullptr;
+        return entry && Waits(entry);
+    });
+}
+
+// Where there is no room for the tabs at its side they hang out of the book below, and it can be larger.
+void PictureBook::HangTabsBelow() {
+    constexpr Vec3 kMiddle{58, -30};
+    constexpr float kBelow = -346, kTabWidth = 132;
+    m_baseView->SetSize(kWithoutTabs);
+    for (Object* part : m_baseView->Children())
+        part->SetLocalPosition(part->LocalPosition() - kMiddle);
+    Object* tabs = m_baseView->Find("tabs");
+    if (!tabs)
+        return;
+    float x = -kTabWidth * float(tabs->ChildCount() - 1) / 2;
+    for (Object* tab : tabs->Children()) {
+        tab->SetLocalPosition({x, 0});
+        x += kTabWidth;
+    }
+    tabs->SetLocalPosition({0, kBelow});
+    if (Object* islands = m_baseView->Find("islandsBtn"))
+        islands->SetLocalPosition({x, kBelow});
+}
+
+void PictureBook::ScaleView() {
+    BaseDialog::ScaleView();
+    float width = m_baseView->Size().x;
+    if (width > kWithoutTabs.x && Owner().Size().x < width)
+        HangTabsBelow();
+    m_baseView->SetLocalScale(std::min(m_baseView->LocalScale().x, Owner().Size().x / m_baseView->Size().x));
+}
+
+Object* TuJianDialog::Tab(int bigType) const { return Owner().Find("view/tabs")->ChildAt(bigType - 1); }
+
+void TuJianDialog::InitUI() {
+    m_list->kind = [](int) { return "cell"; };
+    m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(typeList.at(size_t(row))); };
+    m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(typeList.at(size_t(row)), row); };
+    Start(OpenWhereAGiftWaits());
+}
+
+// The pages are filled while the book is on its way: it comes without a halt.
+Task TuJianDialog::OpenWhereAGiftWaits() {
+    co_await NextFrame();
+    UpdateRedPoint();
+    co_await NextFrame();
+    int first = 1;
+    while (first <= kTabs && !Tab(first)->Find("red")->Active())
+        ++first;
+    Tab(first > kTabs ? 1 : first)->Get<Toggle>()->SetOn(true);
+}
+
+void TuJianDialog::UpdateRedPoint() {
+    for (int tab = 1; tab <= kTabs; ++tab)
+        Tab(tab)->Find("red")->SetActive(GiftWaits(tab));
+}
+
+// The tab that goes off tells it too.
+void TuJianDialog::OnValueChanged(int tab) {
+    if (tab == m_tab || !Tab(tab)->Get<Toggle>()->IsOn())
+        return;
+    m_tab = tab;
+    Sounds::Play("window_qieye");
+    typeList = GameModelManager::Instance().GetTuJianTypeList(EntriesOf(tab));
+    m_list->SetCount(int(typeList.size()));
+    ScrollToGift();
+}
+
+void TuJianDialog::ScrollToGift() {
+    size_t row = 0;
+    while (row < typeList.size() && !std::ranges::any_of(typeList[row], Waits))
+        ++row;
+    row = row < typeList.size() ? row : 0;
+    m_list->ScrollTo(int(row));
+    const auto& family = typeList.at(row);
+    auto shown = std::ranges::find_if(family, Waits);
+    Show(shown == family.end() ? family.front() : *shown);
+}
+
+// What is told of a friend who is here, and of one who is far away.
+static std::string StoryOf(const TuJianTypeItem::Family& family) {
+    constexpr int kStillHiding = 30;
+    if (TuJianTypeItem::IsYetToCome(family))
+        return CommonUtils::SetLanguageText(kStillHiding);
+    auto told = std::ranges::find_if(family, [](const auto& entry) {
+        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+        return item && item->IsFriend() && TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
+    });
+    return told == family.end() ? "" : CommonUtils::SetLanguageText(ToInt((*told)->desc));
+}
+
+void TuJianDialog::Show(const Rec<TuJianInfo>& entry) {
+    constexpr int kNobodyKnows = 0;
+    bool met = TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet;
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+    auto family = std::ranges::find_if(typeList, [&](const auto& rows) { return rows.front()->type == entry->type; });
+    Color colour = TuJianTypeItem::ColourOf(int(family - typeList.begin()));
+
+    Image& picture = At<Image>("view/page/scene/icon");
+    picture.SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    picture.SetFlat(TuJianTypeItem::Pale(colour, 0.4f), met ? 0 : 1);
+    m_page->Find("scene/unknown")->SetActive(!met);
+    TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met && item ? ToInt(item->itemName) : kNobodyKnows));
+    ShowFriend(*entry, met && item && item->IsFriend());
+    ShowMerge(entry->itemId);
+
+    int found = TuJianTypeItem::Found(*family), all = int(family->size());
+    TextAt("view/page/family/name")->SetText(TuJianTypeItem::NameOf(*family));
+    TextAt("view/page/desc")->SetText(StoryOf(*family));
+    At<Slider>("view/page/family/bar").SetValue(float(found) / float(all));
+    TextAt("view/page/family/bar/text")->SetText(ToText(found) + "/" + ToText(all));
+}
+
+void TuJianDialog::ShowFriend(const TuJianInfo& entry, bool met) {
+    constexpr int kFriends = 15;
+    auto& figure = At<Figure>("view/page/scene/friend");
+    bool known = false;
+    for (int id = 1; met && !known && id <= kFriends; ++id) {
+        Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(id);
+        known = speaker && speaker->nameId == ToInt(entry.bigName);
+        if (known)
+            figure.SetData(speaker->figure);
+    }
+    figure.Owner().SetActive(known);
+    m_page->Find("scene/icon")->SetActive(!known);
+}
+
+// Three of what it is merged from, or else what three of it become. What hasn't been met stays a shape.
+void TuJianDialog::ShowMerge(const std::string& itemId) {
+    auto& tables = GameModelManager::Instance();
+    auto becomes = [&](const std::string& id) {
+        Rec<ItemInfo> item = tables.GetItemInfoById(id);
+        return item ? item->composeId : "";
+    };
+    const auto& entries = tables.listTuJian();
+    auto before = std::ranges::find_if(entries, [&](const auto& entry) { return becomes(entry->itemId) == itemId; });
+    std::string from = before == entries.end() ? itemId : (*before)->itemId, to = becomes(from);
+    m_page->Find("merge")->SetActive(!to.empty());
+    auto show = [&](const char* part, const std::string& id) {
+        Image& icon = At<Image>("view/page/merge/" + std::string(part) + "/icon");
+        icon.SetPicture(tables.IconOf(id));
+        icon.SetFlat(Color(0xE2, 0xC9, 0x9C), GameData::Instance().GetTuJianRewardInfo(id) ? 0 : 1);
+    };
+    for (const char* part : {"one", "two", "three"})
+        show(part, from);
+    show("result", to);
+}

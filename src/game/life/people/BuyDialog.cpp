@@ -1,0 +1,60 @@
+#include "game/life/people/BuyDialog.h"
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/board/BaseItem.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/ItemIds.h"
+#include "game/core/rows/FarmInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/people/OrderLesson.h"
+#include "game/ui/PayButton.h"
+
+COMPONENT(BuyDialog, BaseDialog, ClickFindBtn);
+
+constexpr int kGemsEach = 3;
+
+void BuyDialog::InitUI() {
+    Object* model = Owner().Find("view/items")->ChildAt(0);
+    int pieces = 0;
+    for (const auto& [itemId, missing] : itemDic) {
+        Object* item = model->Copy(model->Parent());
+        item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+        item->Find("Text")->Get<Label>()->SetText("x" + ToText(missing));
+        pieces += missing;
+    }
+    model->Destroy();
+    bool grows = !Field().empty(), taught = grows && OrderLesson::At(OrderLesson::Missing);
+    Owner().Find("view/ways/findBtn")->SetActive(grows);
+    Owner().Find("view/ways/buyBtn")->SetActive(!taught);
+    Owner().Find("view/jianTou")->SetActive(taught);
+    At<PayButton>("view/ways/buyBtn").SellFor({ToInt(ItemIds::gems), pieces * kGemsEach}, [this] { Bought(); });
+}
+
+// Where on the land something that is missing grows
+std::string BuyDialog::Field() const {
+    for (const auto& [fieldId, farm] : GameModelManager::Instance().farmDic())
+        if (auto* board = ItemCreateManager::Instance(); board && itemDic.contains(farm->chanChuId))
+            if (Object* field = board->GetBuildCompleteObj(fieldId))
+                return field->Get<BaseItem>()->Tile()->localPos;
+    return "";
+}
+
+void BuyDialog::Bought() {
+    for (const auto& [itemId, missing] : itemDic)
+        GameData::Instance().AddToBagDic(itemId, missing);
+    CloseAction();
+}
+
+// Both windows make room for the map.
+void BuyDialog::ClickFindBtn() {
+    if (Closing())
+        return;
+    ItemCreateManager::Instance()->ShowJianTou(Field());
+    OrderLesson::Advance(OrderLesson::Missing, OrderLesson::Field);
+    CloseAction();
+    if (auto* orders = PartOf<BaseDialog>(Scene::Find("DialogOrder")))
+        orders->CloseAction();
+}

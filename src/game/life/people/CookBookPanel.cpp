@@ -1,0 +1,51 @@
+#include "game/life/people/CookBookPanel.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/life/people/OrderItem.h"
+
+COMPONENT(CookBookPanel, Component, OnClickEvent);
+
+constexpr int kFromLevel = 80;
+
+void CookBookPanel::OnFirstFrame() {
+    Object* model = Owner().Find("meals/content")->ChildAt(0);
+    int level = GameData::Instance().playInfo->playerLevel, index = 0;
+    for (const auto& row : GameModelManager::Instance().listOrder()) {
+        Object* meal = model->Copy(model->Parent());
+        bool known = row->level <= level;
+        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(row->iconId);
+        meal->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->iconId));
+        meal->Find("icon")->Get<Image>()->SetLook(known ? Look::Normal : Look::Grey);
+        meal->Find("name")->SetActive(known);
+        meal->Find("name")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+        meal->Find("dengji")->SetActive(!known);
+        meal->Find("dengji")->Get<Label>()->SetText(
+            Replace(CommonUtils::SetLanguageText(kFromLevel), "|level|", ToText(row->level)));
+        meal->Get<Button>()->argument = ToText(index++);
+        meal->Get<Button>()->SetInteractive(known);
+        OrderItem::ShowNeeds(*meal->Find("needs"), *row, false);
+    }
+    model->Destroy();
+}
+
+// Turns the card over; the one that was open turns back.
+void CookBookPanel::OnClickEvent(int index) {
+    Sounds::Play("object_tap");
+    Object* meal = Owner().Find("meals/content")->ChildAt(index);
+    Object* before = selectTrans;
+    selectTrans = meal == before ? nullptr : meal;
+    for (Object* card : {before, meal})
+        if (card) {
+            bool open = card == selectTrans;
+            card->Find("needs")->SetActive(open);
+            card->Find("icon")->SetAlpha(open ? 0.25f : 1);
+            card->Find("name")->SetActive(!open);
+        }
+}

@@ -1,0 +1,37 @@
+#include "game/life/people/DingDanBtn.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "game/core/GameData.h"
+#include "game/life/people/Orders.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(DingDanBtn, Component, UpdateView, ClickDingDan);
+
+static const bool s_button = SideButtons::Add({"gongnengList2", 1, "dingdan", [] {
+    return GameData::Instance().playInfo->FunIsOpen(PlayInfo::Orders);
+}});
+
+void DingDanBtn::OnCreate() { Orders::changed.Listen(this, [this] { UpdateView(); }); }
+
+void DingDanBtn::UpdateView() {
+    auto any = [](OrderInfo::StateType state) {
+        return std::ranges::any_of(GameData::Instance().orderInfoList, [=](const auto& order) { return order->state == state; });
+    };
+    bool done = any(OrderInfo::complete), canCook = !done && any(OrderInfo::materialEnough);
+    Owner().Find("greenpoint")->SetActive(done);
+    Owner().Find("redPoint")->SetActive(canCook);
+    Owner().Find("speed")->SetActive(GameData::Instance().isOpenOrderSpeed == 1);
+    Object* glass = Owner().Find("shalou");
+    bool waits = !done && !canCook && any(OrderInfo::inproduction);
+    if (waits && !glass->Active())
+        Sequence::On(glass).Append(RotateTo(glass, -180, 0.8f).SetEase(Ease::InOutCubic)).Wait(2.2f).SetLoops(-1);
+    if (!waits)
+        Tweens::Kill(glass);
+    glass->SetActive(waits);
+}
+
+void DingDanBtn::ClickDingDan() { DialogManager::Call("OpenOrderDlg"); }

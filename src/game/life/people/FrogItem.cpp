@@ -1,0 +1,36 @@
+#include "game/life/people/FrogItem.h"
+
+#include <utility>
+
+#include "game/land/ItemCreateManager.h"
+#include "game/life/people/MagicFrogDlg.h"
+
+COMPONENT(FrogItem, DailyItem);
+
+static LastFrogModel& Model() { return LastFrogModel::Instance(); }
+
+static const bool s_class = ItemCreateManager::items.OfIds({"1029", "1041"}, Use<FrogItem>);
+
+void FrogItem::Remember() {
+    if (!m_lastFrogInfo)
+        m_lastFrogInfo = Model().GetLastFrogInfo(m_tileInfo->itemId, m_tileInfo->localPos);
+    if (m_lastFrogInfo->localPos == m_tileInfo->localPos)
+        return;
+    m_lastFrogInfo->localPos = m_tileInfo->localPos;
+    Model().lastFrogList.Save();
+}
+
+std::string FrogItem::Present() const {
+    return IsSpent() || m_lastFrogInfo->GetLeftTime() >= 1 ? "" : m_lastFrogInfo->GetChangeId();
+}
+
+void FrogItem::ShowPresents() const {
+    if (auto* dialog = DialogManager::Open<MagicFrogDlg>("MagicFrog"))
+        dialog->m_lastFrogInfo = m_lastFrogInfo;
+}
+
+void FrogItem::GoBackWork() {
+    ItemPrefaScript::GoBackWork();
+    if (auto info = std::exchange(m_lastFrogInfo, nullptr))
+        Model().RemoveLastFrogInfo(info);
+}

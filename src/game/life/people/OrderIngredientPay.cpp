@@ -1,0 +1,70 @@
+#include "game/life/people/OrderIngredientPay.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/net/Purchases.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(OrderIngredientPay, BaseDialog, ClickRed, ClickClose, ClickStay);
+
+static const bool s_opener = DialogManager::Add("OpenOrderIngredientPay", {
+    .layout = "OrderIngredientPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+constexpr const char* kGoods = "ingredients";
+constexpr const char* kNextOffer = "orderIngredientTime";
+
+// The larger basket is for who has met all that grows and clucks.
+static std::vector<ItemReawrdInfo> Basket(int size) {
+    if (size == 2)
+        return {{1000, 20}, {860, 20}, {930, 20}, {1060, 20}, {1160, 20}};
+    return {{1000, 25}, {860, 25}, {930, 25}, {2015, 300}};
+}
+
+static int SizeForPlayer() { return GameData::Instance().playInfo->playerLevel >= 9 ? 2 : 1; }
+
+// Ingredients go into the bag and not to the map.
+static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& size) {
+    for (const ItemReawrdInfo& reward : Basket(ToInt(size)))
+        if (Rewards::IsCounted(reward.itemId))
+            Rewards::Grant({reward});
+        else
+            GameData::Instance().AddToBagDic(ToText(reward.itemId), reward.itemNum);
+});
+
+void OrderIngredientPay::Offer() {
+    constexpr int kFromLevel = 6, kNotAt = 8, kHour = 3600;
+    int level = GameData::Instance().playInfo->playerLevel;
+    if (level < kFromLevel || level == kNotAt || Store::Int(kNextOffer) > Clock::Now())
+        return;
+    Store::SetInt(kNextOffer, int(Clock::Now()) + Random::Range(24, 36) * kHour);
+    DialogManager::Call("OpenOrderIngredientPay");
+}
+
+void OrderIngredientPay::InitUI() {
+    int size = SizeForPlayer();
+    auto basket = Basket(size);
+    Rewards::Show(Owner().Find("view/goods"), basket, 0.35f);
+    for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
+        At<PayButton>(button).Sell("quick_production_package2_1.99", kGoods, [this, basket] {
+            Sounds::Play("gift_open");
+            Rewards::Fly(basket, Owner().Find("view/goods")->Position());
+            CloseAction();
+        }, ToText(size));
+}
+
+void OrderIngredientPay::ClickRed() {
+    constexpr int kAbout = 1280;
+    if (auto* dialog = DialogManager::Open<DescDialog>("DialogDec"))
+        dialog->UpdateDesc("2320", false, kAbout);
+}
+
+void OrderIngredientPay::ClickClose() { Owner().Find("view/sure")->SetActive(true); }
+
+void OrderIngredientPay::ClickStay() { Owner().Find("view/sure")->SetActive(false); }

@@ -1,0 +1,177 @@
+#include "game/life/people/OrderItem.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/life/people/BuyDialog.h"
+#include "game/life/people/OrderDialog.h"
+#include "game/life/people/OrderIngredientPay.h"
+#include "game/life/people/OrderLesson.h"
+#include "game/life/people/Orders.h"
+#include "game/net/AdManager.h"
+#include "game/ui/CdDialog.h"
+#include "game/ui/WaitPrice.h"
+
+COMPONENT(OrderItem, Component, ClickItem, OnClickZhiZuoBtn, OnClickLingQu, onClickCdBtn);
+
+constexpr int kFree = 430, kReady = 95105;
+
+static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+
+void OrderItem::UpdateOrderInfo(const Rec<OrderInfo>& info) {
+    m_orderInfo = info;
+    Owner().Find("icon")->Get<Image>()->SetPicture(Icon(info->iconId));
+    Rec<ItemInfo> meal = GameModelManager::Instance().GetItemInfoById(info->iconId);
+    Owner().Find("name")->Get<Label>()->SetText(meal ? CommonUtils::SetLanguageText(ToInt(meal->itemName)) : "");
+    ShowRewards();
+    ShowStars();
+    UpdateView();
+}
+
+void OrderItem::ShowNeeds(Object& row, const OrderInfo& info, bool left) {
+    while (row.ChildCount() < int(info.materialList.size()))
+        row.ChildAt(0)->Copy(&row);
+    for (size_t i = 0; i < info.materialList.size(); ++i) {
+        Object* need = row.ChildAt(int(i));
+        int wanted = ToInt(info.materialNumList[i]), held = GameData::Instance().bagDic.Get(info.materialList[i]);
+        need->Find("icon")->Get<Image>()->SetPicture(Icon(info.materialList[i]));
+        need->Find("num")->Get<Label>()->SetText((left ? ToText(held) + "/" : "") + ToText(wanted));
+        need->Find("num")->Get<Label>()->SetColor(left && held < wanted ? Color::Hex("#FFB3A6") : Color());
+        need->Find("gou")->SetActive(left && held >= wanted);
+        need->Get<Image>()->SetPicture(left && held >= wanted ? "skin/slot_done" : "skin/slot");
+    }
+}
+
+void OrderItem::ShowRewards() {
+    Object* row = Owner().Find("rewards");
+    for (size_t i = 0; i < m_orderInfo->rewardList.size(); ++i) {
+        Object* reward = i == 0 ? row->ChildAt(0) : row->ChildAt(0)->Copy(row);
+        reward->Find("icon")->Get<Image>()->SetPicture(Icon(m_orderInfo->rewardList[i]));
+        reward->Find("num")->Get<Label>()->SetText(m_orderInfo->rewardNumList[i]);
+    }
+}
+
+// One, two or three, while they count for something
+void OrderItem::ShowStars() {
+    int stars = Orders::GivesStars() ? GameModelManager::Instance().GetOrderActStarById(ToInt(m_orderInfo->iconId)) : 0;
+    Object* row = Owner().Find("actStar");
+    row->Find("x1")->SetActive(stars > 0);
+    row->Find("x2")->SetActive(stars > 10);
+    row->Find("x3")->SetActive(stars > 20);
+}
+
+// How much faster it is made now
+void OrderItem::ShowDiscount() {
+    int percent = Orders::Discount();
+    Object* badge = Owner().Find("zhiZuo/box");
+    badge->SetActive(percent > 0);
+    badge->Find("time")->Get<Label>()->SetText("-" + ToText(percent) + "%");
+}
+
+void OrderItem::UpdateView() {
+    const OrderInfo& info = *m_orderInfo;
+    bool done = info.state == OrderInfo::complete, cooks = info.state == OrderInfo::inproduction;
+    for (const char* path : {"ready", "rays", "lingQu"})
+        Owner().Find(path)->SetActive(done);
+    for (const char* path : {"bar", "cdBtn"})
+        Owner().Find(path)->SetActive(cooks);
+    Owner().Find("zhiZuo")->SetActive(info.state == OrderInfo::materialEnough);
+    ShowDiscount();
+    Owner().Find("buy")->SetActive(info.state == OrderInfo::materialNotEnough);
+    // The bar needs room below what is cooked.
+    Owner().Find("icon")->SetSize(cooks ? Vec2(84, 84) : Vec2(108, 108));
+    Owner().Find("icon")->SetLocalPosition({0, cooks ? 104.f : 94.f});
+    Owner().Find("needs")->SetAlpha(done || cooks ? 0.5f : 1);
+    ShowNeeds(*Owner().Find("needs"), info, !done && !cooks);
+    Owner().Find("time")->SetActive(!cooks);
+    Owner().Find("time/text")->Get<Label>()->SetText(
+        done ? CommonUtils::SetLanguageText(kReady) : TimeUtil::FormatTime(Orders::CookingTime(info)));
+    Owner().Find("time")->Get<Image>()->SetPicture(done ? "skin/pill_green" : Orders::Discount() > 0 ? "skin/pill_blue" : "skin/pill_dark");
+    if (cooks) {
+        int whole = std::max(1, Orders::CookingTime(info)), cost = WaitPrice::Of(info.leftTime);
+        Owner().Find("bar")->Get<Slider>()->SetValue(1 - float(info.leftTime) / float(whole));
+        Owner().Find("bar/text")->Get<Label>()->SetText(TimeUtil::FormatTime(info.leftTime));
+        Owner().Find("cdBtn/row/icon")->SetActive(cost > 0);
+        Owner().Find("cdBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
+        Owner().Find("cdBtn/row/text")->Get<Label>()->SetText(cost > 0 ? ToText(cost) : CommonUtils::SetLanguageText(kFree));
+        if (orderCostObj)
+            orderCostObj->UpdateLeftTime(info.leftTime);
+    }
+}
+
+// What the player does
+
+void OrderItem::ClickItem() {
+    Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId);
+    if (m_orderInfo->state == OrderInfo::materialNotEnough)
+        OrderIngredientPay::Offer();
+}
+
+// What is missing can be bought.
+void OrderItem::OnClickZhiZuoBtn() {
+    Owner().GetUp<OrderDialog>()->Select(m_orderInfo->roleId);
+    if (m_orderInfo->state == OrderInfo::materialNotEnough)
+        return BuyMissing();
+    if (!Orders::Cook(*m_orderInfo))
+        return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Over);
+    FlyItems();
+}
+
+void OrderItem::BuyMissing() {
+    auto* dialog = DialogManager::Open<BuyDialog>("BuyDialog");
+    if (!dialog)
+        return;
+    OrderLesson::Advance(OrderLesson::Window, OrderLesson::Missing);
+    for (size_t i = 0; i < m_orderInfo->materialList.size(); ++i)
+        if (int missing = Orders::Missing(*m_orderInfo, i); missing > 0)
+            dialog->itemDic[m_orderInfo->materialList[i]] += missing;
+}
+
+// Into the pot
+void OrderItem::FlyItems() {
+    Object* pot = Owner().Find("icon");
+    Object* needs = Owner().Find("needs");
+    for (int i = 0; i < needs->ChildCount(); ++i) {
+        Object* piece = needs->ChildAt(i)->Find("icon")->Copy(&Owner());
+        piece->SetName("yuanliao");
+        piece->SetPosition(needs->ChildAt(i)->Position());
+        Vec3 bend = CommonUtils::CalcControlPosUp(piece->Position(), pot->Position(), i % 2 ? 1.2f : -1.2f, {0, 1});
+        Sequence flight = Sequence::On(piece);
+        flight.Append(PathTo(piece, BezierUtils::GetBeizerPointList(piece->Position(), bend, pot->Position(), 8), 0.6f, false));
+        flight.Join(ScaleTo(piece, 0.5f, 0.6f)).OnEnd([piece = Ref<Object>(piece)] { piece->Destroy(); });
+    }
+    PunchScale(pot, 0.2f, 0.4f).SetDelay(0.6f);
+}
+
+// The window makes room for the map, where the friend puts the meal down.
+void OrderItem::OnClickLingQu() {
+    if (Store::Int(Orders::kServed) == Orders::NeverServed)
+        AdManager::GameBuryingPoint("20306");
+    Owner().GetUp<OrderDialog>()->CloseAction();
+    EventManager::dispatchEvent(EventType::GETORDERREWARD, m_orderInfo->roleId);
+}
+
+void OrderItem::onClickCdBtn() {
+    ClickItem();
+    if (m_orderInfo->state != OrderInfo::inproduction)
+        return;
+    if (WaitPrice::Of(m_orderInfo->leftTime) == 0)
+        return Orders::Finish(*m_orderInfo);
+    orderCostObj = DialogManager::Open<CdDialog>("CdDialog");
+    if (!orderCostObj)
+        return;
+    orderCostObj->HideStopBtn();
+    orderCostObj->UpdateLeftTime(m_orderInfo->leftTime);
+    orderCostObj->callBackJiaSu = [order = m_orderInfo] {
+        if (order->state == OrderInfo::inproduction)
+            Orders::Finish(*order);
+    };
+}

@@ -1,0 +1,50 @@
+#include "game/life/people/OrderLesson.h"
+
+#include "engine/core/Object.h"
+#include "engine/data/Store.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/land/GuideDlg.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/people/Orders.h"
+
+constexpr const char* kFirstFriend = "10";
+constexpr const char* kFirstCrop = "860";
+constexpr const char* kEnergy = "1900";
+
+bool OrderLesson::At(Step step) { return GameData::Instance().guidId == step; }
+
+void OrderLesson::GoTo(Step step) {
+    GameData::Instance().guidId = step;
+    Store::SetInt("GuideId", step);
+}
+
+// A lesson on the board that runs just then goes first.
+void OrderLesson::Begin() {
+    if (GuideDlg::IsLesson(GameData::Instance().guidId))
+        return;
+    GoTo(Friend);
+    if (Object* guest = ItemCreateManager::Instance()->GetItemByItemId(kFirstFriend)) {
+        guest->Send("ShowJianTouGuid");
+        EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Position());
+    }
+}
+
+bool OrderLesson::PointsAtCards() { return At(Window) || Store::Int(Orders::kServed) == Orders::NeverServed; }
+
+// What comes off the field, and the energy that the first meal gives.
+static void PointAtGoods(const ItemInfo& info, Object* item) {
+    bool crop = info.itemId == kFirstCrop && (OrderLesson::At(OrderLesson::Field) || OrderLesson::At(OrderLesson::Friend));
+    bool energy = info.itemId == kEnergy && Store::Int(Orders::kServed) == Orders::ServedOnce;
+    if (crop || energy)
+        item->Send("ShowJianTou", crop ? 15.f : 5.f);
+    if (crop)
+        OrderLesson::Advance(OrderLesson::Field, OrderLesson::Over);
+    if (energy)
+        Store::SetInt(Orders::kServed, Orders::KnowsMeals);
+}
+
+static const bool s_points = [] {
+    ItemCreateManager::arrived.Add(10, PointAtGoods);
+    return true;
+}();

@@ -1,0 +1,107 @@
+#include "game/life/people/SuperOrderDlg.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/life/people/Orders.h"
+#include "game/life/people/SuperOrder.h"
+#include "game/ui/Countdown.h"
+
+COMPONENT(SuperOrderDlg, BaseDialog, ChoseOne, ClickZhizuoBtn);
+
+static const bool s_opener = DialogManager::Add("OpenSuperOrderDlg", {
+    .layout = "SuperOrder", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+constexpr const char* kGrain = "860";
+constexpr int kTooFew = 8331;
+
+void SuperOrderDlg::InitUI() {
+    SuperOrder& event = SuperOrder::Instance();
+    Owner().Find("view/countdown")->SetActive(bool(event.run));
+    if (event.run)
+        At<Countdown>("view/countdown").Until(event.run->openTime + event.GetPlan().length);
+    TextAt("view/reward1/num")->SetText("+" + ToText(SuperOrder::kEnergy));
+    TextAt("view/reward2/num")->SetText("+" + ToText(SuperOrder::kStars));
+    Owner().Find("view/reward2")->SetActive(Orders::GivesStars());
+    InitPanel();
+}
+
+// A slot for each material; the one of which there is most is chosen, when nothing else is.
+void SuperOrderDlg::InitPanel() {
+    const auto& bag = GameData::Instance().bagDic;
+    Object* slots = Owner().Find("view/items/content");
+    while (slots->ChildCount() < int(bag.Count()))
+        slots->ChildAt(0)->Copy(slots);
+    int slot = 0, most = 0;
+    bool keeps = bag.Has(chosedId);
+    for (const auto& [id, count] : bag) {
+        Object* item = slots->ChildAt(slot++);
+        item->SetName(id);
+        item->Get<Button>()->argument = id;
+        item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        item->Find("num")->Get<Text>()->SetText("x" + ToText(count));
+        if (!keeps && count > most) {
+            most = count;
+            chosedId = id;
+        }
+    }
+    for (int i = 0; i < slots->ChildCount(); ++i)
+        slots->ChildAt(i)->SetActive(i < slot);
+    if (slot == 0)
+        chosedId = kGrain;
+    ShowChosen();
+}
+
+void SuperOrderDlg::ChoseOne(const std::string& id) {
+    Sounds::Play("object_tap");
+    chosedId = id;
+    ShowChosen();
+}
+
+void SuperOrderDlg::ShowChosen() {
+    int held = GameData::Instance().bagDic.Get(chosedId);
+    At<Image>("view/pot/uesImage").SetPicture(GameModelManager::Instance().IconOf(chosedId));
+    TextAt("view/pot/useTf")->SetText(ToText(held) + "/" + ToText(SuperOrder::kPieces));
+    TextAt("view/pot/useTf")->SetColor(held >= SuperOrder::kPieces ? Color::Hex("#FFEA00") : Color::Hex("#FFB3A6"));
+    for (Object* item : Owner().Find("view/items/content")->Children())
+        item->Get<Image>()->SetPicture(item->Name() == chosedId ? "skin/slot_done" : "skin/slot");
+}
+
+void SuperOrderDlg::ClickZhizuoBtn() {
+    constexpr float kOnItsWay = 1.5f;
+    if (!isCanClick)
+        return;
+    SuperOrder& event = SuperOrder::Instance();
+    if (!event.Deliver(chosedId, Owner().Find("view/reward2")->Position())) {
+        Hooks::showTip(kTooFew);
+        return event.OfferPack();
+    }
+    isCanClick = false;
+    After(&Owner(), kOnItsWay, [this] { isCanClick = true; });
+    Sounds::Play("buy_market");
+    Hooks::rewardFlies(ItemIds::energy, Owner().Find("view/reward1")->Position(), SuperOrder::kEnergy);
+    FlyItems();
+    InitPanel();
+}
+
+// Into the king's pot
+void SuperOrderDlg::FlyItems() {
+    Object* from = Owner().Find("view/items/content/" + chosedId);
+    Object* pot = Owner().Find("view/pot/uesImage");
+    for (int i = 0; from && i < 5; ++i) {
+        Object* piece = pot->Copy(Owner().Find("view"));
+        piece->SetName("yuanliao");
+        piece->SetPosition(from->Position());
+        Vec3 bend = CommonUtils::CalcControlPosUp(piece->Position(), pot->Position(), 1.5f, {0, 1});
+        Sequence flight = Sequence::On(piece);
+        flight.Wait(0.12f * float(i));
+        flight.Append(PathTo(piece, BezierUtils::GetBeizerPointList(piece->Position(), bend, pot->Position(), 8), 0.5f, false));
+        flight.Join(ScaleTo(piece, 0.4f, 0.5f)).OnEnd([piece = Ref<Object>(piece)] { piece->Destroy(); });
+    }
+}

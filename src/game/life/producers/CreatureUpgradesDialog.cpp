@@ -1,0 +1,56 @@
+#include "game/life/producers/CreatureUpgradesDialog.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/ScrollView.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(CreatureUpgradesDialog, BaseDialog);
+
+void CreatureUpgradesDialog::UpdatePanel(const Rec<StatueStateInfo>& statue) {
+    m_stars = statue->curStar;
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(statue->itemId);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    At<Image>("view/icon").SetPicture("producer/" + statue->itemId);
+    for (const auto& row : GameModelManager::Instance().GetStatueInfoList(statue->statueType))
+        AddStar(*row, row->star <= m_stars);
+    Owner().Find("view/list/content")->ChildAt(0)->Destroy();
+}
+
+static void AddGift(Object* items, const std::string& itemId, int count, Look look) {
+    Object* gift = items->ChildAt(0)->Copy(items);
+    gift->SetActive(true);
+    Image* icon = gift->Find("icon")->Get<Image>();
+    icon->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    icon->SetLook(look);
+    gift->Find("num")->Get<Label>()->SetText(count > 0 ? "x" + ToText(count) : "");
+}
+
+void CreatureUpgradesDialog::AddStar(const StatueInfo& row, bool reached) {
+    constexpr int kLuck = 1337;
+    Look look = reached ? Look::Normal : Look::Grey;
+    Object* list = Owner().Find("view/list/content");
+    Object* entry = list->ChildAt(0)->Copy(list);
+    Object* stars = entry->Find("starList");
+    for (int i = 0; i < stars->ChildCount(); ++i) {
+        stars->ChildAt(i)->SetActive(i < row.star);
+        stars->ChildAt(i)->Get<Image>()->SetLook(look);
+    }
+    std::string luck = Replace(CommonUtils::SetLanguageText(kLuck), "|param1|", ToText(StatueStateInfo::AnimalLuck(row.star)));
+    entry->Find("desc")->Get<Label>()->SetText(Replace(luck, "|param2|", ToText(StatueStateInfo::GiftLuck(row.star))));
+    Object* items = entry->Find("itemList");
+    for (const std::string& id : GameModelManager::Instance().DropRandomItemList(row.dropId))
+        AddGift(items, id, 0, look);
+    AddGift(items, ToText(row.animalId), row.dropAniamlNum, look);
+    if (row.animalId2 != 0 && row.dropAnimalNum2 > 0)
+        AddGift(items, ToText(row.animalId2), row.dropAnimalNum2, look);
+}
+
+// The player's own star comes into view.
+void CreatureUpgradesDialog::PanelInit() {
+    auto& list = At<ScrollView>("view/list");
+    if (m_stars > 1)
+        list.GlideTo(list.Within(list.OffsetOf(*Owner().Find("view/list/content")->ChildAt(m_stars - 1))), 1);
+}

@@ -1,0 +1,290 @@
+#include "game/life/producers/DiaoXiangItem.h"
+
+#include <set>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/CollectUI.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/DxUpgrade.h"
+#include "game/life/producers/GetRedAnimalDlg.h"
+#include "game/life/producers/HowtoUngradeDlg.h"
+#include "game/life/producers/StatueDlg.h"
+#include "game/life/producers/StatueUpGradeDialog.h"
+
+COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
+
+constexpr int kFree = 430;
+
+static const bool s_class = ItemCreateManager::items.OfKind(ItemInfo::Statue, Use<DiaoXiangItem>);
+
+using State = StatueStateInfo;
+
+static StatueModel& Statues() { return StatueModel::Instance(); }
+static std::string Icon(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
+
+void DiaoXiangItem::OnCreate() {
+    EventManager::addEventListener(EventType::UPDATESTATUEPRENUM, {this, &DiaoXiangItem::OnPartsChanged});
+}
+
+void DiaoXiangItem::OnPartsChanged(const EventData& event) {
+    if (auto* statue = event.data.If<Rec<State>>(); statue && *statue == m_info)
+        ShowState();
+}
+
+void DiaoXiangItem::Follow() {
+    if (!m_info)
+        m_info = Statues().GetStateInfoByType(m_tileInfo->itemId);
+}
+
+void DiaoXiangItem::ShowState() {
+    Shape().HideParts();
+    Shape().HideBubble();
+    Shape().ShowStars(m_info->Built() ? std::min(m_info->curStar, State::kMostStars) : 0);
+    switch (m_info->state) {
+    case State::NOOPEN:
+    case State::WAITOPEN:
+        return ShowCollecting();
+    case State::WAITCREATE:
+        Statues().OfferBuild(m_info);
+        Shape().Show(Stage::Waiting);
+        Shape().ShowParts(m_info->preItemId, State::kParts, 0);
+        return Shape().ShowWish(WhoComes(), "");
+    case State::INCREATE:
+        Shape().Show(Stage::Building);
+        return ShowClock();
+    case State::INREWARD:
+        if (AtIt())
+            return;
+        Shape().Show(Stage::Ready);
+        return Shape().ShowGoods(m_info->rewardList.empty() ? m_info->animalList : m_info->rewardList);
+    case State::INCD:
+        Shape().Show(Stage::Working);
+        return ShowRest("prop/gift");
+    default:
+        Shape().Show(Stage::Working);
+        Shape().ShowWish(Icon(ItemIds::stamina), CostText());
+    }
+}
+
+std::string DiaoXiangItem::CostText() const {
+    int cost = Statues().CostOf(*m_info);
+    return cost > 0 ? ToText(cost) : CommonUtils::SetLanguageText(kFree);
+}
+
+void DiaoXiangItem::ShowCollecting() {
+    Shape().Show(Stage::Dreaming);
+    Shape().ShowParts(m_info->preItemId, m_info->curItemNum, m_info->preItemNum);
+    if (!m_tileInfo->limit)
+        Shape().ShowWish(Icon(m_info->preItemId), ToText(m_info->curItemNum) + "/" + ToText(State::kParts));
+}
+
+int DiaoXiangItem::TapHint() const {
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    switch (m_info->state) {
+    case State::WAITCREATE: return Texts::sendWorker;
+    case State::INCREATE: return Texts::workerIsBusy;
+    case State::CREATECOMPLETE:
+    case State::INREWARD: return Texts::tapToCollect;
+    default: return 0;
+    }
+}
+
+void DiaoXiangItem::Tapped() {
+    switch (m_info->state) {
+    case State::WAITCREATE: return ShowBuildPanel();
+    case State::INCREATE: return ClickClock();
+    case State::CREATECOMPLETE: return ShowCaiJi();
+    case State::INREWARD: return AtIt() ? void() : Harvest();
+    case State::INCD: return ShowUpgrade();
+    default: StatueDlg::Explain(*m_itemInfo);
+    }
+}
+
+// Food
+
+constexpr const char* kShiningStar = "2014";  // feeds every statue
+
+// Small stars are brought to it too, and have to grow first.
+static bool IsSmallStar(const ItemInfo& food) {
+    static const std::set<std::string> kSmallStars{"2011", "2012", "2013"};
+    return kSmallStars.contains(food.itemId);
+}
+
+bool DiaoXiangItem::Wants(const ItemInfo& food) const {
+    if (!m_info->Built())
+        return m_info->state == State::WAITOPEN && food.itemId == m_info->preItemId;
+    return food.itemType == m_itemInfo->itemType || food.itemId == kShiningStar || IsSmallStar(food);
+}
+
+bool DiaoXiangItem::Swallow(BaseMoveCtl& item) {
+    constexpr int kOnlyTheFinest = 253, kAllStarsShine = 1295;
+    const ItemInfo& food = *item.Info();
+    if (!m_info->Built())
+        return TakePart(item);
+    if (IsSmallStar(food))
+        Hooks::showTip(kOnlyTheFinest);
+    if (IsSmallStar(food) || !Wants(food))
+        return false;
+    if (food.itemId == kShiningStar && m_info->curStar >= State::kMostStars)
+        Hooks::showTip(kAllStarsShine);
+    Eat(food);
+    TakeAway(item);
+    return true;
+}
+
+bool DiaoXiangItem::TakePart(BaseMoveCtl& item) {
+    if (!Wants(*item.Info()) || !Statues().AddPart(m_info))
+        return false;
+    TakeAway(item);
+    Statues().UpdateAllPreItem();
+    ShowState();
+    if (m_info->state == State::WAITCREATE)
+        ShowBuildPanel();
+    return true;
+}
+
+void DiaoXiangItem::Eat(const ItemInfo& food) {
+    bool newStar = Statues().Feed(m_info, food.itemId);
+    ShowAddItem(ItemIds::experience, food.eatExp);
+    if (!newStar)
+        return;
+    Shape().ShowStars(m_info->curStar);
+    DxUpgrade::Show(m_info->itemId, m_info->curStar);
+}
+
+// Building
+
+void DiaoXiangItem::RefreshJianZao() {
+    if (AwaitsBuilder())
+        ShowState();
+}
+
+int DiaoXiangItem::FullBuildTime() const {
+    return GameData::Instance().GetIsReduceBuildeTime() ? m_itemInfo->needTime : BuildTime();
+}
+
+// The time runs since it was offered last.
+void DiaoXiangItem::BuildBegins() {
+    m_info->state = State::INCREATE;
+    Save();
+}
+
+void DiaoXiangItem::WorkStopped() {
+    m_info->state = State::WAITCREATE;
+    Save();
+    FreeWorker();
+    EndClock();
+    ShowState();
+}
+
+void DiaoXiangItem::WorkOver() {
+    if (m_info->state == State::INCREATE)
+        BuildComplete();
+    else if (m_info->state == State::INCD)
+        CdComplete();
+}
+
+void DiaoXiangItem::BuildComplete() {
+    Statues().Complete(m_info);
+    FreeWorker();
+    EndClock();
+    GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
+    Sounds::Play("time_get");
+    built(*this, m_itemInfo->needTime);
+    ShowState();
+    PlayEffect("ItemBursts");
+}
+
+// Presents
+
+void DiaoXiangItem::ShowCaiJi() {
+    Object* panel = ItemPanel::Toggle("CollectUI", &Owner());
+    if (!panel)
+        return;
+    auto* question = panel->Get<CollectUI>();
+    question->UpdateCost(ItemIds::stamina, CostText());
+    question->collectCallBack = [this] { ClickCaiJi(); };
+    question->OfferHelp([id = m_info->itemId] { HowtoUngradeDlg::Explain(id, HowtoUngradeDlg::OnTheMap); });
+}
+
+void DiaoXiangItem::ClickCaiJi() {
+    int cost = Statues().CostOf(*m_info);
+    if (!Statues().Produce(m_info))
+        return;
+    DestroyPanel();
+    StaminaSpent(cost);
+    Hooks::weeklyTask(5, 1);
+    Hooks::dailyTask(16, 1);
+    PlayEffect("ItemStars");
+    Sounds::Play("build_main");
+    BringForth({1.03f, 1.05f, 1}, 2.68f);
+}
+
+void DiaoXiangItem::Harvest() {
+    SendAnimals();
+    if (!Place(m_info->rewardList))
+        return ShowState();
+    int exp = Statues().Harvested(m_info);
+    Hooks::rewardFlies(ItemIds::experience, Owner().Position(), exp);
+    ShowAddItem(ItemIds::experience, exp);
+    Hooks::mainTask(14, m_info->itemId);
+    ShowState();
+}
+
+// Into the bag, from which the zoo takes them.
+void DiaoXiangItem::SendAnimals() {
+    std::vector<std::string> animals = std::exchange(m_info->animalList, {});
+    if (animals.empty())
+        return;
+    Save();
+    for (const std::string& id : animals)
+        GameData::Instance().AddToBagDic(id, 1);
+    for (const std::string& id : animals) {
+        ShowAddItem(id, 1);
+        GetRedAnimalDlg::Show(id);
+    }
+}
+
+// Rest
+
+void DiaoXiangItem::CdComplete() {
+    Statues().Rested(m_info);
+    ShowState();
+    if (GameData::Instance().SelectItemInfo)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    DestroyPanel();
+    ShowCaiJi();
+}
+
+bool DiaoXiangItem::TakesRedWorker() const {
+    constexpr int kLastHour = 3600;
+    return m_info->state == State::INCREATE || (m_info->state == State::INCD && Work().Left() < kLastHour);
+}
+
+void DiaoXiangItem::ShowUpgrade() {
+    m_upgrade = DialogManager::Open<StatueUpGradeDialog>("DialogStatueReward");
+    if (!m_upgrade)
+        return;
+    m_upgrade->UpdateState(m_info);
+    m_upgrade->callBackClickEvent = [self = Ref<DiaoXiangItem>(this), work = Work()] {
+        work.Hurry(work.Left());
+        if (self)
+            self->EndRest(), self->WorkOver();
+    };
+    m_upgrade->callBackClickRedEvent = [self = Ref<DiaoXiangItem>(this)] {
+        if (self)
+            self->UseRedWorker(GameData::Instance().playInfoCtl.GetRedWorkLongTime());
+    };
+}

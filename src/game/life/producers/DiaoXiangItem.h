@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/life/producers/ProducerItem.h"
+#include "game/life/producers/StatueModel.h"
+
+class StatueUpGradeDialog;
+
+// A statue on the main map. Four parts are brought to it, a worker builds it, and from then on it gives presents every few
+// hours; whatever of its family is dropped on it makes it shine brighter.
+class DiaoXiangItem : public ProducerItem {
+public:
+    void OnCreate() override;
+    int TapHint() const override;
+    bool Wants(const ItemInfo& food) const override;
+    bool Swallow(BaseMoveCtl& item) override;
+
+    // The time that building takes may have changed.
+    void RefreshJianZao();
+    // Makes it give its presents.
+    void ClickCaiJi();
+
+protected:
+    void Follow() override;
+    void ShowState() override;
+    void Tapped() override;
+    Job Work() const override { return StatueStateInfo::JobOf(m_info); }
+    void Save() const override { StatueModel::Instance().Save(); }
+    bool TakesRedWorker() const override;
+    void WorkOver() override;
+    void WorkStopped() override;
+    bool AwaitsBuilder() const override { return m_info->state == StatueStateInfo::WAITCREATE; }
+    int BuildTime() const override { return Work().Left(); }
+    int FullBuildTime() const override;
+    void BuildBegins() override;
+    const char* Ground() const override { return "plinth"; }
+
+private:
+    void OnPartsChanged(const struct EventData&);
+    void ShowCollecting();
+    std::string CostText() const;
+    bool TakePart(BaseMoveCtl& item);
+    void Eat(const ItemInfo& food);
+    void BuildComplete();
+    void ShowCaiJi();
+    void Harvest();
+    void CdComplete();
+    void ShowUpgrade();
+    void SendAnimals();
+
+    Rec<StatueStateInfo> m_info;
+    Ref<StatueUpGradeDialog> m_upgrade;
+};

@@ -1,0 +1,29 @@
+#include "game/life/producers/DxUpgrade.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/draw/Image.h"
+
+COMPONENT(DxUpgrade, BaseDialog, ClickClose);
+
+void DxUpgrade::Show(const std::string& itemId, int stars) {
+    if (auto* dialog = DialogManager::Open<DxUpgrade>("DxUpgrade"))
+        dialog->Fill(itemId, stars);
+}
+
+void DxUpgrade::Fill(const std::string& itemId, int stars) {
+    constexpr float kNewStar = 1.35f;
+    m_shownAt = Clock::Time();
+    Owner().Find("view/house")->Get<Image>()->SetPicture("producer/" + itemId);
+    Object* row = Owner().Find("view/stars");
+    for (int i = 0; i < row->ChildCount(); ++i)
+        row->ChildAt(i)->Find("full")->SetActive(i < stars);
+    Object* last = row->ChildAt(stars - 1);
+    last->SetLocalScale(0);
+    ScaleTo(last, kNewStar, 0.5f).SetDelay(0.4f).SetEase(Ease::OutBack);
+}
+
+void DxUpgrade::ClickClose() {
+    if (Clock::Time() - m_shownAt >= 1)
+        CloseAction();
+}

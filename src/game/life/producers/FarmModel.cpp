@@ -1,0 +1,89 @@
+#include "game/life/producers/FarmModel.h"
+
+#include "engine/core/Lists.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/life/producers/Goods.h"
+
+using Farm = FarmModel::Farm;
+
+static const bool s_model = Models::Add<FarmModel>(6);
+
+FarmModel& FarmModel::Instance() {
+    static FarmModel model;
+    return model;
+}
+
+Rec<FarmInfo> FarmStateInfo::Row() const {
+    Rec<FarmInfo> row = GameModelManager::Instance().farmDic().Get(itemId);
+    return row ? row : std::make_shared<FarmInfo>();
+}
+
+Job FarmStateInfo::JobOf(const Farm& info) {
+    return {{info, &info->leftTime}, {info, &info->curTime}, {info, &info->watchTvTime}, [] { FarmModel::Instance().Save(); }};
+}
+
+Farm FarmModel::GetFarmStateInfo(const std::string& localPos) const {
+    return First(farmStateList, [&](const auto& farm) { return farm->localplace == localPos; });
+}
+
+Farm FarmModel::Create(const std::string& itemId, const std::string& localPos) {
+    auto farm = std::make_shared<FarmStateInfo>(FarmStateInfo{.itemId = itemId, .localplace = localPos});
+    farmStateList.push_back(farm);
+    Ripen(farm);
+    return farm;
+}
+
+void FarmModel::Move(const Farm& farm, const std::string& localPos) {
+    farm->localplace = localPos;
+    Save();
+}
+
+void FarmModel::Remove(const Farm& farm) {
+    std::erase(farmStateList, farm);
+    Save();
+}
+
+int FarmModel::GrowingTime(int seconds) {
+    constexpr int kFarmBuff = 12033;
+    if (GameData::Instance().isOpenFastFarming == 1)
+        seconds /= 2;
+    return int((1 - Hooks::petBuff(kFarmBuff)) * float(seconds));
+}
+
+void FarmModel::Ripen(const Farm& farm) {
+    farm->state = FarmStateInfo::Ripe;
+    farm->leftTime = 0;
+    farm->itemList = Goods::Roll(farm->Row()->dropId1);
+    Save();
+}
+
+void FarmModel::Harvested(const Farm& farm) {
+    Rec<FarmInfo> row = farm->Row();
+    bool withers = ++farm->clickTime >= row->num;
+    farm->state = withers ? FarmStateInfo::Withered : FarmStateInfo::Growing;
+    farm->buffList.clear();
+    if (!withers)
+        FarmStateInfo::JobOf(farm).Begin(GrowingTime(row->needTime1));
+    Save();
+}
+
+bool FarmModel::Clear(const Farm& farm) {
+    Rec<FarmInfo> row = farm->Row();
+    PlayInfoCtl& player = GameData::Instance().playInfoCtl;
+    if (farm->state != FarmStateInfo::Withered || !player.GetTiLiIsEnough(row->needTiLi))
+        return false;
+    farm->state = FarmStateInfo::Clearing;
+    FarmStateInfo::JobOf(farm).Begin(row->needTime2);
+    player.CostTiLi(row->needTiLi);
+    return true;
+}
+
+void FarmModel::Cleared(const Farm& farm) {
+    farm->state = FarmStateInfo::Cleared;
+    farm->itemList = Goods::Roll(farm->Row()->dropId2);
+    Save();
+}

@@ -1,0 +1,74 @@
+// What feeds a producer goes there by a tap too, and its parts are counted while they lie on the board.
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/CollectUI.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/life/producers/HowtoUngradeDlg.h"
+#include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/ProducerItem.h"
+#include "game/life/producers/StatueDlg.h"
+#include "game/life/producers/StatueModel.h"
+
+static StatueModel& Statues() { return StatueModel::Instance(); }
+
+static bool Send(BaseItem& item, const std::string& producerId) {
+    auto* producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
+    return producer && producer->Swallow(*item.Owner().Get<BaseMoveCtl>());
+}
+
+// A part goes where it belongs. What could still be merged is only offered to the statue.
+static bool Feed(BaseItem& item) {
+    constexpr int kSend = 970;
+    Rec<StatueStateInfo> statue = Statues().OfFamily(item.Info()->itemType);
+    if (!statue)
+        return false;
+    if (item.Info()->itemId == statue->preItemId && Send(item, statue->itemId))
+        return true;
+    if (!statue->Built() || !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId))
+        return item.Info()->itemId == statue->preItemId && (StatueDlg::Explain(*item.Info()), true);
+    Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
+    if (!panel)
+        return true;
+    panel->Find("view/collbtn/row/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kSend));
+    panel->Get<CollectUI>()->UpdateCost(ItemIds::experience, ToText(item.Info()->eatExp));
+    panel->Get<CollectUI>()->collectCallBack = [&item, statue] { Send(item, statue->itemId); };
+    panel->Get<CollectUI>()->OfferHelp([statue] { HowtoUngradeDlg::Explain(statue->itemId, HowtoUngradeDlg::BesideFood); });
+    return true;
+}
+
+// Parts of a farm go there; whoever can't use them yet is told how it grows.
+static bool BringToFarm(BaseItem& item) {
+    auto farm = LivesFarmsModel::Instance().GetStateInfoByPreItemId(item.Info()->itemId);
+    if (!farm || !Send(item, farm->itemId))
+        StatueDlg::Explain(*item.Info());
+    return true;
+}
+
+static const bool s_taps = [] {
+    for (const char* family : {"26", "58", "59", "92", "93"})
+        ItemCreateManager::taps.OfFamily(family, BringToFarm);
+    for (const char* family : {"11", "12", "13", "14", "15", "16", "17", "18", "19", "20", "121", "122", "123", "124"})
+        ItemCreateManager::taps.OfFamily(family, Feed);
+    return true;
+}();
+
+static void Count(const ItemInfo& info) {
+    if (Holds(GameData::statuePreList, info.itemId))
+        Statues().UpdateAllPreItem();
+    if (LivesFarmsModel::Instance().GetStateInfoByPreItemId(info.itemId))
+        LivesFarmsModel::Instance().CountParts();
+}
+
+static const bool s_counts = [] {
+    ItemCreateManager::appeared.Add(5, [](const ItemInfo& info, Object*) { Count(info); });
+    ItemPrefaScript::built.Add(5, [](ItemPrefaScript& item) { Count(*item.Info()); });
+    return true;
+}();

@@ -1,0 +1,47 @@
+#include "game/life/producers/HowtoUngradeDlg.h"
+
+#include <map>
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(HowtoUngradeDlg, BaseDialog);
+
+// Whose statue it is
+static const char* FriendOf(const std::string& statueId) {
+    static const std::map<std::string, const char*> kFriends{
+        {"390", "xiaohongmao2"}, {"490", "lh1"}, {"590", "lh_bxgz"}, {"690", "npc_juju"}, {"800", "meirenyu"},
+        {"810", "lh_xfx"}, {"861", "lh_hui"}, {"862", "Lh_smr"}, {"863", "huamulan2"}, {"864", "tiane"},
+        {"865", "bingxuenvwang"}, {"866", "qingwawangzi"}, {"867", "lh_pinuocao"}, {"868", "lh_hyj"}};
+    auto found = kFriends.find(statueId);
+    return found == kFriends.end() ? "fairy" : found->second;
+}
+
+void HowtoUngradeDlg::Explain(const std::string& statueId, Place place) {
+    if (auto* dialog = DialogManager::Open<HowtoUngradeDlg>("HowtoUpgrade"))
+        dialog->SetItem(statueId, place);
+}
+
+void HowtoUngradeDlg::SetItem(const std::string& statueId, Place place) {
+    Rec<ItemInfo> statue = GameModelManager::Instance().GetItemInfoById(statueId);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(statue->itemName)));
+    TextAt("view/des")->SetText(CommonUtils::SetLanguageText(place));
+    At<Figure>("view/teller").SetData(FriendOf(statueId));
+    At<Figure>("view/teller").Play(0, "stand2", true);
+    auto food = GameModelManager::Instance().GetItemInfoListByType(statue->itemType);
+    std::erase_if(food, [](const auto& item) { return item->eatExp == 0 || item->isZoo == 1; });
+    constexpr size_t kInLine = 4;
+    for (size_t i = 0; i < food.size(); ++i)
+        AddFood(*food[i], i + 1 == food.size() || i % kInLine == kInLine - 1);
+    Owner().Find("view/content")->ChildAt(0)->Destroy();
+}
+
+void HowtoUngradeDlg::AddFood(const ItemInfo& food, bool isLast) {
+    Object* content = Owner().Find("view/content");
+    Object* entry = content->ChildAt(0)->Copy(content);
+    entry->Find("Image")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(food.itemId));
+    entry->Find("exp")->Get<Label>()->SetText("+" + ToText(food.eatExp));
+    entry->Find("jt")->SetActive(!isLast);
+}

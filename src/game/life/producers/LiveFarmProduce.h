@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Component.h"
+#include "engine/input/Touch.h"
+#include "game/board/CountTimeScript.h"
+#include "game/life/producers/LivesFarmsModel.h"
+
+class LivesFarmItem;
+
+// A stall of an animal farm as the map shows it: its animal, what that has ready, and the time until it has something again.
+class LiveFarmProduce : public Component, public Touchable {
+public:
+    void UpdateLiveFarmInfo(const Rec<LivesFramsInfo>& info, LivesFarmItem& farm);
+    void OnClick(const Touch& touch) override;
+    // A spent animal is sent home.
+    void ClickCaiJi();
+
+private:
+    void UpdateState();
+    void CreateItem();
+    void ShowRemoveUI();
+    void ShowClock();
+    void ShowBubble();
+
+    Rec<LivesFramsInfo> m_liveFarmInfo;
+    Ref<LivesFarmItem> m_farm;
+    Ref<CountTimeScript> m_clock;
+    Ref<Object> m_bubble;
+};

@@ -1,0 +1,48 @@
+#include "game/life/producers/NengliangShow.h"
+
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/MapUnLockInfo.h"
+#include "game/land/ItemCreateManager.h"
+
+COMPONENT(NengliangShow, BaseDialog, ClickBtnOne, ClickBtnTwo, ClickBtnThree, ClickBtnFour);
+
+static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+
+static void PointAt(Object* place) {
+    if (!place)
+        return;
+    place->Send("ShowJianTou", 3.f);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place->Position());
+}
+
+void NengliangShow::ClickBtnOne() {
+    Object* harvest = nullptr;
+    for (int kind : {ItemInfo::Crop, ItemInfo::FarmGood, ItemInfo::Field})
+        harvest = harvest ? harvest : Board().GetItemByKindType(kind);
+    PointAt(harvest ? harvest : Board().GetItemByItemId("1120"));
+    CloseAction();
+}
+
+void NengliangShow::ClickBtnTwo() {
+    CloseAction([] { DialogManager::Open("DialogOrder"); });
+}
+
+void NengliangShow::ClickBtnThree() {
+    PointAt(Board().GetItemByItemType("21"));
+    CloseAction();
+}
+
+void NengliangShow::ClickBtnFour() {
+    for (const auto& land : GameModelManager::Instance().mainUnLockList())
+        if (Object* gate = Holds(GameData::Instance().playInfo->openMapTypeList, land->mapType)
+                               ? nullptr : Scene::Find("level" + ToText(land->mapType))) {
+            PointAt(gate);
+            break;
+        }
+    CloseAction();
+}

@@ -1,0 +1,157 @@
+#include "game/life/producers/ProducerLook.h"
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "engine/world/Grid.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(ProducerLook, Component);
+
+ProducerLook* ProducerLook::Create(Object* item, const std::string& ground, const std::string& house) {
+    Object* look = Layouts::Create("Producer", item);
+    look->SetLocalPosition(Vec3() - Grid::stand);
+    look->SetLocalScale(View::unit);
+    look->Find("ground")->Get<Image>()->SetPicture("producer/" + ground);
+    auto* part = look->Get<ProducerLook>();
+    for (Image* picture : {&*part->m_house, &*part->m_pale}) {
+        picture->SetPicture("producer/" + house);
+        picture->Fit();
+    }
+    part->m_pale->SetLook(Look::Grey);
+    part->m_pale->Owner().SetAlpha(0.45f);
+    return part;
+}
+
+// Another one may take its place in the same frame.
+static void End(Ref<Object>& object) {
+    if (object)
+        object->Destroy();
+    object = nullptr;
+}
+
+// What is being built is solid below and pale above.
+void ProducerLook::Show(Stage stage) {
+    static const char* const kNodes[] = {"dreaming", "waiting", "building", "working", "ready"};
+    constexpr float kBuilt = 0.5f;
+    m_stage = stage;
+    for (size_t i = 0; i < std::size(kNodes); ++i)
+        if (Object* node = Owner().Find(kNodes[i]))
+            node->SetActive(i == size_t(stage));
+    bool building = stage == Stage::Building;
+    Owner().Find("glow")->SetActive(stage == Stage::Ready);
+    m_pale->Owner().SetActive(building);
+    m_house->SetFill(building ? Image::Fill::Vertical : Image::Fill::Whole, building ? kBuilt : 1);
+    SetLook(Look::Normal);
+    ShowWorker(building);
+    StopTasks();
+    if (stage == Stage::Working || stage == Stage::Ready)
+        Start(Stir());
+}
+
+// Whoever makes it look normal again gives it back the look of its stage.
+void ProducerLook::SetLook(Look look) {
+    constexpr Color kMist{0xF4, 0xF7, 0xFF};
+    float mist = look == Look::Normal && m_stage == Stage::Dreaming ? 0.45f : 0;
+    if (look == Look::Normal && m_stage == Stage::Waiting)
+        look = Look::Grey;
+    for (Image* picture : {&*m_house, Owner().Find("ground")->Get<Image>()}) {
+        picture->SetLook(look);
+        picture->SetFlat(kMist, mist);
+    }
+}
+
+void ProducerLook::PlaceAt(Layer layer, int order) {
+    auto* group = Owner().Get<SortingGroup>();
+    group->SetLayer(layer);
+    group->SetOrder(order);
+    if (!m_worker)
+        return;
+    m_worker->Get<Figure>()->SetLayer(layer);
+    m_worker->Get<Figure>()->SetOrder(order + 1);
+}
+
+// Now and then, and only where somebody sees it.
+Task ProducerLook::Stir() {
+    for (;;) {
+        co_await Seconds(Random::Range(3.f, 7.f));
+        if (View::ShownNow().Holds(Owner().Position().XY()))
+            PunchScale(&m_house->Owner(), 0.06f, 0.5f);
+    }
+}
+
+Object* ProducerLook::AddWorker(Object* item, Vec3 place) {
+    Object* worker = Object::Create("worker", item);
+    worker->SetLocalPosition(place);
+    auto& figure = worker->Add<Figure>();
+    figure.SetData("gong0");
+    figure.SetHeight(58);
+    figure.Play(0, "work2", true);
+    return worker;
+}
+
+void ProducerLook::Invite(bool on) {
+    Object* house = &m_house->Owner();
+    Tweens::KillId("invite", house);
+    house->SetLocalScale(1);
+    if (on)
+        ScaleTo(house, 1.08f, 0.35f).Sway().SetId("invite", house);
+}
+
+void ProducerLook::ShowWorker(bool shown) {
+    if (!shown)
+        return End(m_worker);
+    if (m_worker)
+        return;
+    m_worker = AddWorker(Owner().Parent(), {0.95f, -0.95f});
+    auto* group = Owner().Get<SortingGroup>();
+    PlaceAt(group->GetLayer(), group->Order());
+}
+
+void ProducerLook::ShowParts(const std::string& itemId, int got, int lying) {
+    m_parts->SetActive(true);
+    for (int i = 0; i < m_parts->ChildCount(); ++i) {
+        auto* icon = m_parts->ChildAt(i)->Find("icon")->Get<Image>();
+        icon->SetPicture(i < got + lying ? GameModelManager::Instance().IconOf(itemId) : "");
+        icon->SetLook(i < got ? Look::Normal : Look::SeeThrough);
+    }
+}
+
+void ProducerLook::HideParts() { m_parts->SetActive(false); }
+
+void ProducerLook::ShowStars(int count) {
+    Object* stars = Owner().Find("stars");
+    stars->SetActive(count > 0);
+    for (int i = 0; i < stars->ChildCount(); ++i)
+        stars->ChildAt(i)->SetActive(i < count);
+}
+
+// Up to three of them lie before it.
+void ProducerLook::ShowGoods(const std::vector<std::string>& itemIds) {
+    if (itemIds.empty())
+        return;
+    auto icon = [&](size_t i) { return GameModelManager::Instance().IconOf(itemIds[i % itemIds.size()]); };
+    ShowBubble(icon(0), "×" + ToText(int(itemIds.size())), ItemSceneTips::Gift);
+    size_t shown = 0;
+    for (Object* good : Owner().Find("ready")->Children())
+        if (good->Name() == "good")
+            good->Get<Image>()->SetPicture(icon(shown++));
+}
+
+void ProducerLook::ShowBubble(const std::string& picture, const std::string& count, ItemSceneTips::Type type) {
+    if (!m_bubble)
+        m_bubble = Layouts::Create("ProducerTips", Owner().Parent());
+    m_bubble->Find("bubble/count")->Get<Label>()->SetText(count);
+    m_bubble->Get<ItemSceneTips>()->SetType(type);
+    // A wish stays for long, and what stands behind it can be touched.
+    m_bubble->Get<Collider>()->SetEnabled(type == ItemSceneTips::Gift);
+    m_bubble->Find("bubble/icon")->Get<Image>()->SetPicture(picture);
+}
+
+void ProducerLook::HideBubble() { End(m_bubble); }

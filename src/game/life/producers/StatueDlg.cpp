@@ -1,0 +1,62 @@
+#include "game/life/producers/StatueDlg.h"
+
+#include <array>
+#include <map>
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/life/producers/StatueModel.h"
+
+COMPONENT(StatueDlg, BaseDialog);
+
+namespace {
+struct Step {
+    std::string itemId;
+    int text;
+};
+}
+using Steps = std::array<Step, 3>;
+
+static Steps CowParts{{{"1090", 374}, {"1110", 375}, {"1120", 1220}}};
+static Steps HenParts{{{"1190", 374}, {"1220", 375}, {"1230", 1220}}};
+static Steps Cows{{{"1050", 1292}, {"1120", 1240}, {"1060", 1250}}};
+static Steps Hens{{{"1150", 1294}, {"1230", 1260}, {"1160", 1270}}};
+static Steps Stars{{{"2011", 254}, {"2014", 255}, {"390", 256}}};
+
+static const std::map<std::string, Steps>& Known() {
+    static const std::map<std::string, Steps> steps{
+        {"1120", {{{"1110", 1220}, {"1050", 1240}, {"1060", 1250}}}},
+        {"1230", {{{"1220", 1220}, {"1150", 1260}, {"1160", 1270}}}},
+        {"1030", Cows}, {"1040", Cows}, {"1050", Cows}, {"1130", Hens}, {"1140", Hens}, {"1150", Hens},
+        {"1090", CowParts}, {"1100", CowParts}, {"1190", HenParts}, {"1200", HenParts}, {"1210", HenParts},
+        {"2011", Stars}, {"2012", Stars}, {"2013", Stars}, {"2014", Stars}};
+    return steps;
+}
+
+// All others belong to a statue.
+static Steps StepsOf(const ItemInfo& item) {
+    if (auto known = Known().find(item.itemId); known != Known().end())
+        return known->second;
+    auto statue = StatueModel::Instance().OfFamily(item.itemType);
+    if (!statue)
+        return {};
+    std::string first = GameModelManager::Instance().GetItemInfoListByType(item.itemType).front()->itemId;
+    return {{{first, 1210}, {statue->preItemId, 1220}, {statue->itemId, 1230}}};
+}
+
+void StatueDlg::Explain(const ItemInfo& item) {
+    if (auto* dialog = DialogManager::Open<StatueDlg>("StatueDialog"))
+        dialog->UpdateView(item);
+}
+
+void StatueDlg::UpdateView(const ItemInfo& item) {
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(ToInt(item.itemName)));
+    Steps steps = StepsOf(item);
+    for (size_t i = 0; i < steps.size(); ++i) {
+        Object* card = Owner().Find("view/steps")->ChildAt(int(i));
+        card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(steps[i].itemId));
+        card->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(steps[i].text));
+    }
+}

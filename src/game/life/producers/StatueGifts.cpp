@@ -1,0 +1,159 @@
+#include "game/life/producers/StatueGifts.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/net/Purchases.h"
+#include "game/ui/PaidTwice.h"
+
+using Track = StatueGifts::Track;
+
+static Table<StatueLevelGiftInfo> s_rows("statueLevelGiftInfos", "ActivityExcel");
+static const bool s_model = Models::Add<StatueGifts>(65);
+static const bool s_goods =
+    Purchases::AddOffer("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
+static const bool s_hears = [] {
+    ItemCreateManager::composed.Add(10, [](const ItemInfo& info, Object*) {
+        StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));
+    });
+    Hooks::eachSecond.Add(65, [] { StatueGifts::Instance().UpdateLeftTime(); });
+    return true;
+}();
+
+StatueGifts& StatueGifts::Instance() {
+    static StatueGifts gifts;
+    return gifts;
+}
+
+bool StatueGiftStateInfo::HasRewards() const {
+    return First(giftStates, [](const auto& step) { return step->state == StatueGiftState::Done; }) != nullptr;
+}
+
+static Track NewTrack(int statueId) {
+    auto track = std::make_shared<StatueGiftStateInfo>();
+    track->statueId = statueId;
+    int name = ToInt(GameModelManager::Instance().GetItemInfoById(ToText(statueId))->itemName);
+    for (const auto& row : s_rows.All([&](const auto& row) { return row.statueId == statueId; }))
+        track->giftStates.push_back(std::make_shared<StatueGiftState>(StatueGiftState{
+            .id = row->id, .needitemId = row->needitemId, .totalitem = row->neednumitem, .langeid = name}));
+    return track;
+}
+
+std::vector<Track>& StatueGifts::Tracks() {
+    if (!activityData->statueLevelGiftData)
+        activityData->statueLevelGiftData = std::make_shared<StatueLevelGiftData>();
+    auto& tracks = activityData->statueLevelGiftData->statueGiftStateInfos;
+    if (tracks.empty())
+        for (int statueId : {800, 810, 861, 862, 863})
+            tracks.push_back(NewTrack(statueId));
+    return tracks;
+}
+
+Track StatueGifts::GetGiftStatueState(int statueId) {
+    return First(Tracks(), [&](const auto& track) { return track->statueId == statueId; });
+}
+
+bool StatueGifts::StatueLevelGiftIsOpen() {
+    return First(Tracks(), [](const auto& track) { return track->openState == StatueGiftStateInfo::Open; }) != nullptr;
+}
+
+bool StatueGifts::HasReward() {
+    return First(Tracks(), [](const auto& track) { return track->isbuy && track->HasRewards(); }) != nullptr;
+}
+
+// Rewards
+
+Rec<StatueLevelGiftInfo> StatueGifts::GetStatueLevelGiftInfo(int statueId, int id) {
+    return s_rows.First([&](const auto& row) { return row.statueId == statueId && row.id == id; });
+}
+
+std::vector<ItemReawrdInfo> StatueGifts::RewardsOf(const StatueLevelGiftInfo& row) {
+    std::vector<ItemReawrdInfo> rewards;
+    for (const std::string* reward : {&row.reward1, &row.reward2})
+        if (auto parts = Split(*reward, ','); parts.size() == 2)
+            rewards.push_back({ToInt(parts[0]), ToInt(parts[1])});
+    return rewards;
+}
+
+std::vector<ItemReawrdInfo> StatueGifts::GetStatueGiftRewards(int statueId) {
+    std::vector<ItemReawrdInfo> all;
+    for (const auto& row : s_rows.All([&](const auto& row) { return row.statueId == statueId; }))
+        for (const ItemReawrdInfo& reward : RewardsOf(*row)) {
+            auto same = std::find_if(all.begin(), all.end(), [&](const auto& other) { return other.itemId == reward.itemId; });
+            if (same == all.end())
+                all.push_back(reward);
+            else
+                same->itemNum += reward.itemNum;
+        }
+    return all;
+}
+
+// Counting
+
+void StatueGifts::UpdateStatueLevelGiftProgress(int itemId) {
+    for (const Track& track : Tracks()) {
+        if (track->openState == StatueGiftStateInfo::Closed || !StatueModel::Instance().StatueHasComplete(ToText(track->statueId)))
+            continue;
+        for (const auto& step : track->giftStates) {
+            if (step->needitemId != itemId || step->state != StatueGiftState::Counting)
+                continue;
+            bool done = ++step->curitemnum >= step->totalitem, opens = done && track->openState == StatueGiftStateInfo::NotYet;
+            if (done)
+                step->state = StatueGiftState::Done;
+            if (opens) {
+                track->openState = StatueGiftStateInfo::Open;
+                track->openTime = Clock::Now();
+            }
+            activityData.SaveSoon();
+            if (opens)
+                EventManager::dispatchEvent(EventType::OPENSTATUELEVELGIFTEVENT);
+            if (!done)
+                continue;
+            EventManager::dispatchEvent(EventType::COMPLETESTATELEVELGIFTEVENT, track);
+            earned(*track);
+        }
+    }
+}
+
+void StatueGifts::Close(const Track& track) {
+    track->openState = StatueGiftStateInfo::Closed;
+    activityData.SaveSoon();
+    EventManager::dispatchEvent(EventType::OPENSTATUELEVELGIFTEVENT);
+}
+
+void StatueGifts::UpdateLeftTime() {
+    for (const Track& track : Tracks())
+        if (track->openState == StatueGiftStateInfo::Open && !track->isbuy && track->EndTime() <= Clock::Now())
+            Close(track);
+}
+
+// A payment that arrives when the track's time is over opens it again.
+void StatueGifts::Buy(int statueId) {
+    Track track = GetGiftStatueState(statueId);
+    if (!track || track->isbuy)
+        return GiveGemsFor(price);
+    track->isbuy = true;
+    track->openState = StatueGiftStateInfo::Open;
+    activityData.SaveSoon();
+    EventManager::dispatchEvent(EventType::OPENSTATUELEVELGIFTEVENT);
+}
+
+bool StatueGifts::Claim(const Track& track, const Rec<StatueGiftState>& step) {
+    if (!track->isbuy || step->state != StatueGiftState::Done)
+        return false;
+    step->state = StatueGiftState::Claimed;
+    activityData.SaveSoon();
+    EventManager::dispatchEvent(EventType::UPDATESTATUEGIFTLEVELEVENT);
+    if (!First(track->giftStates, [](const auto& other) { return other->state != StatueGiftState::Claimed; }))
+        Close(track);
+    return true;
+}

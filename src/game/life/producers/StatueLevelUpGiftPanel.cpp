@@ -1,0 +1,144 @@
+#include "game/life/producers/StatueLevelUpGiftPanel.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(StatueLevelUpGiftPanel, BaseDialog, OnValueChanged);
+
+static StatueGifts& Gifts() { return StatueGifts::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenStatueGiftPanel", {
+    .layout = "StatueLevelUpGift", .again = DialogManager::Again::Nothing,
+    .pass = [](Object& dialog, const Value& page) { dialog.Get<StatueLevelUpGiftPanel>()->curStatueId = page.To<int>(); }});
+
+void StatueLevelUpGiftPanel::InitUI() {
+    auto isOpen = [](const auto& track) { return track->openState == StatueGiftStateInfo::Open; };
+    giftStateInfo = Gifts().GetGiftStatueState(curStatueId);
+    if (!giftStateInfo || !isOpen(giftStateInfo))
+        giftStateInfo = First(Gifts().Tracks(), isOpen);
+    if (!giftStateInfo)
+        return CloseAction();
+    for (const auto& track : Gifts().Tracks()) {
+        Object& tab = At<Toggle>("view/tabs/row/" + ToText(track->statueId)).Owner();
+        tab.SetActive(isOpen(track));
+        tab.Get<Toggle>()->SetQuietly(track == giftStateInfo);
+    }
+    SetCurrItem();
+}
+
+void StatueLevelUpGiftPanel::OnValueChanged(int statueId) {
+    if (giftStateInfo->statueId == statueId)
+        return;
+    giftStateInfo = Gifts().GetGiftStatueState(statueId);
+    SetCurrItem();
+}
+
+void StatueLevelUpGiftPanel::SetCurrItem() {
+    auto& time = At<Countdown>("view/time");
+    time.Owner().SetActive(!giftStateInfo->isbuy);
+    time.Until(giftStateInfo->EndTime(), [this] { CloseAction(); });
+    auto& buy = At<PayButton>("view/buyBtn");
+    if (giftStateInfo->isbuy)
+        buy.SetSold();
+    else
+        buy.Sell(StatueGifts::price, "statueGifts", [this] { SetCurrItem(); }, ToText(giftStateInfo->statueId));
+    Object* row = Owner().Find("view/steps");
+    for (int i = 0; i < row->ChildCount(); ++i) {
+        bool shown = size_t(i) < giftStateInfo->giftStates.size();
+        row->ChildAt(i)->SetActive(shown);
+        if (shown)
+            Fill(row->ChildAt(i), giftStateInfo->giftStates[size_t(i)]);
+    }
+}
+
+void StatueLevelUpGiftPanel::Fill(Object* card, const Rec<StatueGiftState>& step) {
+    constexpr int kMerge = 971, kLevel = 1610;
+    Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
+    std::string level = CommonUtils::SetLanguageText(kLevel) + ToText(step->id + 2);
+    card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(step->needitemId)));
+    card->Find("desc")->Get<Label>()->SetText(Replace(CommonUtils::SetLanguageText(kMerge), "|param1|", level));
+    card->Find("num")->Get<Label>()->SetText(ToText(step->curitemnum) + "/" + ToText(step->totalitem));
+    RewardCell::State state = step->state == StatueGiftState::Claimed ? RewardCell::Taken
+                            : !giftStateInfo->isbuy                   ? RewardCell::Locked
+                            : step->state == StatueGiftState::Done    ? RewardCell::Ready
+                                                                      : RewardCell::Waiting;
+    auto rewards = row ? StatueGifts::RewardsOf(*row) : std::vector<ItemReawrdInfo>();
+    for (size_t i = 0; i < 2; ++i) {
+        Object* cell = card->Find("reward" + ToText(int(i) + 1));
+        cell->SetActive(i < rewards.size());
+        if (i >= rewards.size())
+            continue;
+        auto* reward = cell->Get<RewardCell>();
+        reward->Show(rewards[i], state);
+        reward->take = [this, step, cell] { Claim(step, cell->Position()); };
+        reward->unlock = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
+    }
+}
+
+void StatueLevelUpGiftPanel::Claim(const Rec<StatueGiftState>& step, Vec3 from) {
+    Rec<StatueLevelGiftInfo> row = StatueGifts::GetStatueLevelGiftInfo(giftStateInfo->statueId, step->id);
+    if (!row || !Gifts().Claim(giftStateInfo, step))
+        return;
+    for (const ItemReawrdInfo& reward : StatueGifts::RewardsOf(*row))
+        Give(reward, from);
+    SetCurrItem();
+}
+
+// The way there
+
+namespace {
+// The button beside the map, with a thing of the statue whose gifts are open.
+class StatueLevelBtn : public Component {
+public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+    void UpdateView();
+    void ClickStatueLevelGiftBtn() { DialogManager::Call("OpenStatueGiftPanel", 0); }
+
+private:
+    void Hear(bool on) {
+        EventManager::Hear(on, this, {{EventType::COMPLETESTATELEVELGIFTEVENT, &StatueLevelBtn::OnGifts},
+                                      {EventType::UPDATESTATUEGIFTLEVELEVENT, &StatueLevelBtn::OnGifts}});
+    }
+    void OnGifts(const EventData&) { UpdateView(); }
+};
+}
+COMPONENT(StatueLevelBtn, Component, UpdateView, ClickStatueLevelGiftBtn);
+
+void StatueLevelBtn::UpdateView() {
+    Owner().Find("redPoint")->SetActive(Gifts().HasReward());
+    auto open = First(Gifts().Tracks(), [](const auto& track) { return track->openState == StatueGiftStateInfo::Open; });
+    if (open)
+        Owner().Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(open->giftStates[0]->needitemId)));
+}
+
+static const bool s_button = SideButtons::Add({"serverbtn", 3, "statuelevel", [] { return Gifts().StatueLevelGiftIsOpen(); }});
+
+constexpr int kPopup = 5010;
+
+// Those who haven't bought them are told at most every half hour.
+static void Tell(const StatueGiftStateInfo& track) {
+    constexpr int kPause = 1800;
+    auto* queue = Scene::Find<PopupQueue>();
+    std::string key = "statuegiftlevelcdtime" + ToText(track.statueId);
+    if (!queue || (!track.isbuy && Clock::Now() - Store::Int64(key) <= kPause))
+        return;
+    Store::SetInt(key, Clock::Now());
+    queue->AddDlgToList({kPopup, track.statueId});
+}
+
+static const bool s_popup = [] {
+    StatueGifts::earned.Add(0, Tell);
+    return PopupQueue::AddOpener(kPopup, [](const DlgInfo& info) { return DialogManager::Call("OpenStatueGiftPanel", info.data); });
+}();

@@ -1,0 +1,28 @@
+#include "game/life/tasks/NewbieReward.h"
+
+#include "engine/anim/Tween.h"
+#include "game/life/tasks/NewbieTaskModel.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(NewbieReward, BaseDialog, ClickEvent);
+
+static const std::vector<ItemReawrdInfo> kGift{{2078, 200}, {2015, 100}, {2075, 20}, {1740, 2}, {1753, 1}};
+
+void NewbieReward::PanelInit() {
+    Object* chest = Owner().Find("view/lihe");
+    Spin(Owner().Find("view/rays"), 24);
+    PunchScale(chest, 0.3f, 0.5f);
+    Owner().Find("view/rewards")->SetActive(true);
+    Rewards::Show(Owner().Find("view/rewards"), kGift, 0.65f);
+    After(&Owner(), 1.5f, [this] { Owner().Find("view/okBtn")->SetActive(true); });
+}
+
+void NewbieReward::ClickEvent() {
+    if (NewbieTaskModel::Instance().SetTaskCom()) {
+        Rewards::Grant(kGift);
+        Rewards::Fly(kGift, Owner().Find("view/rewards")->Position());
+        SideButtons::Update();
+    }
+    CloseAction();
+}

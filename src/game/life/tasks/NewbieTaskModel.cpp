@@ -1,0 +1,99 @@
+#include "game/life/tasks/NewbieTaskModel.h"
+
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/rows/ItemInfo.h"
+
+static const bool s_model = Models::Add<NewbieTaskModel>(52);
+
+NewbieTaskModel::NewbieTaskModel() : Goals(EventType::UpDateNewbieTaskEvent) {
+    Hooks::newbieTask.Add(0, [this](int type, int num) { Count(type, num); });
+    Hooks::newDay.Add(3, [this] {
+        constexpr int kCameBack = 1;
+        if (Store::Int("loginDay") > 1)
+            Count(kCameBack, 1);
+    });
+}
+
+NewbieTaskModel& NewbieTaskModel::Instance() {
+    static NewbieTaskModel model;
+    return model;
+}
+
+// Whoever is past the first level when they come needs no first steps.
+void NewbieTaskModel::InitNewbieList() {
+    if (!Tasks().empty())
+        return;
+    bool late = GameData::Instance().playInfo->playerLevel > 1;
+    for (const auto& row : GameModelManager::Instance().newbieTaskList()) {
+        newbieStateInfo->m_newbieTaskList.push_back(Clone(row));
+        newbieStateInfo->m_newbieTaskList.back()->isReward = late ? Goal::Claimed : Goal::Running;
+    }
+    newbieStateInfo->_taskAllComplete = late;
+    Save();
+}
+
+bool NewbieTaskModel::GiftWaits() const {
+    return !taskAllComplete() && GetTotalTaskNum() > 0 && ClaimedNum() == GetTotalTaskNum();
+}
+
+bool NewbieTaskModel::SetTaskCom() {
+    if (!GiftWaits())
+        return false;
+    newbieStateInfo->_taskAllComplete = true;
+    Announce();
+    return true;
+}
+
+int NewbieTaskModel::GetRewardNum() const { return Goals::GetRewardNum() + GiftWaits(); }
+
+Goals::List NewbieTaskModel::Page(int level) const {
+    List page = InOrder();
+    std::erase_if(page, [=](const auto& goal) { return static_cast<const NewbieTaskInfo&>(*goal).level != level; });
+    return page;
+}
+
+Goals::List NewbieTaskModel::Tasks() const {
+    return {newbieStateInfo->m_newbieTaskList.begin(), newbieStateInfo->m_newbieTaskList.end()};
+}
+
+int NewbieTaskModel::ActionOf(const Goal& goal) const { return static_cast<const NewbieTaskInfo&>(goal).taskType; }
+
+int NewbieTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<const NewbieTaskInfo&>(goal).desc1); }
+
+int NewbieTaskModel::HintOf(const Goal& goal) { return ToInt(static_cast<const NewbieTaskInfo&>(goal).desc2); }
+
+const std::map<int, Ways>& NewbieTaskModel::Places() const {
+    static const Ways kFactory{Way::Item("1540"), Way::NextLand()};
+    static const std::map<int, Ways> kPlaces{
+        {2, {Way::Mergeable()}},
+        {3, {Way::Family("2"), Way::Mergeable()}},
+        {5, {Way::Kind(ItemInfo::Felling)}},
+        {6, {Way::Customer(), Way::Orders(), Way::Story(), Way::NextLand()}},
+        {7, {Way::Kind(ItemInfo::Felling), Way::NextLand()}},
+        {8, {Way::Kind(ItemInfo::Chest), Way::Shop(), Way::Kind(ItemInfo::Felling)}},
+        {9, {Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)}},
+        {10, {Way::Dialog("MergeDialog")}},
+        {11, {Way::Item("930"), Way::Item("920"), Way::NextLand()}},
+        {12, {Way::Shop()}},
+        {13, {Way::NextLand()}},
+        {14, {Way::Story(), Way::NextLand()}},
+        {15, {Way::Site(), Way::Mergeable()}},
+        {16, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {17, {Way::LuckyCards()}},
+        {18, {Way::Sun(), Way::Mergeable()}},
+        {19, {Way::Item("2140"), Way::NextLand()}},
+        {20, kFactory},
+        {21, kFactory},
+        {22, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},
+        {23, {Way::Kind(ItemInfo::RichTree), Way::NextLand()}},
+        {24, {Way::Item("1120"), Way::NextLand()}},
+        {25, {Way::Item("2110"), Way::Kind(ItemInfo::Crystal)}},
+        {26, {Way::Family("21"), Way::NextLand()}},
+    };
+    return kPlaces;
+}

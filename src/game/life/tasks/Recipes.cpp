@@ -1,0 +1,44 @@
+#include "game/life/tasks/Recipes.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/ProgressRecords.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/life/tasks/Ways.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(Recipes, BaseDialog);
+
+static std::vector<Rec<OrderInfo>> NewAt(int level) {
+    std::vector<Rec<OrderInfo>> orders = GameModelManager::Instance().listOrder();
+    std::erase_if(orders, [=](const auto& order) { return order->level != level; });
+    return orders;
+}
+
+// The first levels have enough that is new, and nobody is told of orders before there are any.
+static Object* Open(const DlgInfo& info) {
+    constexpr int kFirst = 4;
+    if (info.data < kFirst || !Way::Orders().exists() || NewAt(info.data).empty())
+        return nullptr;
+    return DialogManager::Open("recipes", "popup_new_recipe");
+}
+
+static const bool s_opener = PopupQueue::AddOpener(Recipes::popup, Open);
+
+void Recipes::InitUI() {
+    Object* show = Owner().Find("view/show");
+    Object* model = show->ChildAt(0);
+    float delay = 0.2f;
+    for (const auto& order : NewAt(GameData::Instance().playInfo->playerLevel)) {
+        Object* card = model->Copy(show);
+        card->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(order->iconId));
+        if (Rec<ItemInfo> meal = GameModelManager::Instance().GetItemInfoById(order->iconId))
+            card->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(meal->itemName)));
+        card->SetLocalScale(0);
+        ScaleTo(card, 1, 0.5f).SetEase(Ease::OutBack).SetDelay(std::exchange(delay, delay + 0.15f));
+    }
+    model->Destroy();
+}

@@ -1,0 +1,266 @@
+#include "game/life/tasks/TaskBar.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/people/OrderLesson.h"
+#include "game/life/tasks/DailyTaskBtn.h"
+#include "game/life/tasks/NewbieTaskModel.h"
+#include "game/life/tasks/Recipes.h"
+#include "game/life/tasks/TaskCompleteDlg.h"
+#include "game/life/tasks/TaskDialog.h"
+#include "game/life/tasks/TasksComp.h"
+#include "game/net/AdManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(TaskBar, Component, OpenTaskDialog);
+
+constexpr int kFirstOrder = 6010;  // the task
+
+// Done tasks
+
+// The friend whom a task is about, if it is about one.
+static std::string FriendOf(int taskId) {
+    constexpr int kMeetFriend = 2;
+    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
+    return row && row->taskType == kMeetFriend ? Listed(row->canshu).front() : "";
+}
+
+// Friends are introduced by a dialog of their own. Both pay the task and remove it.
+static Object* OpenTaskDone(const DlgInfo& info) {
+    if (!TaskModel::Instance().taskStateDic.Has(info.data))
+        return nullptr;
+    std::string whom = FriendOf(info.data);
+    if (!whom.empty())
+        return DialogManager::Call("OpenRoleDialog", std::pair(info.data, whom));
+    auto* dialog = DialogManager::Open<TaskCompleteDlg>("TaskCompDlg", "");
+    dialog->UpdateDlg(info.data);
+    return &dialog->Owner();
+}
+
+static const bool s_opener = PopupQueue::AddOpener(TaskBar::taskDone, OpenTaskDone);
+
+void TaskBar::Queue(int popup, int data) {
+    auto* popups = Scene::Find<PopupQueue>();
+    if (popups && !popups->IsInDlg(popup, data))
+        popups->AddDlgToList({popup, data});
+}
+
+// What the story asks for outside the map is done when somebody says so, without counting.
+void TaskBar::TaskCompleteFun(const EventData& event) {
+    const auto* given = event.data.If<Rec<TaskInfo>>();
+    int taskId = given ? (*given)->taskId : event.data.To<int>();
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    Rec<TaskInfo> row = TaskModel::RowOf(taskId);
+    if (auto task = tasks.Get(taskId); task && row) {
+        task->completeTime = std::max(task->completeTime, row->jindu);
+        tasks.Save();
+    }
+    Queue(taskDone, taskId);
+}
+
+// The bar
+
+// The orders used to come later in the story: who had passed their place by then gets them now.
+static void MakeUpForOrders() {
+    constexpr int kStoryBefore = 12060;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (Holds(player.storyList, kStoryBefore) && !player.FunIsOpen(PlayInfo::Orders))
+        TaskModel::Instance().CreateTaskInfo(kFirstOrder);
+}
+
+// Whoever has met some friends is invited to the game's page, until they have been there.
+static void InviteToPage() {
+    constexpr int kInvitation = 18010;
+    if (Store::Int("addFaceBook") == 0 && GameData::Instance().playInfo->roleLevel > 1)
+        TaskModel::Instance().CreateTaskInfo(kInvitation);
+}
+
+void TaskBar::OnShow() {
+    MakeUpForOrders();
+    InviteToPage();
+    NewbieTaskModel::Instance().InitNewbieList();
+    Hear(true);
+    UpdateAddTask();
+}
+
+void TaskBar::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::COMPLETETASK, &TaskBar::TaskCompleteFun},
+        {EventType::RECIVETASKCOMPLETE, &TaskBar::ReciveTask},
+        {EventType::COMPOSEROLEISOK, &TaskBar::ReciveTask},
+        {EventType::UPDATETASKEVENT, &TaskBar::UpdateTaskEvent},
+        {EventType::TASKCOMPLETETASK, &TaskBar::TasksComplete},
+        {EventType::OPENFUNEVENT, &TaskBar::FunctionOpened},
+        {EventType::CLOSELEVELDIALOG, &TaskBar::LevelTaken},
+    });
+}
+
+static void ShowProgress(Object* note, bool complete) {
+    constexpr int kAlmostThere = 260, kWellDone = 2823;
+    note->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(complete ? kWellDone : kAlmostThere));
+    Tweens::Kill(note);
+    note->SetActive(true);
+    note->SetAlpha(1);
+    Sequence::On(note).Wait(2.7f).Append(FadeTo(note, 0, 0.3f)).OnEnd([note = Ref<Object>(note)] { note->SetActive(false); });
+}
+
+void TaskBar::UpdateTaskEvent(const EventData& event) {
+    const auto* task = event.data.If<Rec<TaskStateInfo>>();
+    Object* item = task ? Owner().Find(ToText((*task)->taskId)) : nullptr;
+    if (!item)
+        return;
+    if (!item->Active()) {
+        item->SetFirst();
+        ShowFirst();
+    }
+    UpdateTaskItem(item, **task);
+    PunchScale(item, 0.12f, 0.2f);
+    ShowProgress(item->Find("progress"), TaskModel::Instance().IsComplete(**task));
+    if ((*task)->completeTime == TaskModel::RowOf((*task)->taskId)->jindu)
+        AdManager::GameBuryingPoint(item->Name());
+}
+
+// The first friend brings the button of the first steps.
+void TaskBar::ReciveTask(const EventData&) {
+    UpdateAddTask();
+    SideButtons::Update();
+}
+
+// New ones stand first, then the latest in the story; what takes days, such as a statue, comes last.
+void TaskBar::UpdateAddTask() {
+    const auto& tasks = TaskModel::Instance().taskStateDic;
+    auto place = [](Object* item) { return TaskModel::RowOf(ToInt(item->Name()))->sortIndex; };
+    for (Object* item : std::vector(Owner().Children()))
+        if (!tasks.Has(ToInt(item->Name())))
+            item->Destroy();
+    auto staying = Owner().Children();
+    std::ranges::stable_sort(staying, {}, place);
+    for (Object* item : staying)
+        item->SetFirst();
+    std::vector<Rec<TaskInfo>> coming;
+    for (const auto& [taskId, task] : tasks)
+        if (Rec<TaskInfo> row = TaskModel::RowOf(taskId)) {
+            if (Object* item = Owner().Find(ToText(taskId)))
+                UpdateTaskItem(item, *task);
+            else
+                coming.push_back(row);
+        }
+    std::ranges::stable_sort(coming, {}, &TaskInfo::sortIndex);
+    for (const auto& row : coming)
+        AddTask(row->taskId);
+    ShowFirst();
+}
+
+// As many as have room above the buttons. The others move up when one is done, or when they come along themselves.
+void TaskBar::ShowFirst() {
+    int room = 3;
+    for (Object* item : Owner().Children())
+        if (!item->Dying())
+            item->SetActive(room-- > 0);
+}
+
+// Some bring a function of the display with them.
+static void OpenFunctionOf(int taskId) {
+    static const std::map<int, int> kFunctions{{kFirstOrder, PlayInfo::Orders}, {9060, PlayInfo::Shop}};
+    auto function = kFunctions.find(taskId);
+    if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
+        return;
+    GameData::Instance().playInfoCtl.AddOpenFun(function->second);
+    if (function->second != PlayInfo::Orders)
+        return;
+    AdManager::GameBuryingPoint("20305");
+    OrderLesson::Begin();
+}
+
+// What stands on the map already counts for a task that asks for having it.
+static void CountWhatIsThere(TaskStateInfo& task) {
+    constexpr int kHaveItem = 32;
+    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
+    if (row->taskType != kHaveItem || task.completeTime > 0)
+        return;
+    for (const std::string& id : Listed(row->canshu))
+        task.completeTime += int(ItemCreateManager::Instance()->GetItemListByItemId(id).size());
+    TaskModel::Instance().taskStateDic.Save();
+}
+
+void TaskBar::AddTask(int taskId) {
+    OpenFunctionOf(taskId);
+    Rec<TaskStateInfo> task = TaskModel::Instance().taskStateDic.Get(taskId);
+    CountWhatIsThere(*task);
+    Object* item = Layouts::Create("taskItem", &Owner());
+    item->SetFirst();
+    item->SetName(ToText(taskId));
+    item->Get<Button>()->argument = ToText(taskId);
+    item->SetLocalScale(0);
+    ScaleTo(item, 1, 0.35f).SetEase(Ease::OutBack);
+    UpdateTaskItem(item, *task);
+}
+
+std::string TaskBar::ProgressOf(const TaskInfo& task, int done) {
+    constexpr int kMakeItem = 1, kOneMore = 99800;
+    auto* board = ItemCreateManager::Instance();
+    auto lies = [=](const std::string& id) { return board && board->GetItemByItemId(id); };
+    if (task.taskType == kMakeItem && task.jindu == 1 && done == 0 && std::ranges::any_of(Listed(task.canshu), lies))
+        return CommonUtils::SetLanguageText(kOneMore);
+    return ToText(done) + "/" + ToText(task.jindu);
+}
+
+void TaskBar::UpdateTaskItem(Object* item, const TaskStateInfo& task) {
+    Rec<TaskInfo> row = TaskModel::RowOf(task.taskId);
+    bool complete = TaskModel::Instance().IsComplete(task);
+    int done = complete ? row->jindu : task.completeTime;
+    item->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(row->taskIcon));
+    item->Find("text")->Get<Label>()->SetText(CommonUtils::WithSprites(ToInt(row->namestr)));
+    item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->jindu));
+    item->Find("bar/text")->Get<Label>()->SetText(ProgressOf(*row, done));
+    if (complete)
+        After(&Owner(), 1, [this, taskId = task.taskId] { Queue(taskDone, taskId); });
+}
+
+void TaskBar::OpenTaskDialog(int taskId) {
+    if (auto* dialog = DialogManager::Open<TaskDialog>("taskdialog"))
+        dialog->UpdateTaskInfo(taskId);
+}
+
+// Beside the story
+
+void TaskBar::FunctionOpened(const EventData& event) {
+    const int* function = event.data.If<int>();
+    auto* popups = Scene::Find<PopupQueue>();
+    if (popups && function && *function == PlayInfo::Tasks)
+        popups->AddLast({DailyTaskBtn::guide});
+}
+
+void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }
+
+// Some first steps are done by the land as it lies there: nothing is praised before the player knows of the lists.
+void TaskBar::TasksComplete(const EventData& event) {
+    auto [text, icon] = event.data.To<std::pair<int, std::string>>();
+    if (Scene::Find("PrefabmainPanel/goals/dailyTask"))
+        Start(Praise(text, icon));
+}
+
+// Never across a dialog
+Task TaskBar::Praise(int text, std::string icon) {
+    while (PopupQueue::MapCovered())
+        co_await Seconds(0.5f);
+    Object* before = tasksCompDlg && !tasksCompDlg->Dying() ? tasksCompDlg.Get() : nullptr;
+    tasksCompDlg = Layouts::Create("TaskComp", Scene::Find("Canvas"));
+    tasksCompDlg->Get<TasksComp>()->UpdateDlg(text, icon);
+    if (before)
+        tasksCompDlg->SetLocalPosition({0, before->LocalPosition().y < 0 ? 0.f : -84.f});
+}

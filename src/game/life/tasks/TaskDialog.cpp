@@ -1,0 +1,117 @@
+#include "game/life/tasks/TaskDialog.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/core/rows/StoryInfo.h"
+#include "game/life/tasks/TaskBar.h"
+#include "game/life/tasks/Ways.h"
+#include "game/ui/RewardCell.h"
+
+COMPONENT(TaskDialog, BaseDialog, ClicklXunZhao);
+
+static std::string PictureOf(const std::string& id) { return GameModelManager::Instance().IconOf(id); }
+
+void TaskDialog::UpdateTaskInfo(int taskId) {
+    m_taskInfo = TaskModel::RowOf(taskId);
+    Rec<TaskStateInfo> state = TaskModel::Instance().taskStateDic.Get(taskId);
+    if (!m_taskInfo || !state)
+        return;
+    int need = m_taskInfo->jindu, done = std::min(state->completeTime, need);
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(PictureOf(m_taskInfo->taskIcon));
+    TextAt("view/descTf")->SetText(CommonUtils::WithSprites(ToInt(m_taskInfo->namestr)));
+    Owner().Find("view/bar")->Get<Slider>()->SetValue(float(done) / float(need));
+    TextAt("view/bar/text")->SetText(TaskBar::ProgressOf(*m_taskInfo, done));
+    ShowWish(taskId);
+    ShowRewards();
+    ShowChain();
+}
+
+// The story that hands a task out ends with the reason for it, in the words of whoever has the wish.
+void TaskDialog::ShowWish(int taskId) {
+    const auto& lines = GameModelManager::Instance().listStory();
+    auto first = std::ranges::find_if(lines, [&](const auto& line) { return Holds(Split(line->taskIds, ','), ToText(taskId)); });
+    Rec<StoryInfo> wish;
+    for (const auto& line : lines)
+        if (first != lines.end() && line->id == (*first)->id && (!wish || line->sortId > wish->sortId))
+            wish = line;
+    Owner().Find("view/wish")->SetActive(bool(wish));
+    if (!wish)
+        return;
+    TextAt("view/wish/text")->SetText(CommonUtils::WithSprites(ToInt(wish->story)));
+    if (Rec<SpeakerInfo> speaker = GameModelManager::Instance().GetSpeaker(wish->speakId))
+        Owner().Find("view/teller")->Get<Figure>()->SetData(speaker->figure);
+}
+
+void TaskDialog::ShowRewards() {
+    Object* rewards = Owner().Find("view/rewards");
+    Object* model = rewards->ChildAt(0);
+    for (const ItemReawrdInfo& reward : TaskModel::RewardsOf(m_taskInfo->taskId))
+        model->Copy(rewards)->Get<RewardCell>()->Show(reward);
+    model->SetActive(false);
+}
+
+// What the player hasn't found yet stays grey.
+void TaskDialog::ShowChain() {
+    constexpr int kItems = 1;
+    bool items = m_taskInfo->descType == kItems;
+    Owner().Find("view/chain")->SetActive(items);
+    Owner().Find("view/desc")->SetActive(!items);
+    if (!items)
+        return TextAt("view/desc")->SetText(CommonUtils::WithSprites(ToInt(m_taskInfo->descStr)));
+    Object* row = Owner().Find("view/chain");
+    Object* model = row->ChildAt(0);
+    auto ids = Split(m_taskInfo->descStr, ',');
+    float size = std::min(72.f, row->Size().x / float(ids.size()) - 22);
+    for (const std::string& id : ids) {
+        Object* cell = model->Copy(row);
+        cell->SetSize({size, size});
+        cell->Find("icon")->SetSize({size, size});
+        cell->Find("jt")->SetLocalPosition({size / 2 + 11, 0});
+        Image* icon = cell->Find("icon")->Get<Image>();
+        icon->SetPicture(PictureOf(id));
+        icon->SetLook(GameData::Instance().GetTuJianRewardInfo(id) ? Look::Normal : Look::Grey);
+        cell->Find("jt")->SetActive(id != ids.back() && m_taskInfo->taskType <= 2);
+    }
+    model->SetActive(false);
+}
+
+static std::vector<Way> ToAny(const std::string& ids) {
+    std::vector<Way> ways;
+    for (const std::string& id : Listed(ids))
+        if (!id.empty())
+            ways.push_back(Way::Item(id));
+    return ways;
+}
+
+// What doesn't exist yet comes out of trees and rocks, or lies in land that is still closed.
+static Ways WaysOf(const TaskInfo& task) {
+    enum { Orders = 4, Land = 5, Chest = 8, Five = 10, Worker = 12, Page = 24, Name = 25, Avatar = 26 };
+    const Way kSources[]{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree), Way::NextLand()};
+    std::vector<Way> ways;
+    switch (task.taskType) {
+        case Orders: ways = {Way::Customer(), Way::Orders()}; break;
+        case Land: ways = {Way::NextLand()}; break;
+        case Chest: ways = ToAny(task.canshu); ways.push_back(Way::Shop()); break;
+        case Five: ways = {Way::Dialog("MergeDialog")}; break;
+        case Worker: break;
+        case Page: ways = {Way::Page()}; break;
+        case Name: case Avatar: ways = {Way::Setting(task.taskType)}; break;
+        case 6: case 7: case 9: case 11: case 14: case 32: ways = ToAny(task.canshu); break;
+        default: ways = ToAny(task.descStr);
+    }
+    ways.insert(ways.end(), std::begin(kSources), std::end(kSources));
+    return ways;
+}
+
+void TaskDialog::ClicklXunZhao() {
+    WaysOf(*m_taskInfo).Lead();
+    CloseAction();
+}

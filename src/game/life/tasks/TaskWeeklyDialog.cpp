@@ -1,0 +1,54 @@
+#include "game/life/tasks/TaskWeeklyDialog.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/life/tasks/WeeklyTaskModel.h"
+
+COMPONENT(TaskWeeklyDialog, Component);
+
+static WeeklyTaskModel& Model() { return WeeklyTaskModel::Instance(); }
+
+void TaskWeeklyDialog::OnCreate() {
+    m_gifts->state = [](int gift, bool) {
+        if (Model().weeklyStateInfo->rewards.at(size_t(gift)))
+            return RewardCell::Taken;
+        return Model().Points() >= WeeklyStateInfo::pointsOf(gift) ? RewardCell::Ready : RewardCell::Waiting;
+    };
+    m_gifts->take = [](int gift, bool) { Model().TakeGift(gift); };
+}
+
+void TaskWeeklyDialog::OnShow() {
+    GoalsPanel::OnShow();
+    Start(WaitForPanel());
+}
+
+// What waited since the last visit comes when it can be seen.
+Task TaskWeeklyDialog::WaitForPanel() {
+    co_await Seconds(0.6f);
+    m_arrived = true;
+    ShowProgress();
+}
+
+Goals::List TaskWeeklyDialog::Shown() const { return Model().InOrder(); }
+
+void TaskWeeklyDialog::Fill(TaskItem& row, const Rec<Goal>& goal) {
+    row.UpdateItemInfo(Model(), goal, 0, WeeklyTaskModel::PointsOf(*goal));
+}
+
+int64_t TaskWeeklyDialog::End() const { return Clock::Now() + TimeUtil::GetFreshTime(); }
+
+void TaskWeeklyDialog::ShowProgress() {
+    const WeeklyStateInfo& week = *Model().weeklyStateInfo;
+    std::vector<TrackStep> gifts;
+    std::vector<int> needed;
+    for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift) {
+        needed.push_back(WeeklyStateInfo::pointsOf(gift));
+        gifts.push_back({{ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]}, {}, ToText(needed.back())});
+    }
+    Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
+    m_gifts->SetSteps(std::move(gifts));
+    m_gifts->SetProgress(RewardTrack::Progress(Model().Points(), needed));
+    if (m_arrived)
+        m_gifts->TakeAll();
+}

@@ -1,0 +1,36 @@
+#include "game/life/tasks/TasksComp.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+
+COMPONENT(TasksComp, Component);
+
+void TasksComp::UpdateDlg(int desc, const std::string& icon) {
+    Owner().Find("view/text")->Get<Label>()->SetText(CommonUtils::WithSprites(desc));
+    Owner().Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(icon));
+}
+
+Task TasksComp::ComeAndGo() {
+    Object* view = Owner().Find("view");
+    Vec3 place = view->LocalPosition();
+    Sounds::Play("popup_new_recipe");
+    view->SetLocalPosition(place + Vec3(0, 90));
+    view->SetAlpha(0);
+    MoveLocal(view, place, 0.35f).SetEase(Ease::OutBack);
+    FadeTo(view, 1, 0.2f);
+    co_await Seconds(1.8f);
+    if (Object* button = Scene::Find("PrefabmainPanel/goals/dailyTask")) {
+        MoveTo(view, button->Position(), 0.45f).SetEase(Ease::InCubic);
+        ScaleTo(view, 0.15f, 0.45f).SetEase(Ease::InCubic);
+        co_await Seconds(0.45f);
+        PunchScale(button, 0.2f, 0.3f);
+    } else {
+        FadeTo(view, 0, 0.3f);
+        co_await Seconds(0.3f);
+    }
+    Owner().Destroy();
+}

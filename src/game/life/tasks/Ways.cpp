@@ -1,0 +1,189 @@
+#include "game/life/tasks/Ways.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/ProgressRecords.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/MapUnLockInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/SunItem.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+
+// The board is asked as it is saved, so that it can answer on every map.
+template <class Fits>
+static std::string CellWhere(Fits fits) {
+    for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic)
+        if (!tile->limit && !tile->Empty())
+            if (Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId); item && fits(*item))
+                return cell;
+    return "";
+}
+
+static void ShowCell(const std::string& cell) {
+    if (auto* board = ItemCreateManager::Instance())
+        board->ShowJianTou(cell);
+}
+
+template <class Find>
+static Way ToCell(Find find) {
+    return {[=] { return !find().empty(); }, [=] { ShowCell(find()); }};
+}
+
+template <class Fits>
+static Way ToItem(Fits fits) {
+    return ToCell([=] { return CellWhere(fits); });
+}
+
+Way Way::Item(const std::string& itemId) {
+    return ToItem([=](const ItemInfo& item) { return item.itemId == itemId; });
+}
+
+Way Way::Kind(int kindType) {
+    return ToItem([=](const ItemInfo& item) { return item.kindType == kindType; });
+}
+
+Way Way::Family(const std::string& itemType) {
+    return ToItem([=](const ItemInfo& item) { return item.itemType == itemType; });
+}
+
+// Wherever they lie.
+Way Way::Mergeable(const std::string& itemType) {
+    return ToCell([=]() -> std::string {
+        std::map<std::string, int> seen;
+        for (const auto& [cell, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = tile->limit ? nullptr : GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            bool fits = item && !item->composeId.empty() && (itemType.empty() || item->itemType == itemType);
+            if (fits && ++seen[tile->itemId] == 3)
+                return cell;
+        }
+        return "";
+    });
+}
+
+Way Way::Statue() {
+    return ToItem([](const ItemInfo& item) {
+        return item.kindType == ItemInfo::Statue && StatueModel::Instance().StatueHasComplete(item.itemId);
+    });
+}
+
+Way Way::Site() {
+    return ToCell([]() -> std::string {
+        const auto& sites = BuildModel::Instance().m_buildList;
+        return sites.empty() ? "" : sites.front()->localPos;
+    });
+}
+
+Way Way::Customer() {
+    return ToCell([]() -> std::string {
+        auto& orders = GameData::Instance().orderInfoList;
+        std::ranges::stable_sort(orders, {}, &OrderInfo::state);
+        for (const auto& order : orders)
+            if (std::string cell = CellWhere([&](const ItemInfo& item) { return item.itemId == order->roleId; }); !cell.empty())
+                return cell;
+        return "";
+    });
+}
+
+// Those of an area that isn't for sale
+static Object* MarkerOfNextLand() {
+    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        if (!GameData::Instance().playInfoCtl.LandIsOpen(area->mapType))
+            if (Object* marker = Scene::Find("Grid/level" + ToText(area->mapType)))
+                return marker;
+    return nullptr;
+}
+
+Way Way::NextLand() {
+    return {[] { return !GameModelManager::Instance().AllMapIsOpen(); }, [] {
+                if (Object* marker = MarkerOfNextLand()) {
+                    EventManager::dispatchEvent(EventType::MOVECAMERA, marker->Position());
+                    marker->Send("ShowJianTou", 5.f);
+                }
+            }};
+}
+
+Way Way::Sun() {
+    constexpr int kFirstLevel = 6, kTheyComeSoon = 94502;
+    return {[] { return GameData::Instance().playInfo->playerLevel >= kFirstLevel; }, [] {
+                if (auto* sun = Scene::Find<SunItem>())
+                    EventManager::dispatchEvent(EventType::MOVECAMERA, sun->Owner().Position());
+                else
+                    Hooks::showTip(kTheyComeSoon);
+            }};
+}
+
+// Buttons
+
+Way Way::Story() {
+    auto first = [] {
+        Object* bar = Scene::Find("PrefabmainPanel/tasks");
+        return bar && bar->ChildCount() > 0 ? bar->ChildAt(0) : nullptr;
+    };
+    return {[=] { return bool(first()); }, [=] { SideButtons::PointAt(first()); }};
+}
+
+Way Way::Button(const std::string& path) {
+    return {[] { return true; }, [=] { SideButtons::PointAt(Scene::Find("PrefabmainPanel/" + path)); }};
+}
+
+// The function alone isn't enough: its screen must be there.
+static Way ToFunction(const std::string& path, int function, const std::string& screen) {
+    Way way = Way::Button(path);
+    way.exists = [=] {
+        return Layouts::Exists(screen) && (function == 0 || GameData::Instance().playInfo->FunIsOpen(function));
+    };
+    return way;
+}
+
+Way Way::Shop() { return ToFunction("gongnengList2/shangdian", PlayInfo::Shop, "DialogShop"); }
+Way Way::Orders() { return ToFunction("gongnengList2/dingdan", PlayInfo::Orders, "DialogOrder"); }
+Way Way::Zoo() {
+    Way way = Way::Button("gongnengList/fudao");
+    way.exists = [] {
+        constexpr int kOpens = 9;  // the player's level
+        return Layouts::SceneExists("ZoomScene") && GameData::Instance().playInfo->playerLevel >= kOpens;
+    };
+    return way;
+}
+Way Way::LuckyCards() { return ToFunction("tilibox", PlayInfo::TiLiShop, "GuaGuaCaiDialog"); }
+
+Way Way::Dialog(const std::string& layout) {
+    return {[] { return true; }, [=] { DialogManager::Open(layout); }};
+}
+
+Way Way::Page() {
+    return {[] { return true; }, [] { DialogManager::Call("FollowPanel", int(FollowType::FB)); }};
+}
+
+Way Way::Setting(int part) {
+    return {[] { return true; }, [=] { DialogManager::Call("OpenSettingDlg", part); }};
+}
+
+bool Ways::Exist() const {
+    return std::ranges::any_of(m_ways, [](const Way& way) { return way.exists(); });
+}
+
+bool Ways::Lead() const {
+    constexpr int kNothingYet = 94501;
+    for (const Way& way : m_ways)
+        if (way.exists()) {
+            way.lead();
+            return true;
+        }
+    Hooks::showTip(kNothingYet);
+    return false;
+}

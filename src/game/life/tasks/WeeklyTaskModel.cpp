@@ -1,0 +1,121 @@
+#include "game/life/tasks/WeeklyTaskModel.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Seasons.h"
+#include "game/core/rows/ItemInfo.h"
+
+static const bool s_model = Models::Add<WeeklyTaskModel>(51);
+
+void WeeklyStateInfo::AfterLoad() {
+    WeeklyStateInfo usual;
+    rewards.resize(gifts);
+    if (weeklyRewards.size() != gifts || weeklyRewardNum.size() != gifts) {
+        weeklyRewards = usual.weeklyRewards;
+        weeklyRewardNum = usual.weeklyRewardNum;
+    }
+}
+
+WeeklyTaskModel::WeeklyTaskModel() : Goals(EventType::UpDateWeeklyTaskEvent) {
+    Hooks::weeklyTask.Add(0, [this](int id, int num) { Count(id, num); });
+    Hooks::newDay.Add(1, [this] { BeginWeek(); });
+}
+
+WeeklyTaskModel& WeeklyTaskModel::Instance() {
+    static WeeklyTaskModel model;
+    return model;
+}
+
+// It compares with its own last draw: a week may have passed since the player was here.
+void WeeklyTaskModel::BeginWeek() {
+    if (TimeUtil::IsSameWeek(Clock::Now(), weeklyStateInfo->lastFreshTime))
+        return;
+    weeklyStateInfo->m_weeklyTaskList.clear();
+    Save();
+    InitWeeklyList();
+}
+
+void WeeklyTaskModel::InitWeeklyList() {
+    if (!Open() || !Tasks().empty())
+        return;
+    WeeklyStateInfo& week = *weeklyStateInfo;
+    week.m_weeklyTaskList =
+        Draw(GameModelManager::Instance().weeklyTaskList(), GameData::Instance().playInfo->playerLevel);
+    week.pointNum = 0;
+    week.rewards.assign(WeeklyStateInfo::gifts, 0);
+    ChooseGifts();
+    week.lastFreshTime = Clock::Now();
+    if (!Tasks().empty())
+        Announce();
+}
+
+// The last two belong to the season.
+void WeeklyTaskModel::ChooseGifts() {
+    weeklyStateInfo->weeklyRewards[3] = ToText(Seasons::Chest());
+    weeklyStateInfo->weeklyRewards[4] = PlayerView::Now().seasonStage() == 0 ? ItemIds::redWorker : "3180";
+}
+
+int WeeklyTaskModel::PointsOf(const Goal& goal) { return static_cast<const WeeklyTaskInfo&>(goal).rewardPoint; }
+
+int WeeklyTaskModel::Points() const {
+    int points = 0;
+    for (const auto& task : weeklyStateInfo->m_weeklyTaskList)
+        if (task->isReward == Goal::Claimed)
+            points += task->rewardPoint;
+    return points;
+}
+
+bool WeeklyTaskModel::TakeGift(int gift) {
+    int& taken = weeklyStateInfo->rewards.at(size_t(gift));
+    if (taken || Points() < WeeklyStateInfo::pointsOf(gift))
+        return false;
+    taken = 1;
+    Save();
+    return true;
+}
+
+Goals::List WeeklyTaskModel::Tasks() const {
+    return {weeklyStateInfo->m_weeklyTaskList.begin(), weeklyStateInfo->m_weeklyTaskList.end()};
+}
+
+bool WeeklyTaskModel::Open() const { return GameData::Instance().playInfo->FunIsOpen(PlayInfo::Tasks); }
+
+int WeeklyTaskModel::ActionOf(const Goal& goal) const { return static_cast<const WeeklyTaskInfo&>(goal).taskId; }
+
+int WeeklyTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<const WeeklyTaskInfo&>(goal).desc); }
+
+const std::map<int, Ways>& WeeklyTaskModel::Places() const {
+    static const Ways kFelling{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)};
+    static const std::map<int, Ways> kPlaces{
+        {1, {Way::LuckyCards()}},
+        {2, {Way::Shop()}},
+        {3, {Way::Button("goals/dailyTask")}},
+        {4, {Way::Kind(ItemInfo::Workshop)}},
+        {5, {Way::Statue()}},
+        {7, {Way::Shop()}},
+        {8, {Way::Zoo()}},
+        {9, {Way::Sun()}},
+        {10, {Way::Zoo()}},
+        {11, {Way::Customer(), Way::Orders()}},
+        {12, {Way::Shop()}},
+        {13, {Way::Dialog("MergeDialog")}},
+        {14, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {15, kFelling},
+        {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
+        {17, {Way::Item(ItemIds::redWorker)}},
+        {18, {Way::Shop()}},
+        {19, kFelling},
+        {20, {Way::Family("22"), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
+        {21, {Way::Kind(ItemInfo::Chest), Way::Kind(ItemInfo::Felling), Way::NextLand()}},
+        {22, {Way::Family("22")}},
+        {23, {Way::Family("21")}},
+    };
+    return kPlaces;
+}

@@ -1,0 +1,62 @@
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/shop/goods/GoodsShop.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+namespace {
+// The shop of an island: coins, what the island itself has to sell, and the way to more stamina. The further one has got,
+// the more there is.
+class ActivityShopDlg : public GoodsShop {
+public:
+    enum Page { Coins, Materials };
+
+    void AwakeUI() override;
+    ShopModel::Rows RowsOf(int page) const override;
+    int Bought(const ShopInfo& row) const override { return Data().isolaStateInfo->GetMaterialBuyTime(KeyOf(row)); }
+    void AddBought(const ShopInfo& row) override { Data().AddMaterialBuyTime(KeyOf(row)); }
+    void ClickTiLi();
+
+private:
+    static std::string KeyOf(const ShopInfo& row) { return row.forSell.at(0) + (row.costList.empty() ? "" : row.costList[0]); }
+};
+
+class IslandShopBtn : public Component {
+public:
+    void ClickShop() { DialogManager::Call("OpenIsolaShop", int(ActivityShopDlg::Materials)); }
+};
+}
+COMPONENT(ActivityShopDlg, GoodsShop, ClickTiLi);
+COMPONENT(IslandShopBtn, Component, ClickShop);
+
+static const bool s_opener = [] {
+    ShopModel::newPeriod.Add(0, [] {
+        if (Data().isolaStateInfo->materialShopBuyTimeDic.Empty())
+            return;
+        Data().isolaStateInfo->materialShopBuyTimeDic.Clear();
+        Data().SaveIsolaStateInfo();
+    });
+    return DialogManager::Add("OpenIsolaShop", {
+        .layout = "IsolaShopDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+        .pass = [](Object& dialog, const Value& page) { dialog.Get<ActivityShopDlg>()->currentPage = page.To<int>(); }});
+}();
+
+void ActivityShopDlg::AwakeUI() {
+    ShopModel::Instance().FreshTime();
+    Owner().Find("view/tabs/row/tiliBtn")->SetActive(Data().isolaStateInfo->tiLiShopIsOpen);
+}
+
+ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
+    auto island = Data().Island();
+    if (page == Coins || !island)
+        return ShopModel::GetShowListByType(ShopModel::Coins);
+    ShopModel::Rows rows = Data().GetActivityShopList(island->activityId);
+    std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
+    return rows;
+}
+
+void ActivityShopDlg::ClickTiLi() {
+    CloseAction([] { DialogManager::Call("OpenStrengthShop"); });
+}

@@ -1,0 +1,213 @@
+#include "game/maps/island/IslandBook.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/life/book/TuJianDialog.h"
+#include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/ui/Countdown.h"
+
+COMPONENT(IsolaAtlasPanel, PictureBook);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static const bool s_entries = [] {
+    TuJianDialog::otherBooks.Add(40, [](const std::string& id) { return Data().GetHasReward(ToInt(id)); });
+    TuJianDialog::takeFromOtherBook.Add(40, [](const std::string& id) {
+        bool waits = Data().LandHaseReward(ToInt(id));
+        if (waits)
+            Data().AddItemGetReward(ToInt(id));
+        return waits;
+    });
+    return true;
+}();
+
+static bool Waits(const Rec<TuJianInfo>& entry) { return Data().GetHasReward(ToInt(entry->itemId)) == 1; }
+
+void IsolaAtlasPanel::Open(int island) {
+    if (auto* book = DialogManager::Open<IsolaAtlasPanel>("IsolaAtlasPanel"))
+        book->activityId = island;
+}
+
+void IsolaAtlasPanel::InitUI() {
+    auto island = Data().Island();
+    if (!activityId && island)
+        activityId = island->activityId;
+    m_list->kind = [](int) { return "cell"; };
+    m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(m_families.at(size_t(row))); };
+    m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(m_families.at(size_t(row)), row); };
+    TextAt("view/heading/caitiao/title")->SetText(CommonUtils::SetLanguageText(100000 + activityId));
+    bool isOn = island && island->activityId == activityId && island->gameTime > 0;
+    At<Object>("view/page/prize/time").SetActive(isOn);
+    if (isOn)
+        At<Countdown>("view/page/prize/time").Until(island->openTime + island->gameTime);
+    UpdatePanel(Data().GetTuJianList(activityId));
+}
+
+// It opens where a gift waits.
+void IsolaAtlasPanel::UpdatePanel(const Rows& rows) {
+    m_families = GameModelManager::Instance().GetTuJianTypeList(rows);
+    m_list->SetCount(int(m_families.size()));
+    auto gift = std::ranges::find_if(m_families, [](const auto& family) { return std::ranges::any_of(family, Waits); });
+    m_list->ScrollTo(gift == m_families.end() ? 0 : int(gift - m_families.begin()));
+    if (!rows.empty()) {
+        auto shown = std::ranges::find_if(rows, Waits);
+        Show(shown == rows.end() ? rows.front() : *shown);
+    }
+    ShowProgress();
+}
+
+void IsolaAtlasPanel::Show(const Rec<TuJianInfo>& entry) {
+    constexpr int kNobodyKnows = 0;
+    bool met = Data().GetHasReward(ToInt(entry->itemId)) > 0;
+    auto item = GameModelManager::Instance().GetItemInfoById(entry->itemId);
+    Image& picture = At<Image>("view/page/scene/icon");
+    picture.SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    picture.SetFlat(Color(0xE2, 0xC9, 0x9C), met ? 0 : 1);
+    At<Object>("view/page/scene/unknown").SetActive(!met);
+    TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met && item ? ToInt(item->itemName) : kNobodyKnows));
+}
+
+void IsolaAtlasPanel::ShowProgress() {
+    auto book = Data().GetTuJianList(activityId);
+    int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
+    IslandPrize prize(activityId);
+    Image& picture = At<Image>("view/page/prize/zsp");
+    picture.SetPicture(prize.picture);
+    picture.Fit();
+    At<Slider>("view/page/prize/bar").SetValue(float(found) / float(all));
+    TextAt("view/page/prize/bar/text")->SetText(ToText(found * 100 / all) + "%");
+    At<Object>("view/page/prize/check").SetActive(prize.isOwned);
+}
+
+// On the island, what all islands have in common stands on pages of its own.
+namespace {
+class ActivityAtlasDlg : public IsolaAtlasPanel {
+public:
+    void InitUI() override;
+    void OnValueChanged(int tab);
+    void UpdateRedPoint() override;
+
+private:
+    static constexpr int kTabs = 3;
+    Rows GetTuJianInfoBuyTypeAndId(int type) const;
+    Object* Tab(int type) const { return Owner().Find("view/tabs")->ChildAt(type - 1); }
+    int m_tab = 0;
+};
+}
+COMPONENT(ActivityAtlasDlg, IsolaAtlasPanel, OnValueChanged);
+
+IsolaAtlasPanel::Rows ActivityAtlasDlg::GetTuJianInfoBuyTypeAndId(int type) const {
+    return IsolaExcelData::activityAtlasList.All([=, this](const TuJianInfo& row) {
+        return row.bigType == type && (type == kTabs || row.activityId == activityId);
+    });
+}
+
+void ActivityAtlasDlg::InitUI() {
+    IsolaAtlasPanel::InitUI();
+    UpdateRedPoint();
+    int first = 1;
+    for (int tab = kTabs; tab >= 1; --tab) {
+        Tab(tab)->SetActive(!GetTuJianInfoBuyTypeAndId(tab).empty());
+        if (Tab(tab)->Find("red")->Active())
+            first = tab;
+    }
+    Tab(first)->Get<Toggle>()->SetOn(true);
+}
+
+void ActivityAtlasDlg::UpdateRedPoint() {
+    ShowProgress();
+    for (int tab = 1; tab <= kTabs; ++tab)
+        Tab(tab)->Find("red")->SetActive(std::ranges::any_of(GetTuJianInfoBuyTypeAndId(tab), Waits));
+}
+
+void ActivityAtlasDlg::OnValueChanged(int tab) {
+    if (tab == m_tab || !Tab(tab)->Get<Toggle>()->IsOn())
+        return;
+    m_tab = tab;
+    Sounds::Play("window_qieye");
+    UpdatePanel(GetTuJianInfoBuyTypeAndId(tab));
+}
+
+// On the display of the island; its red point tells that a gift waits.
+namespace {
+class IslandBookBtn : public Component {
+public:
+    void OnShow() override {
+        EventManager::addEventListener(EventType::UPDATEATLASREWARDEVENT, {this, &IslandBookBtn::OnUpdateAtlasRewardEvent});
+        UpdateView();
+    }
+    void OnHide() override {
+        EventManager::removeEventListener(EventType::UPDATEATLASREWARDEVENT, {this, &IslandBookBtn::OnUpdateAtlasRewardEvent});
+    }
+    void ClickBook() { DialogManager::Open("ActivityAtlasDlg"); }
+
+private:
+    void OnUpdateAtlasRewardEvent(const EventData&) { UpdateView(); }
+    void UpdateView() {
+        auto island = Data().Island();
+        Owner().Find("redPoint")->SetActive(IsolaExcelData::activityAtlasList.First([&](const TuJianInfo& row) {
+            return (!row.activityId || (island && row.activityId == island->activityId)) && Data().GetHasReward(ToInt(row.itemId)) == 1;
+        }) != nullptr);
+    }
+};
+}
+COMPONENT(IslandBookBtn, Component, ClickBook);
+
+// All islands on which the player has been
+namespace {
+class LandActivityAtlas : public BaseDialog {
+public:
+    void InitUI() override;
+};
+class IslandPage : public Component {
+public:
+    void UpdateItem(int island);
+    void ClickItemEvent() { IsolaAtlasPanel::Open(m_island); }
+
+private:
+    int m_island = 0;
+};
+// In the main map's book
+class IslandsBtn : public Component {
+public:
+    void OnShow() override {
+        Owner().SetActive(!Data().isolaStateInfo->openActivityIds.empty());
+        Owner().Find("view/red")->SetActive(Data().LandItemAllGet());
+    }
+    void ClickIslands() { DialogManager::Open("LandActivityAtlas"); }
+};
+}
+COMPONENT(IslandsBtn, Component, ClickIslands);
+COMPONENT(LandActivityAtlas, BaseDialog);
+COMPONENT(IslandPage, Component, ClickItemEvent);
+
+void LandActivityAtlas::InitUI() {
+    auto& list = At<RecyclingList>("view/islands");
+    list.fill = [](int index, Object& cell) {
+        cell.Get<IslandPage>()->UpdateItem(Data().isolaStateInfo->openActivityIds.at(size_t(index)));
+    };
+    list.SetCount(int(Data().isolaStateInfo->openActivityIds.size()));
+}
+
+void IslandPage::UpdateItem(int island) {
+    m_island = island;
+    auto book = Data().GetTuJianList(island);
+    int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
+    Image* picture = Owner().Find("activityImg")->Get<Image>();
+    picture->SetPicture(IsolaMapData::PictureOf(island));
+    picture->SetLook(found ? Look::Normal : Look::Grey);
+    Owner().Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(100000 + island));
+    Owner().Find("barbg")->Get<Slider>()->SetValue(float(found) / float(all));
+    Owner().Find("barbg/text")->Get<Text>()->SetText(ToText(found * 100 / all) + "%");
+    Owner().Find("complete")->SetActive(found == all);
+    Owner().Find("red")->SetActive(std::ranges::any_of(book, Waits));
+}

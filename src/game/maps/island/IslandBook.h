@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/widgets/RecyclingList.h"
+#include "game/core/GameModelManager.h"
+#include "game/life/book/PictureBook.h"
+
+// The picture book of an island, with the prize for a full one.
+class IsolaAtlasPanel : public PictureBook {
+public:
+    static void Open(int island);
+    void InitUI() override;
+    void Show(const Rec<TuJianInfo>& entry) override;
+    void UpdateRedPoint() override { ShowProgress(); }
+
+    int activityId = 0;  // none: of this island
+
+protected:
+    using Rows = GameModelManager::List<TuJianInfo>;
+    void UpdatePanel(const Rows& rows);
+    void ShowProgress();
+
+private:
+    GameModelManager::Groups<TuJianInfo> m_families;
+    Ref<RecyclingList> m_list = Child("view/families");
+};

@@ -1,0 +1,300 @@
+#include "game/maps/island/IslandPrize.h"
+
+#include <algorithm>
+
+#include "engine/anim/Figure.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/land/AoxianDecorate.h"
+#include "game/maps/island/IslandBook.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandDialogs.h"
+#include "game/net/AdManager.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/GetHeadPanel.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
+static Rec<LandActivityConfig> Config() {
+    auto island = Data().Island();
+    return island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+}
+
+std::string IslandPrize::HeadOf(const LandActivityConfig& row) {
+    return Split(row.rewardTypeB.empty() ? row.rewardTypeC : row.rewardTypeB, ';')[0];
+}
+
+std::string IslandPrize::PictureOfHead(const std::string& head) {
+    auto frame = IsInt(head) ? HeadModel::Instance().GetHeadKuangInfoById(ToInt(head)) : nullptr;
+    return "UIIcon/" + (frame ? frame->pic : head);
+}
+
+IslandPrize::IslandPrize(int island) {
+    auto row = IsolaDataCtl::GetLandActivityConfig(island);
+    if (!row)
+        return;
+    if (!row->rewardTypeA.empty()) {
+        picture = "UIIcon/" + row->rewardTypeA;
+        isOwned = Player().GetAoxianIsGet(row->rewardTypeA) == 1;
+        dialog = "IsolaDecorate";
+    } else if (!HeadOf(*row).empty()) {
+        picture = PictureOfHead(HeadOf(*row));
+        isOwned = HeadModel::Instance().ActivityHeadIsGet(row->rewardTypeB, row->rewardTypeC);
+        dialog = row->rewardTypeB.empty() ? row->GetDressId() ? "LandDressPanel" : "LandHeadPanel" : "IsolaHeadUnlock";
+    }
+}
+
+// Boxes for the zoo that come with it
+ItemReawrdInfo IslandPrize::BoxesOf(const LandActivityConfig& row) {
+    auto parts = Split(row.rewardTypeB, ';');
+    auto box = Split(parts.size() > 1 ? parts[1] : "0,0", ',');
+    return {ToInt(box[0]), box.size() > 1 ? ToInt(box[1]) : 1};
+}
+
+static bool HasFoundAll(int island) {
+    auto book = Data().GetTuJianList(island);
+    return !book.empty() && Data().GetTuJianComplete(book) == int(book.size());
+}
+
+static int SightOf(const std::string& look) {
+    auto row = AoxianDecorate::GetAoxianInfoByImg(look);
+    return row ? ToInt(row->type) : 0;
+}
+
+static void GiveLook(const std::string& path) {
+    auto look = std::make_shared<AoxianDecorateInfo>();
+    look->path = path;
+    look->type = ToText(SightOf(path));
+    look->isGet = 1;
+    Player().AddAoxianItem(look);
+}
+
+void IslandPrize::Give(int island) {
+    auto row = IsolaDataCtl::GetLandActivityConfig(island);
+    if (!row || IslandPrize(island).isOwned || !HasFoundAll(island))
+        return;
+    if (!row->rewardTypeA.empty())
+        return GiveLook(row->rewardTypeA);
+    if (int dress = row->GetDressId())
+        Wardrobe::Add(dress);
+    if (ItemReawrdInfo boxes = BoxesOf(*row); boxes.itemId)
+        Rewards::Grant({boxes});
+    std::string head = HeadOf(*row);
+    IsInt(head) ? HeadModel::Instance().AddHeadKuangToList(ToInt(head)) : HeadModel::Instance().AddInfoToList(head);
+}
+
+void IslandPrize::Offer() {
+    auto island = Data().Island();
+    if (!island || !HasFoundAll(island->activityId) || IslandPrize(island->activityId).isOwned)
+        return;
+    PopupQueue::OpenDiaogByName("IslandPrize", LandDialogs::Complete, [island]() -> Object* {
+        IslandPrize prize(island->activityId);
+        return prize.isOwned ? nullptr : DialogManager::Open(prize.dialog);
+    });
+}
+
+static const bool s_look = [] {
+    AoxianDecorate::islandsLook.Add(0, [] { return Config() ? Config()->rewardTypeA : ""; });
+    return true;
+}();
+
+// A dialog for each of them: how much is still missing, and the prize itself when nothing is
+
+namespace {
+class IslandPrizeDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickGoBtn();
+    void ClickFindBtn();
+
+protected:
+    virtual std::string Picture() const = 0;
+    virtual int Title() const = 0;
+    virtual int Desc(bool isComplete) const = 0;
+    virtual void Celebrate() = 0;  // it is the player's
+    const LandActivityConfig& Row() const { return *m_landConfig; }
+
+private:
+    Rec<LandActivityConfig> m_landConfig;
+    bool m_isComplete = false;
+};
+
+class LandHeadPanel : public IslandPrizeDlg {
+protected:
+    std::string Picture() const override { return IslandPrize::PictureOfHead(IslandPrize::HeadOf(Row())); }
+    int Title() const override { return IsFrame() ? 373 : 633; }
+    int Desc(bool) const override { return IsFrame() ? 871 : 634; }
+    void Celebrate() override;
+
+private:
+    bool IsFrame() const { return IsInt(IslandPrize::HeadOf(Row())); }
+};
+
+// With boxes for the zoo
+class LandHeadRewards : public LandHeadPanel {
+public:
+    void InitUI() override;
+
+protected:
+    void Celebrate() override;
+};
+
+class LandDressPanel : public LandHeadPanel {
+public:
+    void InitUI() override;
+    void ClickFdj();
+
+protected:
+    int Title() const override { return 5107; }
+    int Desc(bool isComplete) const override { return isComplete ? 7024 : 7023; }
+};
+
+class IsolaDecorate : public IslandPrizeDlg {
+public:
+    void ClickFdj();
+
+protected:
+    std::string Picture() const override { return "UIIcon/" + Row().rewardTypeA; }
+    int Title() const override;
+    int Desc(bool) const override;
+    void Celebrate() override;
+};
+
+class ToDecorate : public BaseDialog {
+public:
+    void ClickYesBtn();
+};
+}
+COMPONENT(IslandPrizeDlg, BaseDialog, ClickGoBtn, ClickFindBtn);
+COMPONENT(LandHeadPanel, IslandPrizeDlg);
+COMPONENT(LandHeadRewards, LandHeadPanel);
+COMPONENT(LandDressPanel, LandHeadPanel, ClickFdj);
+COMPONENT(IsolaDecorate, IslandPrizeDlg, ClickFdj);
+COMPONENT(ToDecorate, BaseDialog, ClickYesBtn);
+
+static bool IsOnMainMap() { return Scene::Name() == "MainScene"; }
+
+void IslandPrizeDlg::InitUI() {
+    constexpr int kClaim = 440, kClaimed = 630, kGo = 1628, kSeen = 1290;
+    auto island = Data().Island();
+    m_landConfig = Config();
+    if (!m_landConfig)
+        return CloseAction();
+    auto book = Data().GetTuJianList(island->activityId);
+    int found = Data().GetTuJianComplete(book), all = std::max(1, int(book.size()));
+    bool isOwned = IslandPrize(island->activityId).isOwned;
+    m_isComplete = found >= all && !isOwned;
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(Title()));
+    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(Desc(m_isComplete)));
+    At<Image>("view/icon").SetPicture(Picture());
+    if (!m_landConfig->rewardTypeA.empty())
+        At<Image>("view/icon").Fit();
+    At<Slider>("view/bar").SetValue(float(found) / float(all));
+    TextAt("view/bar/text")->SetText(ToText(found * 100 / all) + "%");
+    At<Object>("view/time").SetActive(island->gameTime > 0);
+    At<Countdown>("view/time").Until(island->openTime + island->gameTime);
+    int next = m_isComplete ? kClaim : isOwned ? kClaimed : IsOnMainMap() ? kGo : kSeen;
+    TextAt("view/goBtn/row/text")->SetText(CommonUtils::SetLanguageText(next));
+    At<Object>("view/rays").SetActive(m_isComplete);
+}
+
+void IslandPrizeDlg::ClickGoBtn() {
+    if (Closing())
+        return;
+    auto island = Data().Island();
+    if (island && std::exchange(m_isComplete, false)) {
+        IslandPrize::Give(island->activityId);
+        Celebrate();
+    } else if (island && IsOnMainMap() && !IslandPrize(island->activityId).isOwned) {
+        return ChangToScene(IsolaDataCtl::SceneOf(*island));
+    }
+    CloseAction();
+}
+
+void IslandPrizeDlg::ClickFindBtn() { IsolaAtlasPanel::Open(Data().Island()->activityId); }
+
+void LandHeadPanel::Celebrate() {
+    std::string head = IslandPrize::HeadOf(Row());
+    if (auto* panel = DialogManager::Open<GetHeadPanel>("GetHeadPanel"))
+        IsInt(head) ? panel->OpenPanel(ToInt(head)) : panel->OpenPanel(head);
+}
+
+void LandHeadRewards::InitUI() {
+    LandHeadPanel::InitUI();
+    if (Config())
+        At<RewardCell>("view/box").Show(IslandPrize::BoxesOf(*Config()));
+}
+
+void LandDressPanel::InitUI() {
+    LandHeadPanel::InitUI();
+    if (!Config())
+        return;
+    int dress = Row().GetDressId();
+    At<Object>("view/icon").SetActive(false);
+    auto& wearer = At<Figure>("view/friend");
+    wearer.SetData(Wardrobe::FigureOf(dress));
+    wearer.Play(0, "stand2", true);
+    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(Wardrobe::NameOf(dress)));
+}
+
+void LandDressPanel::ClickFdj() {
+    if (Config())
+        DialogManager::Call("OpenYiGuiDlog", Config()->GetDressId());
+}
+
+void LandHeadRewards::Celebrate() {
+    Rewards::Fly({}, At<Object>("view/box").Position());
+    LandHeadPanel::Celebrate();
+}
+
+int IsolaDecorate::Title() const {
+    int sight = SightOf(Row().rewardTypeA);
+    return sight == 100 ? 7000 : sight == 101 ? 7006 : sight == 102 ? 7010 : 7019;
+}
+
+void IsolaDecorate::Celebrate() {
+    AdManager::GameBuryingPoint("211");
+    DialogManager::Open("ToDecorate");
+}
+
+// Until it is won, what it takes to win it; then what is told of it.
+int IsolaDecorate::Desc(bool isComplete) const {
+    constexpr int kFillTheBook = 7003;
+    auto row = AoxianDecorate::GetAoxianInfoByImg(Row().rewardTypeA);
+    return row && isComplete ? ToInt(row->des) : kFillTheBook;
+}
+
+// The main map shows itself with the look, or the choice of looks once the player has it.
+static void GoAndSee(BaseDialog& dialog, EventType event) {
+    int sight = SightOf(Config() ? Config()->rewardTypeA : "");
+    if (IsOnMainMap())
+        return dialog.CloseAction([=] { EventManager::dispatchEvent(event, sight); });
+    GameData::Instance().isMoveToAoxian = 1;
+    BaseDialog::ChangToScene("MainScene");
+}
+
+void IsolaDecorate::ClickFdj() { GoAndSee(*this, EventType::MOVETOAOXIAN); }
+void ToDecorate::ClickYesBtn() { GoAndSee(*this, EventType::CLICKAOXIANBTN); }
+
+// Whoever has come for a look
+static const bool s_arrived = [] {
+    Hooks::eachSecond.Add(61, [] {
+        if (!std::exchange(GameData::Instance().isMoveToAoxian, 0) || !Config())
+            return;
+        const std::string& look = Config()->rewardTypeA;
+        EventManager::dispatchEvent(Player().GetAoxianIsGet(look) == 1 ? EventType::CLICKAOXIANBTN : EventType::MOVETOAOXIAN, SightOf(look));
+    });
+    return true;
+}();

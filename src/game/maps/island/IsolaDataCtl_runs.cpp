@@ -1,0 +1,258 @@
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/core/Calendar.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/ui/Rewards.h"
+
+using enum LandActivityState;
+
+namespace {
+constexpr int kDay = 86400, kRotation = 500;
+
+// In the calendar, in the order in which they are looked at.
+constexpr int kIslands[] = {300, 291, 301, 302, 303, 305, 306, 307, 308, 309, 310, 311, 401, 402, 403, 404, 405, 406, 407, 500,
+                            601, 602, 603, 604, 605, 606, 607, 608, 609, 610, 611, 612, 613, 614, 701, 702, 703, 704, 705, 706,
+                            707, 708, 709, 710, 711, 712, 713, 714, 715, 716, 717, 718, 719, 720, 721, 722, 723, 724, 725, 726,
+                            728, 741, 742, 743, 744};
+const std::vector<int> kTakeTurns = {501, 502, 503, 504, 505, 506, 507, 508, 509, 510, 511, 512, 513, 514};
+
+bool IsWide(int event) { return event >= 700 && event < 800; }
+
+int KindOf(int event) {
+    return event == kRotation ? LandActivityInfo::Costumes : IsWide(event) ? LandActivityInfo::Wide
+        : event >= 600 ? LandActivityInfo::Trades : LandActivityInfo::Stars;
+}
+}
+
+// One that is further off was made while the device's clock was ahead, and holds up nobody.
+static bool IsOn(const LandActivityInfo& run) { return run.IsIsland() && !run.isColse && run.openTime - Clock::Now() <= kDay; }
+
+// The first islands come when the player has left the one that stays.
+void IsolaDataCtl::UpdateLandIsOpen() {
+    const IsolaStateInfo& info = *isolaStateInfo;
+    if (GameData::Instance().playInfo->playerLevel <= 8 || !info.fixedLandInfo || !info.fixedLandInfo->isColse)
+        return;
+    if (info.landActivityInfo && IsOn(*info.landActivityInfo))
+        return;
+    for (int event : kIslands)
+        if (OpenFromCalendar(event))
+            return;
+}
+
+// One that begins within a day is made ahead; one that has less than a day left no longer comes.
+bool IsolaDataCtl::OpenFromCalendar(int event) {
+    auto entry = Calendar::Find(event);
+    if (!entry)
+        return false;
+    int64_t length = IsWide(event) ? 4 * kDay : 3 * kDay;
+    for (const std::string& text : Split(entry->activity_time, ',')) {
+        int64_t ahead = ToInt64(text) - Clock::Now();
+        if (IsInt(text) && ahead && ahead < kDay && -ahead < length - kDay) {
+            BeginRun(event, ToInt64(text));
+            return true;
+        }
+    }
+    return false;
+}
+
+// What outlives a visit
+static Rec<IsolaStateInfo> Fresh(const IsolaStateInfo& old) {
+    auto fresh = std::make_shared<IsolaStateInfo>();
+    fresh->activityItemList = old.activityItemList;
+    fresh->getRewardItemList = old.getRewardItemList;
+    fresh->openActivityIds = old.openActivityIds;
+    fresh->fixedLandInfo = old.fixedLandInfo;
+    fresh->openTimeInfos = old.openTimeInfos;
+    fresh->extendTili = old.extendTili;
+    return fresh;
+}
+
+void IsolaDataCtl::BeginRun(int event, int64_t start) {
+    isolaStateInfo = Fresh(*isolaStateInfo);
+    IsolaStateInfo& info = *isolaStateInfo;
+    auto run = std::make_shared<LandActivityInfo>();
+    run->activityId = event == kRotation ? info.GetOpenIdByOpenTime(kTakeTurns) : event;
+    run->typindex = KindOf(event);
+    run->gameTime = IsWide(event) ? 4 * kDay : 3 * kDay;
+    run->openTime = start;
+    info.landActivityInfo = run;
+    info.tiLiShopIsOpen = run->activityId != LandActivityInfo::kPermanent;
+    AddOnce(info.openActivityIds, run->activityId);
+    SaveIsolaStateInfo();
+    ClearBoard();
+    Store::SetInt("landTiliBagTime", 0);
+    Store::SetText("landTiliBagType", "");
+    EventManager::dispatchEvent(EventType::LANDACTIVITYOPEN);
+}
+
+void IsolaDataCtl::ClearBoard() {
+    GameMapInfoManager& board = GlobalManager::isolaMapCtl();
+    board.ClearIdleList();
+    board.m_openDic.Dict::Clear();
+    board.m_openDic.Save();
+}
+
+void IsolaDataCtl::InitFixLandInfo() {
+    if (isolaStateInfo->fixedLandInfo && isolaStateInfo->fixedLandInfo->activityId)
+        return;
+    auto run = std::make_shared<LandActivityInfo>();
+    run->activityId = LandActivityInfo::kPermanent;
+    run->typindex = LandActivityInfo::Wide;
+    run->openTime = Clock::Now();
+    isolaStateInfo->fixedLandInfo = run;
+    AddOnce(isolaStateInfo->openActivityIds, run->activityId);
+    SaveIsolaStateInfo();
+    NetManager::UpGameDataToServer();
+}
+
+bool IsolaDataCtl::IsolaIsOpen() const {
+    auto island = Island();
+    return island && !island->isColse && (island->GetInfoState() == OPEN || island->GetInfoState() == END);
+}
+
+std::pair<int, int> IsolaDataCtl::EndRun() {
+    constexpr int kCoins = 2015, kGems = 2075;
+    if (!Island() || Island()->GetInfoState() != END)
+        return {};
+    auto [coins, gems] = CountEndReward();
+    std::vector<ItemReawrdInfo> rest = TaskRewardsLeft();
+    rest.insert(rest.end(), {{kCoins, coins}, {kGems, gems}});
+    for (const auto& row : GetLandStarLevelList(IslandId()))
+        for (bool paid : {false, true})
+            if (StarGiftWaits(row->level, paid))
+                rest.push_back(StarGift(*row, paid));
+    CloseRun();
+    Rewards::Grant(rest);
+    EventManager::dispatchEvent(EventType::LANDACTIVITYISEND);
+    return {coins, gems};
+}
+
+void IsolaDataCtl::CloseRun() {
+    IslandPrize::Give(IslandId());
+    Island()->isColse = true;
+    auto fresh = Fresh(*isolaStateInfo);
+    if (AllItemIsComplete())
+        fresh->extendTili += isolaStateInfo->tiLiNum;
+    isolaStateInfo = fresh;
+    SaveIsolaStateInfo();
+    ClearBoard();
+    Store::Delete("landmainfrontid");
+}
+
+// Stars
+
+void IsolaDataCtl::AddStarNum(int num) {
+    isolaStateInfo->starNum += num;
+    UpdateLevel();
+    SaveIsolaStateInfo();
+}
+
+void IsolaDataCtl::UpdateLevel() {
+    IsolaStateInfo& info = *isolaStateInfo;
+    auto row = GetLandStarLevelInfo(info.starLevel + 1, IslandId());
+    if (Scene::Name() == "MainScene" || Scene::Name() == "ZoomScene" || !row || info.starNum < row->needStar || inLevelState)
+        return;
+    ++info.starLevel;
+    info.starNum -= row->needStar;
+    info.enertyispen |= info.starLevel > 6;
+    SaveIsolaStateInfo();
+    inLevelState = true;
+    EventManager::dispatchEvent(EventType::LANDLEVELUP, info.starLevel);
+    if (IslandId() == 291 && info.starLevel <= 10)
+        AdManager::GameBuryingPoint(ToText(200 + info.starLevel));
+}
+
+void IsolaDataCtl::ReachLastLevels() {
+    constexpr int kGems = 2075;
+    IsolaStateInfo& info = *isolaStateInfo;
+    for (auto row = GetLandStarLevelInfo(info.starLevel + 1, IslandId()); row && info.starNum >= row->needStar;
+         row = GetLandStarLevelInfo(info.starLevel + 1, IslandId())) {
+        ++info.starLevel;
+        info.starNum -= row->needStar;
+        SaveIsolaStateInfo();
+        if (info.starLevel == IsolaStateInfo::kLastLevel)
+            Rewards::Grant({{kGems, row->addTiLit}});
+    }
+}
+
+void IsolaDataCtl::AddGetNormalReward(int level) { AddOnce(isolaStateInfo->getStarNoramlReward, level); }
+void IsolaDataCtl::AddGetBuyReward(int level) { AddOnce(isolaStateInfo->getStarBuyReward, level); }
+
+ItemReawrdInfo IsolaDataCtl::StarGift(const LandStarLevelInfo& row, bool paid) const {
+    constexpr int kCoins = 2015, kWorth = 5;
+    std::string itemId = GiftTrack::ForSeason(paid ? row.rewardList2 : row.rewardList1);
+    int count = ToInt(GiftTrack::ForSeason(paid ? row.rewadListNum2 : row.rewardListNum1));
+    if (IsOfIslands(itemId) && Island()->GetInfoState() == END)
+        return {kCoins, kWorth * count};
+    return {ToInt(itemId), count};
+}
+
+bool IsolaDataCtl::StarGiftWaits(int level, bool paid) const {
+    const IsolaStateInfo& info = *isolaStateInfo;
+    return level <= info.starLevel && !Holds(paid ? info.getStarBuyReward : info.getStarNoramlReward, level) && (!paid || info.isBuy);
+}
+
+float IsolaDataCtl::LevelPart() const {
+    auto next = GetLandStarLevelInfo(isolaStateInfo->starLevel + 1, IslandId());
+    return next && next->needStar ? std::min(float(isolaStateInfo->starNum) / float(next->needStar), 0.99f) : 0;
+}
+
+std::string IsolaDataCtl::StarsText() const {
+    constexpr int kComplete = 4015;
+    auto next = GetLandStarLevelInfo(isolaStateInfo->starLevel + 1, IslandId());
+    return next ? ToText(isolaStateInfo->starNum) + "/" + ToText(next->needStar) : CommonUtils::SetLanguageText(kComplete);
+}
+
+void IsolaDataCtl::InitLandSellInfo() {
+    auto info = std::make_shared<LandSellInfo>();
+    info->activityId = IslandId();
+    info->startTime = Clock::Now();
+    info->sellInfo = GetLandActivitySellInfo(info->activityId, isolaStateInfo->starLevel);
+    isolaStateInfo->landSellInfo = info;
+    SaveIsolaStateInfo();
+}
+
+bool IsolaDataCtl::HeadRewardIsGet() const { return Holds(isolaStateInfo->headRewardIdList, IslandId()); }
+
+void IsolaDataCtl::AddHeadRewardId() {
+    AddOnce(isolaStateInfo->headRewardIdList, IslandId());
+    SaveIsolaStateInfo();
+}
+
+void IsolaDataCtl::AddStatueRewardId() {
+    AddOnce(isolaStateInfo->statueRewardIdList, IslandId());
+    SaveIsolaStateInfo();
+}
+
+std::pair<int, int> IsolaDataCtl::CountEndReward() const {
+    struct Worth {
+        const char* itemId;
+        float each;
+    };
+    static constexpr Worth kCoins[] = {{"1959", 0.34f}, {"1960", 1}, {"1970", 3}, {"1980", 10}, {"1990", 30}, {"2000", 90}, {"2010", 120}};
+    static constexpr Worth kGems[] = {{"2019", 0.34f}, {"2020", 1}, {"2030", 3}, {"2040", 10}, {"2050", 30}, {"2060", 90}, {"2070", 180}};
+    const auto& cells = GlobalManager::isolaMapCtl().m_openDic;
+    if (cells.Empty())
+        return {0, 0};
+    auto worth = [&](const auto& table) {
+        int sum = 0;
+        for (const Worth& item : table)
+            sum += int(item.each * float(std::ranges::count_if(cells, [&](const auto& cell) { return cell.second->itemId == item.itemId; })));
+        return sum;
+    };
+    int moreLand = std::max(0, int(isolaStateInfo->openMapTypeList.size()) - 1);
+    return {worth(kCoins) + 2 * moreLand + isolaStateInfo->tiLiNum / 10, worth(kGems) + moreLand};
+}

@@ -1,0 +1,155 @@
+#include "game/maps/island/IsolaItemCreateCtl.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemFamily.h"
+#include "game/board/VideoPause.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItem.h"
+#include "game/maps/island/IsolaMapUI.h"
+#include "game/maps/island/IsolaMove.h"
+#include "game/maps/island/LandDNpcItem.h"
+#include "game/maps/island/LandDmapCtl.h"
+#include "game/maps/island/OwnItems.h"
+#include "game/net/Platfrom.h"
+
+COMPONENT(IsolaItemCreateCtl, ItemCreateFactory);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+namespace {
+class IslandSites : public BuildSites {
+public:
+    std::vector<Rec<BuildInfo>>& List() override { return Data().isolaStateInfo->buildList; }
+    void Save() override { Data().SaveIsolaStateInfo(); }
+};
+class IslandChests : public OpenChests {
+public:
+    std::vector<Rec<BoxStateInfo>>& List() override { return Data().isolaStateInfo->boxList; }
+    void Save() override { Data().SaveIsolaStateInfo(); }
+};
+class IslandVideos : public VideoPause {
+public:
+    bool IsOver() const override { return Data().isolaStateInfo->IsCanPlayBuildVideo(); }
+    void Begin() override {
+        Data().isolaStateInfo->cdStartTime = Clock::Now();
+        Data().isolaStateInfo->playCdTime = Platfrom::Instance().GetActivityBuildVideoTime();
+        Data().SaveIsolaStateInfo();
+    }
+};
+}
+
+GameMapInfoManager& IsolaItemCreateCtl::Map() const { return GlobalManager::isolaMapCtl(); }
+
+BuildSites& IsolaItemCreateCtl::Sites() const {
+    static IslandSites sites;
+    return sites;
+}
+
+OpenChests& IsolaItemCreateCtl::Chests() const {
+    static IslandChests chests;
+    return chests;
+}
+
+VideoPause& IsolaItemCreateCtl::Videos() {
+    static IslandVideos pause;
+    return pause;
+}
+
+void IsolaItemCreateCtl::AddOrdinary(Object& item) const { item.Add<IsolaItem>(); }
+
+BaseMoveCtl& IsolaItemCreateCtl::AddMove(Object& item) const { return item.Add<IsolaMove>(); }
+
+// Who is short of stamina is shown where to get more.
+bool IsolaItemCreateCtl::HasStamina(int amount) {
+    if (Data().isolaStateInfo->tiLiNum >= amount)
+        return true;
+    EventManager::dispatchEvent(EventType::OPENTILISHOP);
+    return false;
+}
+
+void IsolaItemCreateCtl::SpendStamina(int amount, Vec3 from) { IsolaMapUI::AddTiLiNum(-amount, from); }
+
+// A chain, as the island's own book has it
+ItemFamily IsolaItemCreateCtl::FamilyOf(const std::string& itemId) const {
+    ItemFamily family;
+    auto page = Data().GetTuJianInfo(itemId);
+    if (!page)
+        return ItemCreateFactory::FamilyOf(itemId);
+    for (const auto& row : Data().GetTuJianList(page->activityId))
+        if (row->type == page->type)
+            family.first.push_back(row->itemId);
+    return family;
+}
+
+bool IsolaItemCreateCtl::HasMet(const std::string& itemId) const { return Data().GetHasReward(ToInt(itemId)) != 0; }
+
+// With the last level there are no more stars to earn.
+static void GiveStars(const ItemInfo& info, Vec3 from) {
+    if (info.addExp <= 0 || info.kindType == ItemInfo::Pickup || Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel)
+        return;
+    Data().AddStarNum(info.addExp);
+    Hooks::rewardFlies(IsolaItemCreateCtl::star, from, info.addExp);
+}
+
+void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
+    if (info.addCoin > 0) {
+        auto& profile = GameData::Instance().playInfo;
+        profile->gold += info.addCoin;
+        profile.Save();
+        Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
+    }
+    GiveStars(info, from);
+}
+
+bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
+    auto* land = Scene::Find<LandDmapCtl>();
+    return land && land->LandFindPaths(locked);
+}
+
+// What is free on open land has been met.
+void IsolaItemCreateCtl::Shows(const ItemInfo& info, Object* item, bool) {
+    const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
+    if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
+        Data().AddItemActivity(ToInt(info.itemId), item->Position());
+}
+
+void IsolaItemCreateCtl::Freed(Object* item) { Shows(*item->Get<BaseItem>()->Info(), item, true); }
+
+void IsolaItemCreateCtl::Merged(const ItemInfo& info, Object* item, bool isResult) {
+    if (!isResult)
+        return;
+    CreateBallnoon(info, item->Position(), false);
+    if (info.needTime == 0)
+        item->Send("CreateOtherDrop");
+}
+
+// What comes out of something earns stars as what is merged does.
+void IsolaItemCreateCtl::Dropped(const ItemInfo& info, Object* item) {
+    GiveStars(info, item->Position());
+    item->Send("CreateOtherDrop");
+}
+
+// Beside others of its kind, unless they are still locked away: it would be gone among them.
+Rec<MapTileInfo> IsolaItemCreateCtl::DropTile(const std::string& itemId, Cell from) const {
+    Items twins = Where([&](const MapTileInfo& tile, const ItemInfo&) { return tile.itemId == itemId && !tile.limit; });
+    return Map().GetDropTitle(twins.empty() ? from : Cell::Of(twins.front()->Get<BaseItem>()->Tile()->localPos));
+}
+
+// Only on wide islands somebody asks for fruit; elsewhere eggs lie there. What waits until somebody has gone comes as what it
+// turns into then.
+std::string IsolaItemCreateCtl::DropsAs(const ItemInfo& info) const {
+    auto island = Data().Island();
+    if (info.itemType == "2009" && island && island->typindex != LandActivityInfo::Wide)
+        return ToText(OwnItems::FirstOf(island->activityId) + 1);
+    auto change = LandDNpcItem::HasGone(info.itemType, *this) ? GameModelManager::Instance().GetChangeInfo(info.itemId) : nullptr;
+    return change ? change->nItemId : info.itemId;
+}

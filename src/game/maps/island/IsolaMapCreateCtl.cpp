@@ -1,0 +1,276 @@
+#include "game/maps/island/IsolaMapCreateCtl.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <set>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/core/GameModelManager.h"
+#include "game/land/Scenery.h"
+#include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandDBaseItem.h"
+#include "game/maps/island/LandDNpcItem.h"
+
+COMPONENT(IsolaMapCreateCtl, LandAreas);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr float kFeet = 0.14f;  // of a sight, above its cell's lower corner
+constexpr float kTall = 135 * View::unit;
+
+const LandAreas::Areas& IsolaMapCreateCtl::Land() const {
+    auto island = Data().Island();
+    return IsolaMapData::Of(island ? island->activityId : 0);
+}
+
+// Nobody plays on the ground of part 0.
+bool IsolaMapCreateCtl::HasOpened(int type) const { return type > 0 && Data().MaptypeIsOpen(type); }
+void IsolaMapCreateCtl::Remember(int type) { Data().AddMaptypeOpen(type); }
+void IsolaMapCreateCtl::Opened(int) {
+    if (auto* board = Scene::Find<IsolaItemCreateCtl>())
+        LandDNpcItem::UpdateWaiting(*board);
+    ShowMarkers();
+    SortSights();
+}
+
+void IsolaMapCreateCtl::OnShow() {
+    LandAreas::OnShow();
+    Hear(true);
+}
+
+void IsolaMapCreateCtl::OnHide() {
+    LandAreas::OnHide();
+    Hear(false);
+}
+
+void IsolaMapCreateCtl::Hear(bool on) { EventManager::Hear(on, this, {{EventType::ACTIVITYISOLAITEM, &IsolaMapCreateCtl::OnNewItem}}); }
+
+void IsolaMapCreateCtl::OnFirstFrame() {
+    Begin(firstArea);
+    ShowLand();
+    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
+        std::vector<Vec2> places;
+        for (const auto& [part, cells] : Land())
+            for (const auto& row : cells)
+                places.push_back(Grid::Centre(Cell::Of(row->localPos)).XY());
+        camera->shore = Shore(std::move(places));
+        // Who has just come sees the beach first.
+        bool isNew = Data().isolaStateInfo->openMapTypeList.size() < 2;
+        camera->ShowPlace(isNew ? Middle(CellsOf(firstArea)) : camera->Owner().Position());
+    }
+    ShowLook();
+    ShowSights();
+    ShowMarkers();
+}
+
+void IsolaMapCreateCtl::OpenBeside(Cell cleared) {
+    auto island = Data().Island();
+    if (!island || island->typindex != LandActivityInfo::Wide)
+        return;
+    auto mayOpen = [this](int part) {
+        auto row = Data().GetUnIsolaUnLockInfo(part);
+        return part > 0 && !HasOpened(part) && (!row || (HasOpened(row->needUnLockType) && Data().ItemIsInOpenMap(row->needItem)));
+    };
+    for (Cell side : {Cell{-1, 0}, Cell{1, 0}, Cell{0, 1}, Cell{0, -1}})
+        for (const auto& [part, cells] : Land())
+            if (mayOpen(part)
+                && First(cells, [key = (cleared + side).Key()](const auto& row) { return row->localPos == key; })) {
+                Sounds::Play("fog_open");
+                OpenMapByType(part);
+            }
+}
+
+std::vector<std::string> IsolaMapCreateCtl::BlocksOf(const MapTileInfo& broken) {
+    auto island = Data().Island();
+    auto repair = IsolaDataCtl::GetFixInfo(broken.itemId);
+    if (!repair || !island || island->typindex != LandActivityInfo::Wide)
+        return {};
+    if (!repair->openneed.empty())
+        return repair->GetNeedLocals();
+    std::map<int, std::string> byDistance;
+    Cell place = Cell::Of(broken.localPos);
+    for (const auto& row : In(IsolaMapData::Of(island->activityId), broken.tileType)) {
+        auto item = GameModelManager::Instance().GetItemInfoById(row->itemId);
+        Cell way = Cell::Of(row->localPos) + Cell{-place.x, -place.y};
+        if (item && item->kindType == ItemInfo::Felling && row->isMove != 1)
+            byDistance.emplace(std::abs(way.x) + std::abs(way.y), row->localPos);
+    }
+    return byDistance.empty() ? std::vector<std::string>() : std::vector{byDistance.begin()->second};
+}
+
+// The sea around it, and what is in the air
+void IsolaMapCreateCtl::ShowLook() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    const IsolaMapData::Look& look = IsolaMapData::LookOf(island->activityId);
+    if (Object* water = Scene::Find("Sea/water"))
+        water->Get<Image>()->SetPicture(look.sea);
+    m_fog->SetTint(Color::Hex(look.clouds));
+    if (!look.weather.empty())
+        Layouts::Create(look.weather, Scene::Find("Air"));
+    ShowSea();
+}
+
+// Shallow water around the coast, and light on the waves further out
+void IsolaMapCreateCtl::ShowSea() {
+    constexpr int kFar = 14, kShallow = 2;
+    std::set<Cell> near;
+    for (const auto& [cell, ground] : m_ground->Tiles()) {
+        if (!m_ground->Has(cell + Cell{-1, 0}) || !m_ground->Has(cell + Cell{0, -1}) || !m_ground->Has(cell + Cell{1, 0}) ||
+            !m_ground->Has(cell + Cell{0, 1}))
+            m_sea->Set(cell, "world/shallows");
+        for (int x = -kShallow; x <= kShallow; ++x)
+            for (int y = -kShallow; y <= kShallow; ++y)
+                near.insert(cell + Cell{x, y});
+    }
+    for (int x = -2 * kFar; x <= 2 * kFar; ++x)
+        for (int y = -2 * kFar; y <= 2 * kFar; ++y)
+            if (unsigned luck = unsigned(x) * 73856093u ^ unsigned(y) * 19349663u; luck % 7 == 0 && !near.contains({x, y}))
+                m_sea->Set({x, y}, luck / 7 % 2 ? "world/glint1" : "world/glint0");
+}
+
+// Around the top of a lamp
+static void AddLight(Object& lamp) {
+    Object* light = Object::Create("light", &lamp);
+    light->SetLocalPosition({0, lamp.Size().y * 0.78f});
+    auto& picture = light->Add<Sprite>();
+    picture.SetPicture("air/lamplight");
+    picture.SetHeight(110);
+}
+
+// A mill's sails, or the wheel of a fair, which takes its time. Hub and size are parts of the sight's height.
+static void AddTurning(Object& sight, const std::string& name) {
+    struct Way { float hub, size, seconds; };
+    const Way way = name == "land/bigwheel" ? Way{0.547f, 1, 40} : Way{0.735f, 0.95f, 14};
+    Object* turning = Object::Create("turning", &sight);
+    turning->SetLocalPosition({0, sight.Size().y * way.hub});
+    auto& picture = turning->Add<Sprite>();
+    picture.SetPicture(name + "_turning");
+    picture.SetHeight(sight.Size().y / View::unit * way.size);
+    RotateTo(turning, -360, way.seconds).SetEase(Ease::Linear).SetLoops(-1);
+}
+
+// To be looked at: on land among the items, in the sea below them all
+void IsolaMapCreateCtl::ShowSights() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    for (const auto& sight : IsolaMapData::SightsOf(island->activityId)) {
+        Object* object = Object::Create(sight.picture, &Owner());
+        object->SetPivot({0.5f, 0});
+        object->SetPosition(Grid::ToWorld(sight.cell) + Vec3(0, kFeet));
+        auto& picture = object->Add<Sprite>();
+        picture.SetPicture("land/" + sight.picture);
+        picture.SetHeight(sight.height);
+        picture.SetShadow(!sight.swims);
+        picture.SetLayer(sight.swims ? Layer::zuidiceng : Layer::Default);
+        picture.SetOrder(2);
+        if (sight.shines)
+            AddLight(*object);
+        if (sight.turns)
+            AddTurning(*object, picture.PictureName());
+        if (!sight.around.empty()) {
+            Object* around = Layouts::Create(sight.around, object);
+            around->SetName("around");
+            around->SetLocalScale(object->Size().y / 100);
+        }
+        if (sight.isHarbour)
+            object->Add<LandDBaseItem>();
+        if (sight.swims)
+            MoveLocalY(object, 0.08f, Random::Range(1.6f, 3.f)).Relative().Sway();
+        else
+            m_sights[sight.cell.Key()] = object;
+    }
+    SortSights();
+}
+
+// What is tall rises out of the clouds, so that players see from afar where they may get one day.
+void IsolaMapCreateCtl::SortSights() {
+    for (auto& [key, sight] : m_sights) {
+        Cell cell = Cell::Of(key);
+        bool clouded = sight->Size().y >= kTall && (m_fog->Has({cell.x - 1, cell.y}) || m_fog->Has({cell.x, cell.y - 1}));
+        int order = -(cell.x + cell.y) + (clouded ? aboveClouds : 0);
+        sight->Get<Sprite>()->SetOrder(order);
+        for (Visual* part : sight->AllDown<Visual>())
+            part->SetOrder(order + 1);
+        Object* clouds = sight->Find("clouds");
+        if (clouded && !clouds)
+            for (Visual* cloud : Scenery::WrapFeet(*sight)->AllDown<Visual>())
+                cloud->SetTint(m_fog->Tint());
+        else if (!clouded && clouds)
+            clouds->Destroy();
+    }
+}
+
+// Over the clouds that come next: what they ask for, or the button that clears them. It stands where they touch the land
+// that is open: players see it from there.
+
+Vec3 IsolaMapCreateCtl::EdgeOf(const Cells& clouds, Vec3 from) {
+    auto away = [from](const auto& row) { return (Grid::Centre(Cell::Of(row->localPos)) - from).Length(); };
+    Cells nearest = clouds;
+    std::ranges::sort(nearest, {}, away);
+    nearest.resize((nearest.size() + 1) / 2);
+    return Middle(nearest);
+}
+
+void IsolaMapCreateCtl::ShowMarkers() {
+    auto island = Data().Island();
+    for (const auto& area : IsolaExcelData::isolaMapUnlockList.Rows())
+        if (island && area->activityId == island->activityId)
+            ShowMarker(*area);
+}
+
+void IsolaMapCreateCtl::ShowMarker(const IsolaMapUnLockInfo& area) {
+    Ref<Object>& marker = m_markers[area.mapType];
+    if (HasOpened(area.mapType) || !HasOpened(area.needUnLockType) || CellsOf(area.mapType).empty()) {
+        if (marker)
+            marker->Destroy();
+        return;
+    }
+    if (!marker) {
+        marker = Layouts::Create("islecloud", &Owner());
+        marker->SetName("yun" + ToText(area.mapType));
+        marker->SetPosition(EdgeOf(CellsOf(area.mapType), Middle(CellsOf(area.needUnLockType))));
+        marker->Find("ClearFog")->Get<Button>()->clicked.Listen(this, [this, type = area.mapType] { ClickClearFogEvent(type); });
+    }
+    bool mayOpen = Data().ItemIsInOpenMap(area.needItem);
+    marker->Find("lockItem")->SetActive(!mayOpen);
+    marker->Find("lockItem/sp")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(area.needItem)));
+    marker->Find("ClearFog")->SetActive(mayOpen);
+    if (mayOpen)
+        EventManager::dispatchEvent(EventType::OPENWAITTILEEVENT, area.mapType);
+}
+
+void IsolaMapCreateCtl::OnNewItem(const EventData& event) {
+    IslandPrize::Offer();
+    auto island = Data().Island();
+    for (const auto& area : IsolaExcelData::isolaMapUnlockList.Rows())
+        if (island && area->activityId == island->activityId && area->needItem == event.data.To<int>() && !HasOpened(area->mapType)
+            && HasOpened(area->needUnLockType)) {
+            EventManager::dispatchEvent(EventType::MOVECAMERA, Middle(CellsOf(area->mapType)));
+            return ShowMarker(*area);
+        }
+}
+
+void IsolaMapCreateCtl::ClickClearFogEvent(int type) {
+    auto area = Data().GetUnIsolaUnLockInfo(type);
+    if (!area || HasOpened(type) || !HasOpened(area->needUnLockType) || !Data().ItemIsInOpenMap(area->needItem))
+        return;
+    Sounds::Play("fog_open");
+    OpenMapByType(type);
+}

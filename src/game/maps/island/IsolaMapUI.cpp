@@ -1,0 +1,177 @@
+#include "game/maps/island/IsolaMapUI.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/ShopModel.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandActivityOpenCtl.h"
+#include "game/maps/island/LandStateDlg.h"
+#include "game/maps/island/LandStories.h"
+#include "game/maps/island/LandTiliBag.h"
+#include "game/shop/goods/TiLiShop.h"
+#include "game/ui/BaseDialog.h"
+
+COMPONENT(IsolaMapUI, BaseMainUI, ClickAddTiLi, ClickJumpBtn, OpenLandStarDlg, OpenSettingDlg);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr const char* kStamina = "2071";
+
+// An island that has ended meanwhile, or another player's
+static const bool s_gone = [] {
+    Hooks::mapIsGone.Add(0, [](const std::string& scene) {
+        return scene.starts_with("LandActivity") && (!Data().IsolaIsOpen() || scene != IsolaDataCtl::SceneOf(*Data().Island()));
+    });
+    return true;
+}();
+
+static const bool s_shop = TiLiShop::Add({
+    .isHere = [] { return Scene::Name().starts_with("LandActivity"); },
+    .cells = []() -> std::vector<Rec<BuyTiLiInfo>>& { return Data().isolaStateInfo->GetBuyTiLiList(); },
+    .save = [] { Data().SaveIsolaStateInfo(); },
+    .give = IsolaMapUI::AddTiLiNum,
+    .icon = "itemIcon/2071",
+    .packPause = 43200});
+
+void IsolaMapUI::OnFirstFrame() {
+    GameData::Instance().isIsolaLandGuid = false;
+    auto island = Data().Island();
+    if (island && !std::exchange(island->enterred, true))
+        Data().SaveIsolaStateInfo();
+    LandStories::Begin();
+    Sounds::PlayMusic(island ? IsolaMapData::LookOf(island->activityId).tune : "bgm");
+    Data().inLevelState = false;  // whoever left before the last level's dialog was closed
+    Data().UpdateLevel();
+}
+
+void IsolaMapUI::OnShow() {
+    BaseMainUI::OnShow();
+    Hear(true);
+    UpdateCounters();
+    Start(TickTime());
+}
+
+// Its suns rest from now on.
+void IsolaMapUI::OnHide() {
+    Hear(false);
+    BaseMainUI::OnHide();
+    if (!m_landInfo || m_landInfo != Data().Island())
+        return;
+    m_landInfo->sunNengliangTime = Clock::Now();
+    Data().SaveIsolaStateInfo();
+}
+
+void IsolaMapUI::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::OPENTILISHOP, &IsolaMapUI::OnTooLittleTiLi},
+        {EventType::LANDLEVELUP, &IsolaMapUI::OnLevelUpEvent},
+        {EventType::LANDACTIVITYISEND, &IsolaMapUI::OnAddRewardEvent},
+    });
+}
+
+void IsolaMapUI::OnTooLittleTiLi(const EventData&) {
+    if (!LandTiliBag::OfferNew())
+        OpenStrengthShop();
+}
+
+void IsolaMapUI::OnLevelUpEvent(const EventData& event) { LandStateDlg::LevelReached(event.data.To<int>()); }
+
+// The island is gone: nothing on it can be touched any more while coins and gems fly.
+void IsolaMapUI::OnAddRewardEvent(const EventData&) {
+    showTopMask(false, 0);
+    After(&Owner(), 1, [] { BaseDialog::ChangToScene("MainScene"); });
+}
+
+void IsolaMapUI::UpdateCounters() {
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
+    auto island = Data().Island();
+    auto level = IsolaDataCtl::GetLandStarLevelInfo(info.starLevel + 1, island ? island->activityId : 0);
+    std::string stamina = ToText(info.tiLiNum);
+    if (info.tiLiNum > info.GetIsolaMaxTili())
+        stamina = "<color=#3A8A1B>" + stamina + "</color>";
+    tiliTf->SetText(stamina + "/" + ToText(info.GetIsolaMaxTili()));
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(info.tiLiShopIsOpen ? Look::Normal : Look::Grey);
+    Owner().Find("star/redPoint")->SetActive(!info.AllRewardHasGet());
+    goldTf->SetText(ToText(GameData::Instance().UIInfo.gold));
+    zuanShiTf->SetText(ToText(GameData::Instance().UIInfo.zuanShi));
+    starTf->SetText(level ? ToText(info.starNum) + "/" + ToText(level->needStar) : ToText(info.starNum));
+}
+
+void IsolaMapUI::ClickAddTiLi() {
+    constexpr int kOpensLater = 360;
+    if (Data().isolaStateInfo->tiLiShopIsOpen)
+        OpenStrengthShop();
+    else
+        Hooks::showTip(kOpensLater);
+}
+
+void IsolaMapUI::OpenLandStarDlg() { DialogManager::Call("OpenLandStarDlg"); }
+
+void IsolaMapUI::OpenSettingDlg() { DialogManager::Open("SettingDlg"); }
+
+void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
+
+// Stamina
+
+void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
+    constexpr int kLittle = 20;
+    auto& info = *Data().isolaStateInfo;
+    if (info.tiLiNum >= info.GetIsolaMaxTili())
+        info.recoverTiLiTime = Clock::Now();
+    info.SetTiliNum(std::max(0, info.tiLiNum + amount));
+    info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
+    Data().SaveIsolaStateInfo();
+    if (amount < 0)
+        Hooks::tiLiSpent(-amount, Scene::Name());
+    else
+        Hooks::rewardFlies(kStamina, from, amount);
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+}
+
+// A pet of the islands makes it come faster.
+static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023)))); }
+
+int IsolaMapUI::UpdateRecoverTiLi() {
+    auto& info = *Data().isolaStateInfo;
+    int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GetRecoverTime();
+    if (room <= 0)
+        return 0;
+    int64_t since = Clock::Since(info.recoverTiLiTime);
+    if (int points = int(std::min<int64_t>(room, since / seconds)); points > 0) {
+        info.SetTiliNum(info.tiLiNum + points);
+        info.recoverTiLiTime += int64_t(points) * seconds;
+        Data().SaveIsolaStateInfo();
+        EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    }
+    return info.tiLiNum < info.GetIsolaMaxTili() ? int(seconds - since % seconds) : 0;
+}
+
+Task IsolaMapUI::TickTime() {
+    Object* countdown = countTiLiTf->Owner().Parent();
+    Object* gift = Owner().Find("tilibox/redPoint");  // the shop's first pack costs nothing
+    while (!m_landInfo || !m_landInfo->isColse) {
+        IsDayFresh();
+        Hooks::eachSecondAnywhere();
+        LandActivityOpenCtl::EachSecond();
+        gift->SetActive(Data().isolaStateInfo->tiLiShopIsOpen && Data().isolaStateInfo->GetBuyTiLiList().front()->buyTime == 0);
+        int next = UpdateRecoverTiLi();
+        ShopModel::Instance().FreshTime();
+        if (const TiLiShop* shop = TiLiShop::Here())
+            shop->UpdateBuyTiLiList();
+        countdown->SetActive(next > 0);
+        countTiLiTf->SetText(TimeUtil::FormatTime(next));
+        co_await Seconds(1);
+    }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/Math.h"
+#include "engine/draw/Label.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/player/display/BaseMainUI.h"
+
+// An island's display: its stamina, which comes back by the clock as long as there is room for more, the player's coins and
+// gems, and the stars of its track.
+class IsolaMapUI : public BaseMainUI {
+public:
+    // An island has a stamina of its own.
+    static constexpr const char* staminaIcon = "UIIcon/activityTiLi";
+
+    void OnFirstFrame() override;
+    void OnShow() override;
+    void OnHide() override;
+    void ClickAddTiLi();
+    void ClickJumpBtn();
+    void OpenLandStarDlg();
+    void OpenSettingDlg();
+
+    // Stamina that was won or spent, and saved. Events hear what is spent.
+    static void AddTiLiNum(int amount, Vec3 from);
+    // What has come back since it was last looked at. The seconds to the next point; 0 when it is full.
+    static int UpdateRecoverTiLi();
+
+protected:
+    void UpdateCounters() override;
+
+private:
+    void Hear(bool on);
+    void OnTooLittleTiLi(const EventData&);
+    void OnLevelUpEvent(const EventData& event);
+    void OnAddRewardEvent(const EventData&);
+    Task TickTime();
+
+    Rec<LandActivityInfo> m_landInfo = IsolaDataCtl::Instance().Island();  // the visit
+    Ref<Text> tiliTf = Child("tilibox/num");
+    Ref<Text> countTiLiTf = Child("tilibox/fresh/time");
+    Ref<Text> goldTf = Child("goldBox/num");
+    Ref<Text> zuanShiTf = Child("zuanshi/num");
+    Ref<Text> starTf = Child("star/num");
+};

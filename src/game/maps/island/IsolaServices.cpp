@@ -1,0 +1,58 @@
+// What the rest of the game asks of the islands: whether gifts for them are of use, and what to remind an absent player of.
+
+#include <algorithm>
+
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapUI.h"
+#include "game/net/NetRecords.h"
+#include "game/player/letters/Letterbox.h"
+#include "game/ui/Rewards.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+// It comes on top of what has grown meanwhile. When no island is there it waits for the next one.
+static void AddStamina(int count) {
+    IsolaStateInfo& info = *Data().isolaStateInfo;
+    if (Data().IsolaIsOpen()) {
+        IsolaMapUI::UpdateRecoverTiLi();
+        info.SetTiliNum(info.tiLiNum + count);
+    } else
+        info.extendTili += count;
+    Data().SaveIsolaStateInfo();
+}
+
+// Whoever comes a little early finds it full all the same.
+static void RemindOfStamina(NoticeDataInfo& notice) {
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
+    int most = info.GetIsolaMaxTili(), missing = most - info.tiLiNum;
+    if (!Data().IsolaIsOpen() || missing <= 0)
+        return;
+    int64_t wait = (missing - 1) * GameData::kTiLiSeconds + most + info.recoverTiLiTime - Clock::Now();
+    if (wait >= Data().Island()->GetLeftTime())
+        return;
+    notice.seventh_status = 1;
+    notice.seventh_time = int(Clock::Now() + std::max<int64_t>(0, wait));
+}
+
+// Suns gather there while the player is away.
+static void SaveSunTime() {
+    if (Scene::Name().empty() || Scene::Name() == "LoadingScene" || !Data().IsolaIsOpen())
+        return;
+    Data().Island()->sunNengliangTime = Clock::Now();
+    Data().SaveIsolaStateInfo();
+}
+
+static const bool s_serves = [] {
+    static Living self;
+    Letterbox::islandRuns.Add(0, [] { return Data().IsolaIsOpen(); });
+    NoticeDataInfo::fill.Add(0, RemindOfStamina);
+    Hooks::newDay.Add(60, [] { Data().FreshVideoTiLiTimes(); });
+    App::paused.Listen(&self, SaveSunTime);
+    App::quitting.Listen(&self, SaveSunTime);
+    return Rewards::AddCurrency(2079, AddStamina);
+}();

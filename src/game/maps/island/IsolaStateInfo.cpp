@@ -1,0 +1,91 @@
+#include "game/maps/island/IsolaStateInfo.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+
+int TiLiItemInfo::GetLeftTime() { return int(kRest - Clock::Since(lastcollecttime)); }
+
+Rec<LandActivityInfo> IsolaStateInfo::GetLandActivityInfo() const {
+    if (landActivityInfo && landActivityInfo->IsIsland())
+        return landActivityInfo;
+    return fixedLandInfo && fixedLandInfo->activityId ? fixedLandInfo : nullptr;
+}
+
+int IsolaStateInfo::ActivityInOpen() const { return landActivityInfo ? int(landActivityInfo->GetInfoState()) : 0; }
+
+bool IsolaStateInfo::AllRewardHasGet() const {
+    for (int level = 1; level <= std::min(starLevel, kLastLevel); ++level)
+        if (!Holds(getStarNoramlReward, level) || (isBuy && !Holds(getStarBuyReward, level)))
+            return false;
+    return true;
+}
+
+int IsolaStateInfo::GetOpenIdByOpenTime(const std::vector<int>& ids) {
+    for (int id : ids)
+        if (!First(openTimeInfos, [=](const auto& info) { return info->openId == id; })) {
+            openTimeInfos.push_back(std::make_shared<LandOpenTimeInfo>());
+            openTimeInfos.back()->openId = id;
+        }
+    std::ranges::sort(openTimeInfos, {}, [](const auto& info) { return std::tuple(info->iscomplete, info->openTime, info->openId); });
+    ++openTimeInfos.front()->openTime;
+    return openTimeInfos.front()->openId;
+}
+
+// A pet of the islands makes room for more.
+int IsolaStateInfo::GetIsolaMaxTili() const { return 75 + int(Hooks::petBuff(12028)); }
+
+// The screen hears of it when it becomes full, and when it no longer is.
+void IsolaStateInfo::SetTiliNum(int value) {
+    bool wasFull = tiLiNum >= GetIsolaMaxTili();
+    tiLiNum = value;
+    if (wasFull != (value >= GetIsolaMaxTili()))
+        EventManager::dispatchEvent(EventType::RECOVERTILIEVENT, value);
+}
+
+bool IsolaStateInfo::CountTiLiEnough() const {
+    auto island = GetLandActivityInfo();
+    if (!island || island->isColse)
+        return false;
+    int64_t since = std::max<int64_t>(0, Clock::Now() - recoverTiLiTime);
+    return tiLiNum + since / GameData::kTiLiSeconds >= GetIsolaMaxTili();
+}
+
+bool IsolaStateInfo::IsCanPlayBuildVideo() { return Clock::Since(cdStartTime) >= playCdTime; }
+
+// The first pack of the island that stays costs nothing.
+std::vector<Rec<BuyTiLiInfo>>& IsolaStateInfo::GetBuyTiLiList() {
+    if (buyTiLiList.empty()) {
+        auto island = GetLandActivityInfo();
+        bool stays = !island || island->activityId == LandActivityInfo::kPermanent;
+        auto add = [&](BuyTiLiInfo cell) {
+            cell.getState = BuyTiLiInfo::Ready;
+            buyTiLiList.push_back(std::make_shared<BuyTiLiInfo>(cell));
+        };
+        add({.type = BuyTiLiInfo::Pack, .isOpen = true, .buyTime = stays ? 0 : 1});
+        add({.type = BuyTiLiInfo::LeftCoins});
+        add({.type = BuyTiLiInfo::Video, .isOpen = true, .isfreeTime = true});
+    }
+    return buyTiLiList;
+}
+
+void IsolaStateInfo::BeforeSave() {
+    buyShopTimeKeys.clear();
+    buyShopTimeValues.clear();
+    for (const auto& [key, count] : materialShopBuyTimeDic) {
+        buyShopTimeKeys.push_back(key);
+        buyShopTimeValues.push_back(count);
+    }
+}
+
+void IsolaStateInfo::AfterLoad() {
+    materialShopBuyTimeDic.Clear();
+    for (size_t i = 0; i < std::min(buyShopTimeKeys.size(), buyShopTimeValues.size()); ++i)
+        if (!materialShopBuyTimeDic.Has(buyShopTimeKeys[i]))
+            materialShopBuyTimeDic[buyShopTimeKeys[i]] = buyShopTimeValues[i];
+}

@@ -1,0 +1,119 @@
+// What a tap does with the ordinary things of an island.
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/land/Pickups.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItem.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/maps/island/IsolaMapUI.h"
+#include "game/net/AdManager.h"
+#include "game/player/start/QuestionDlg.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int kTapToOpen = 90272, kWhatBombsDo = 97000;
+constexpr int kCancel = 1350, kYes = 1190, kWatch = 460;
+constexpr int kVideoStamina = 20;
+
+static bool OpenChest(BaseItem& chest) {
+    chest.Owner().Get<OrdinaryItem>()->ClickBoxEvent();
+    return true;
+}
+
+// Stamina: 5 for the smallest, 5 more for each that follows
+
+static int StaminaOf(const ItemInfo& info) { return (ToInt(info.itemId) - 2070) * 5; }
+
+static void Drink(BaseItem& item) {
+    int amount = StaminaOf(*item.Info());
+    item.ShowAddNum("2071", amount);
+    Vec3 place = item.Owner().Position();
+    ItemCreateFactory::collected(*item.Info(), item.Board());
+    item.Owner().Send("DestroyItem");
+    IsolaMapUI::AddTiLiNum(amount, place);
+}
+
+// With all the small ones that lie about; of the larger ones only that which was tapped.
+static void DrinkAll(BaseItem& tapped) {
+    auto others = tapped.Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && &tile != tapped.Tile().get() && (info.itemId == "2071" || info.itemId == "2072");
+    });
+    Drink(tapped);
+    for (Object* item : others)
+        Drink(*item->Get<BaseItem>());
+}
+
+// The first time the player is asked whether a tap shall always take them all.
+static bool TakeStamina(BaseItem& item) {
+    auto& player = GameData::Instance().playInfo;
+    auto take = [self = Ref<BaseItem>(&item)] {
+        if (self)
+            GameData::Instance().playInfo->isOpenCollectTili == 1 ? DrinkAll(*self) : Drink(*self);
+    };
+    if (player->isOverShowCollectTili) {
+        take();
+        return true;
+    }
+    player->isOverShowCollectTili = true;
+    player.Save();
+    auto takeAll = [take] {
+        GameData::Instance().playInfo->isOpenCollectTili = 1;
+        GameData::Instance().playInfo.Save();
+        take();
+    };
+    QuestionDlg::Ask(19560, CommonUtils::WithSprites(19561, "2071"), kCancel, kYes, takeAll, take);
+    return true;
+}
+
+static bool OfferVideo(BaseItem& gift) {
+    QuestionDlg::Ask(8366, CommonUtils::SetLanguageText(8367), kCancel, kWatch, [self = Ref<BaseItem>(&gift)] {
+        AdManager::playRewardAds([self] {
+            if (!self)
+                return;
+            Sounds::Play("gift_open");
+            self->ShowAddNum("2071", kVideoStamina);
+            Vec3 place = self->Owner().Position();
+            self->Owner().Send("DestroyItem");
+            IsolaMapUI::AddTiLiNum(kVideoStamina, place);
+        }, {});
+    });
+    return true;
+}
+
+// What the people of an island ask for goes into the bag, all of it at once.
+static bool PackUp(BaseItem& tapped) {
+    auto island = IsolaDataCtl::Instance().Island();
+    if (!island)
+        return false;
+    auto others = tapped.Board().Where([](const MapTileInfo& tile, const ItemInfo& info) {
+        return !tile.limit && info.itemType == "2009";
+    });
+    tapped.Board().CollectAll(
+        &tapped.Owner(), others,
+        [island](const ItemInfo& info, Vec3) {
+            island->AddItemToBagInfo(ToInt(info.itemId), 1);
+            IsolaDataCtl::Instance().SaveIsolaStateInfo();
+        },
+        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
+    return true;
+}
+
+static bool ExplainBomb(BaseItem&) {
+    DialogManager::Open("LandTypeThreeDesc");
+    return false;
+}
+
+static const bool s_taps = [] {
+    ItemTaps& taps = IsolaItemCreateCtl::taps;
+    return taps.OfFamily("2003", OpenChest, kTapToOpen) && taps.OfKind(ItemInfo::Pickup, PickUp, Texts::tapToCollect) &&
+           taps.OfIds({"2071", "2072", "2073", "2074"}, TakeStamina, Texts::tapToCollect) &&
+           taps.OfIds({"9199"}, OfferVideo, Texts::tapToCollect) && taps.OfFamily("2009", PackUp, Texts::tapToCollect) &&
+           taps.OfFamily("2020", ExplainBomb, kWhatBombsDo);
+}();

@@ -1,0 +1,27 @@
+#include "game/maps/island/IsolaTipDlg.h"
+
+#include "engine/draw/Image.h"
+#include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(IsolaTipDlg, BaseDialog, ClickCloseEvent);
+
+void IsolaTipDlg::Open(Object& toitem) {
+    if (auto* dialog = DialogManager::Open<IsolaTipDlg>("IsolaTipDlg"))
+        dialog->toitem = &toitem;
+}
+
+void IsolaTipDlg::InitUI() {
+    if (auto* item = PartOf<BaseItem>(toitem))
+        At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(item->Info()->itemId));
+}
+
+void IsolaTipDlg::ClickCloseEvent() {
+    CloseAction([toitem = toitem] {
+        if (!toitem)
+            return;
+        toitem->Send("ShowJianTou", 3.f);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, toitem->Position());
+    });
+}

@@ -1,0 +1,53 @@
+// The button beside a map that shows how far the player has come on the island.
+
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/EventManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+namespace {
+class LandActivityBtn : public Component {
+public:
+    void OnShow() override { EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &LandActivityBtn::OnStars}); }
+    void OnHide() override { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &LandActivityBtn::OnStars}); }
+    void UpdateView();
+    void ClickBtnEvent() { DialogManager::Call("OpenLandStarDlg"); }
+
+private:
+    void OnStars(const EventData&) { UpdateView(); }
+};
+}
+COMPONENT(LandActivityBtn, Component, UpdateView, ClickBtnEvent);
+
+static const bool s_buttons = [] {
+    auto isOpen = [] { return Data().IsolaIsOpen(); };
+    return SideButtons::Add({"activitynode", 0, "LandEnterBtn", isOpen}) && SideButtons::Add({"landbtn", 0, "LandEnterBtn", isOpen});
+}();
+
+void LandActivityBtn::UpdateView() {
+    auto island = Data().Island();
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
+    if (!island)
+        return;
+    Owner().Find("icon")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
+    Owner().Find("redPoint")->SetActive(!island->enterred || !info.AllRewardHasGet());
+    Owner().Find("bar")->Get<Slider>()->SetValue(info.starLevel < IsolaStateInfo::kLastLevel ? Data().LevelPart() : 1);
+    Owner().Find("bar/text")->Get<Text>()->SetText(Data().StarsText());
+    Owner().Find("time")->SetActive(island->gameTime > 0);
+    if (island->gameTime) {
+        auto* time = Owner().Find("time")->Get<Countdown>();
+        time->format = TimeUtil::FormaTimeToEntrance;
+        bool goesOn = island->GetLeftTime() > 0;
+        time->Until(island->openTime + island->gameTime, goesOn ? SideButtons::Update : nullptr);
+    }
+}

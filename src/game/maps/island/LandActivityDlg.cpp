@@ -1,0 +1,260 @@
+// An island's star track with the gifts of its levels, and the way to the island.
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandActivityOpenCtl.h"
+#include "game/net/AdManager.h"
+#include "game/shop/goods/BuyLandStarTicketDlg.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/RewardTrack.h"
+#include "game/ui/Rewards.h"
+
+constexpr int kGems = 2075;
+constexpr int kFreeRow = 2;  // the level from which the first island gives its golden row away
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
+
+namespace {
+// What stands on an island's pedestal: its last level gives it.
+struct Pedestal {
+    int island, itemId;
+};
+
+class LandActivityDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void PanelInit() override;
+    void ClickGoBtn();
+    void ClickGetReward();
+    void OpenBuyVou();
+    void OpenJieshao() { DialogManager::Call("OpenLandDesc"); }
+    void ClickTaiziFaDaJin();
+    void ClickClose();
+
+private:
+    bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
+    bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
+    RewardCell::State StateOf(int level, bool paid) const;
+    void ShowGifts();
+    void ShowPedestal();
+    int PedestalItem() const;
+    bool HasCostume() const;
+    void Refresh();
+    void TimeIsUp();
+    void Unlock(const char* point);
+    void OpenDiscountBuy();
+
+    Rec<LandActivityInfo> m_landInfo = Data().Island();
+    std::vector<Rec<LandStarLevelInfo>> m_starRewardList;
+    bool m_isThere = Scene::Name().starts_with("LandActivity");
+    Ref<RewardTrack> m_track = Child("view/track");
+};
+
+// The rest of a level, for gems, when time is up.
+class LandDiscountBuy : public BaseDialog {};
+}
+COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickTaiziFaDaJin, ClickClose);
+COMPONENT(LandDiscountBuy, BaseDialog);
+
+static const Pedestal kPedestals[] = {{601, 2492}, {602, 2481}, {603, 2482}, {604, 2483}, {605, 2484}, {606, 2486}, {607, 2488},
+                                      {608, 2490}, {609, 2491}, {612, 2497}, {613, 2499}, {614, 2557}, {701, 2485}};
+
+static const bool s_opener =
+    DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
+
+void LandActivityDlg::InitUI() {
+    if (!m_landInfo)
+        return CloseAction();
+    TextAt("view/state/island")->SetText(CommonUtils::SetLanguageText(ToInt("104" + ToText(m_landInfo->activityId))));
+    At<Image>("view/land").SetPicture(IsolaMapData::PictureOf(m_landInfo->activityId));
+    m_starRewardList = IsolaDataCtl::GetLandStarLevelList(m_landInfo->activityId);
+    m_track->state = [this](int step, bool paid) { return StateOf(step + 1, paid); };
+    m_track->take = [this](int step, bool paid) {
+        if (paid)
+            Data().AddGetBuyReward(step + 1);
+        else
+            Data().AddGetNormalReward(step + 1);
+        Data().SaveIsolaStateInfo();
+        After(&Owner(), 0, [this] { Refresh(); });
+    };
+    m_track->unlock = [this] { OpenBuyVou(); };
+    ShowGifts();
+    At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
+    if (m_landInfo->gameTime)
+        At<Countdown>("view/state/time").Until(m_landInfo->openTime + m_landInfo->gameTime, [this, wasOver = IsOver()] {
+            if (!wasOver)
+                TimeIsUp();
+        });
+    ShowPedestal();
+    // Nobody leaves the last level of the first island without the golden row, which costs nothing there.
+    if (IsPermanent() && Info().starLevel >= IsolaStateInfo::kLastLevel)
+        OpenBuyVou();
+    Refresh();
+    if (IsPermanent() && !Info().isBuy && Info().starLevel >= kFreeRow)
+        Layouts::Create("buttonArrow", &At<Object>("view/btns/buyBtn"))->Destroy(10);
+    // The bar goes on from where it was last seen.
+    float part = Data().LevelPart();
+    m_track->SetProgress(float(Info().starLevel) + part, float(Info().starLevel) + std::min(part, Info().starLastPro));
+    Info().starLastPro = part;
+    Data().SaveIsolaStateInfo();
+}
+
+// Some of them become others when time is up.
+void LandActivityDlg::ShowGifts() {
+    std::vector<TrackStep> steps;
+    for (const auto& row : m_starRewardList)
+        steps.push_back({Data().StarGift(*row, false), Data().StarGift(*row, true)});
+    m_track->SetSteps(steps);
+}
+
+// What is made on the island itself is handed over there.
+RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
+    if (paid && !Info().isBuy)
+        return RewardCell::Locked;
+    if (!Data().StarGiftWaits(level, paid))
+        return level <= Info().starLevel ? RewardCell::Taken : RewardCell::Waiting;
+    int gift = Data().StarGift(*m_starRewardList.at(size_t(level - 1)), paid).itemId;
+    return m_isThere || !IsolaDataCtl::IsOfIslands(ToText(gift)) ? RewardCell::Ready : RewardCell::Waiting;
+}
+
+// Islands with a costume show that instead, until the player has it.
+void LandActivityDlg::ShowPedestal() {
+    int item = PedestalItem();
+    bool costume = !item && HasCostume();
+    At<Object>("view/taizi").SetActive(item || costume);
+    At<Image>("view/taizi/item").SetPicture(costume ? "isle/dress" : GameModelManager::Instance().IconOf(ToText(item)));
+}
+
+int LandActivityDlg::PedestalItem() const {
+    auto* stands = std::ranges::find(kPedestals, m_landInfo->activityId, &Pedestal::island);
+    return stands == std::end(kPedestals) ? 0 : stands->itemId;
+}
+
+bool LandActivityDlg::HasCostume() const {
+    auto config = IsolaDataCtl::GetLandActivityConfig(m_landInfo->activityId);
+    return m_landInfo->typindex == LandActivityInfo::Costumes && config && config->GetDressId()
+           && !GameData::Instance().playInfo->HasDressId(config->GetDressId());
+}
+
+void LandActivityDlg::ClickTaiziFaDaJin() {
+    if (int item = PedestalItem())
+        DialogManager::Call("OpenLandHourRewardPanel", item);
+    else
+        DialogManager::Open("LandDressPanel");
+}
+
+// On the island that stays the golden row is a gift, from the second level on.
+void LandActivityDlg::Refresh() {
+    constexpr int kFree = 430, kLocked = 450, kBuy = 591;
+    bool opens = !IsPermanent() || Info().starLevel >= kFreeRow;
+    m_track->Refresh();
+    m_track->SetProgress(float(Info().starLevel) + Data().LevelPart());
+    TextAt("view/state/points/num")->SetText(Data().StarsText());
+    At<Object>("view/btns/goBtn").SetActive(!m_isThere);
+    At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
+    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy);
+    At<Button>("view/btns/buyBtn").SetInteractive(opens);
+    TextAt("view/btns/buyBtn/row/text")->SetText(CommonUtils::SetLanguageText(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+}
+
+void LandActivityDlg::ClickGoBtn() {
+    constexpr int kFinished = 5103;
+    if (IsOver())
+        Hooks::showTip(kFinished);
+    else
+        ChangToScene(IsolaDataCtl::SceneOf(*m_landInfo));
+}
+
+void LandActivityDlg::ClickGetReward() { m_track->TakeAll(); }
+
+// Who leaves it when time is up has taken all that was left, and is led on.
+void LandActivityDlg::ClickClose() {
+    if (Closing())
+        return;
+    if (m_landInfo && IsOver()) {
+        m_track->TakeAll();
+        Info().hasBuydisCount = true;
+        Data().SaveIsolaStateInfo();
+    }
+    CloseAction([] {
+        Data().UpdateLevel();
+        LandActivityOpenCtl::EachSecond();
+    });
+}
+
+// The golden row
+
+void LandActivityDlg::OpenBuyVou() {
+    constexpr int kPrice = 500;
+    if (Closing() || Info().isBuy)
+        return;
+    if (IsPermanent())
+        return Info().starLevel >= kFreeRow ? Unlock("20201") : void();
+    std::vector<ItemReawrdInfo> goods;
+    for (const auto& row : m_starRewardList)
+        goods.push_back(Data().StarGift(*row, true));
+    auto* ticket = DialogManager::Open<BuyLandStarTicketDlg>("BuyLandTicket");
+    ticket->InitItemList(goods);
+    ticket->Price().SellFor({kGems, kPrice}, [self = Ref<LandActivityDlg>(this), ticket] {
+        if (self)
+            self->Unlock("20202");
+        ticket->CloseAction();
+    });
+}
+
+void LandActivityDlg::Unlock(const char* point) {
+    Info().isBuy = true;
+    Data().SaveIsolaStateInfo();
+    AdManager::GameBuryingPoint(point);
+    Refresh();
+}
+
+// The next level, when time is up
+
+void LandActivityDlg::TimeIsUp() {
+    Data().ReachLastLevels();
+    ShowGifts();
+    Refresh();
+    PanelInit();
+}
+
+void LandActivityDlg::PanelInit() {
+    if (m_landInfo && IsOver() && !Info().hasBuydisCount && Info().starLevel < int(m_starRewardList.size()))
+        After(&Owner(), 0.2f, [this] { OpenDiscountBuy(); });
+}
+
+// A gem for five stars
+void LandActivityDlg::OpenDiscountBuy() {
+    constexpr int kStars = 5, kLeast = 10, kMost = 300;
+    const LandStarLevelInfo& next = *m_starRewardList.at(size_t(Info().starLevel));
+    std::vector<ItemReawrdInfo> goods{Data().StarGift(next, false)};
+    if (Info().isBuy)
+        goods.push_back(Data().StarGift(next, true));
+    int missing = next.needStar - Info().starNum;
+    auto* offer = DialogManager::Open<LandDiscountBuy>("LandDiscountBuy");
+    Rewards::Show(offer->Owner().Find("view/goods"), goods, 0.3f);
+    offer->Owner().Find("view/buyBtn")->Get<PayButton>()->SellFor(
+        {kGems, std::clamp((missing + kStars - 1) / kStars, kLeast, kMost)}, [self = Ref<LandActivityDlg>(this), offer] {
+            ++Info().starLevel;
+            Data().SaveIsolaStateInfo();
+            if (self)
+                self->Refresh();
+            offer->CloseAction();
+        });
+}

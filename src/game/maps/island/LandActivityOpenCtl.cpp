@@ -1,0 +1,58 @@
+#include "game/maps/island/LandActivityOpenCtl.h"
+
+#include "engine/core/Scene.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kTrack = 300, kEnd = 301;  // popups
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static void Ask(int popup) {
+    auto* queue = Scene::Find<PopupQueue>();
+    if (queue && !queue->IsInDlgList(kTrack) && !queue->IsInDlgList(kEnd))
+        queue->AddDlgToList({popup, popup});
+}
+
+// Time is up, and the player has seen what was left on the track.
+static bool MayEnd() {
+    const IsolaStateInfo& info = *Data().isolaStateInfo;
+    auto island = Data().Island();
+    return island && island->GetInfoState() == LandActivityState::END && (info.hasBuydisCount || info.TrackIsDone());
+}
+
+static void Welcome(LandActivityInfo& island) {
+    island.isOpen = true;
+    Data().SaveIsolaStateInfo();
+    SideButtons::Update();
+    Ask(kTrack);
+}
+
+void LandActivityOpenCtl::EachSecond() {
+    constexpr int kFirstLevel = 7;
+    if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
+        return;
+    auto island = Data().Island();
+    if (!island || island->isColse || island->GetInfoState() == LandActivityState::NOOPEN) {
+        // Nobody's island becomes another while they are there.
+        if (!Scene::Name().starts_with("LandActivity"))
+            Data().UpdateLandIsOpen();
+    } else if (island->GetInfoState() == LandActivityState::END) {
+        Data().ReachLastLevels();
+        Ask(MayEnd() ? kEnd : kTrack);
+    } else if (island->GetInfoState() == LandActivityState::OPEN && island->gameTime && !island->isOpen)
+        Welcome(*island);
+}
+
+static const bool s_clock = [] {
+    Hooks::eachSecond.Add(60, LandActivityOpenCtl::EachSecond);
+    // It may have been open when time ran out.
+    PopupQueue::AddOpener(kTrack, [](const DlgInfo&) {
+        return Data().Island() ? DialogManager::Call(MayEnd() ? "OpenLandEndDlg" : "OpenLandStarDlg") : nullptr;
+    });
+    return PopupQueue::AddOpener(kEnd, [](const DlgInfo&) { return DialogManager::Call("OpenLandEndDlg"); });
+}();

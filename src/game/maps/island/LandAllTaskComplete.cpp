@@ -1,0 +1,34 @@
+#include "game/maps/island/LandAllTaskComplete.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+
+COMPONENT(LandAllTaskComplete, BaseDialog, RePlayAction);
+
+Object* LandAllTaskComplete::Open() { return DialogManager::Open("LandAllTaskComplete", "quest_completed"); }
+
+void LandAllTaskComplete::PlayAction() {
+    constexpr int kThings = 8;
+    auto island = IsolaDataCtl::Instance().Island();
+    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    bool over = m_index == kThings || !row || !row->maintaskitemId;
+    At<Object>("view/replaybtn").SetActive(over);
+    if (over)
+        return;
+    auto& icon = At<Image>("view/icon");
+    icon.SetPicture(GameModelManager::Instance().IconOf(ToText(row->maintaskitemId + m_index++)));
+    icon.Owner().SetLocalScale(0);
+    ScaleTo(&icon.Owner(), 1.2f, 0.2f).SetDelay(0.1f).SetEase(Ease::OutBack);
+    Sounds::Play("merge_hard_curr");
+    After(&Owner(), 1, [this] { PlayAction(); });
+}
+
+void LandAllTaskComplete::RePlayAction() {
+    m_index = 0;
+    At<Object>("view/desc").SetActive(false);
+    PlayAction();
+}

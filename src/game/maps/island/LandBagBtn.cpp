@@ -1,0 +1,87 @@
+// The bag for what an island's people like. A tap shows what is in it; the next touch anywhere else puts it away.
+
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/input/Touch.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/SideButtons.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static const bool s_button = SideButtons::Add({"landbag", 1, "LandBagBtn", [] {
+    auto island = Data().Island();
+    return island && island->typindex == LandActivityInfo::Wide;
+}});
+
+static std::vector<std::string> Fruits() {
+    auto island = Data().Island();
+    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    return Split(row ? row->guoshis : "", ';');
+}
+
+namespace {
+class LandBagBtn : public Component {
+public:
+    // What the island's people like lands here.
+    void OnCreate() override {
+        for (const std::string& fruit : Fruits())
+            Object::Create("fruit", &Owner())->tag = fruit;
+    }
+    void OnShow() override {
+        Hear(true);
+        UpdateItemNums();
+    }
+    void OnHide() override { Hear(false); }
+    void UpdateItemNums();
+    void ClickBtnEvent();
+
+private:
+    void Hear(bool on) { EventManager::Hear(on, this, {{EventType::RECYCLETASKFRESH, &LandBagBtn::OnNews}}); }
+    void OnNews(const EventData&) { UpdateItemNums(); }
+
+    Ref<Object> bagtips;
+};
+
+class LandBagTips : public Component {
+public:
+    void OnUpdate() override {
+        for (int i = 0; i < Touches::Count(); ++i)
+            if (const Touch& touch = Touches::At(i); touch.phase == Phase::Began && !(touch.over && touch.over->GetUp<LandBagBtn>()))
+                Owner().Destroy();
+    }
+};
+}
+COMPONENT(LandBagBtn, Component, UpdateItemNums, ClickBtnEvent);
+COMPONENT(LandBagTips, Component);
+
+void LandBagBtn::ClickBtnEvent() {
+    if (bagtips)
+        return bagtips->Destroy();
+    bagtips = Layouts::Create("LandBagTips", &Owner());
+    UpdateItemNums();
+}
+
+void LandBagBtn::UpdateItemNums() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    Owner().Find("text")->Get<Label>()->SetText(ToText(island->GetTotalBagNum()));
+    if (!bagtips)
+        return;
+    Object* content = bagtips->Find("content");
+    auto fruits = Fruits();
+    while (content->ChildCount() < int(fruits.size()))
+        content->ChildAt(0)->Copy(content);
+    for (int i = 0; i < int(fruits.size()); ++i) {
+        Object* cell = content->ChildAt(i);
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(fruits[size_t(i)]));
+        cell->Find("num")->Get<Label>()->SetText(ToText(island->GetBagItemNum(ToInt(fruits[size_t(i)]))));
+    }
+}

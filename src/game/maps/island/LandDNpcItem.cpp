@@ -1,0 +1,201 @@
+#include "game/maps/island/LandDNpcItem.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/maps/island/IsolaMapCreateCtl.h"
+#include "game/maps/island/IsolaTipDlg.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(LandDNpcItem, LandPerson, GoBackWork);
+
+static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2010", Use<LandDNpcItem>) &&
+                            IsolaItemCreateCtl::items.OfFamily("2019", Use<LandDNpcItem>);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr int kGiveThem = 97002;
+constexpr const char* kGuide = "2019";  // explains the island and wants nothing
+
+void LandDNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    BaseItem::updateItemSprite(tileInfo);
+    if (!exchangNpcInfo)
+        exchangNpcInfo = IsolaDataCtl::GetNpcDExchangInfo(ToInt(tileInfo->itemId));
+    if (auto island = Data().Island(); island && !landNpcInfo)
+        landNpcInfo = island->GetLandNpcInfo(ToInt(tileInfo->itemId), tileInfo->localPos);
+    ShowNeeds();
+}
+
+// Wishes
+
+// Who asks again asks for more each time, and then begins anew.
+static std::string Turn(const std::string& entries, int turn) {
+    auto parts = Split(entries, '|');
+    return parts.empty() ? "" : parts[size_t(turn) % parts.size()];
+}
+
+LandDNpcItem::Needs LandDNpcItem::NeedsNow() const {
+    Needs needs;
+    if (!exchangNpcInfo)
+        return needs;
+    if (exchangNpcInfo->type == Repeating)
+        return {{exchangNpcInfo->needItemId, ToInt(Turn(exchangNpcInfo->needNum, m_tileInfo->exchangtime))}};
+    auto ids = exchangNpcInfo->GetNeedItems(), counts = exchangNpcInfo->GetNeeNums();
+    for (size_t i = 0; i < std::min(ids.size(), counts.size()); ++i)
+        needs.emplace_back(ids[i], ToInt(counts[i]));
+    return needs;
+}
+
+int LandDNpcItem::Have(const std::string& itemId) const {
+    auto island = Data().Island();
+    return LandPerson::Have(itemId) + (island ? island->GetBagItemNum(ToInt(itemId)) : 0);
+}
+
+// A treasure opens once.
+bool LandDNpcItem::IsDone() const {
+    auto island = Data().Island();
+    return !exchangNpcInfo || (exchangNpcInfo->type != Last && exchangNpcInfo->type != Repeating && island &&
+                               island->BaoZangIsOpen(m_tileInfo->localPos));
+}
+
+void LandDNpcItem::ShowNeeds() {
+    if (m_tileInfo && !m_tileInfo->limit && m_tileInfo->IsOpen() && !landNpcInfo && !IsDone())
+        return ShowWish();
+    HideWish();
+    if (landNpcInfo && !landNpcInfo->dropList.empty())
+        ShowItemTips(landNpcInfo->dropList.front());
+}
+
+int LandDNpcItem::TapHint() const {
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    return landNpcInfo ? Texts::tapToCollect : IsDone() ? 0 : kGiveThem;
+}
+
+// Trades
+
+void LandDNpcItem::ClickPrefaItem() {
+    ClickAni();
+    if (m_tileInfo->limit)
+        return ShowLimitOpenTips();
+    Sounds::Play("object_tap");
+    if (m_itemInfo->itemType == kGuide)
+        DialogManager::Open("LandTypeCDesc");
+    if (landNpcInfo)
+        DropItem();
+    else if (!IsDone())
+        ClickTips();
+}
+
+void LandDNpcItem::ClickTips() {
+    if (landNpcInfo || m_tileInfo->limit || IsDone())
+        return;
+    if (!CheckAllComplete())
+        return LeadToMissing();
+    for (const auto& [id, count] : NeedsNow())
+        if (int rest = Take(id, count); rest > 0)
+            Data().Island()->RemoveItemInBagInfo(ToInt(id), rest);
+    NpcExhcange();
+}
+
+// Whoever is asked for the first time learns that things come out of others.
+void LandDNpcItem::LeadToMissing() const {
+    Object* source = SourceOfMissing();
+    if (source && exchangNpcInfo->type == First)
+        return IsolaTipDlg::Open(*source);
+    Hooks::showTip(kGiveThem);
+    if (!source)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, source->Position());
+    source->Send("ShowJianTou", 3.f);
+}
+
+void LandDNpcItem::NpcExhcange() {
+    auto island = Data().Island();
+    std::string cell = m_tileInfo->localPos;
+    int dropId = exchangNpcInfo->dropId;
+    if (exchangNpcInfo->type == Repeating)
+        dropId = ToInt(Turn(exchangNpcInfo->dropstr, m_tileInfo->exchangtime));
+    ItemCreateFactory& board = Board();
+    Sounds::Play("order_complete");
+    if (dropId == 0) {
+        std::string leaves = exchangNpcInfo->yuandiId ? ToText(exchangNpcInfo->yuandiId) : "";
+        Owner().Send("DestroyItem");
+        Object* left = leaves.empty() ? nullptr : board.CreateItemByIdLocal(leaves, cell);
+        if (left && !std::exchange(island->npcexchangguid, true))
+            left->Send("ShowJianTou", 3.f);
+        UpdateWaiting(board);
+    } else {
+        auto drops = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
+        landNpcInfo = std::make_shared<LandNpcInfo>(LandNpcInfo{ToInt(m_tileInfo->itemId), drops, cell});
+        island->AddLandNpcInfo(landNpcInfo);
+        island->AddToOpenBaoZang(cell);
+        ++m_tileInfo->exchangtime;
+        board.Map().UpdateOpenMapDic(m_tileInfo);
+        ShowNeeds();
+        After(&Owner(), 0.5f, [this] {
+            ClickAni();
+            if (landNpcInfo)
+                DropItem();
+        });
+    }
+    Data().SaveIsolaStateInfo();
+    if (auto* land = Scene::Find<IsolaMapCreateCtl>())
+        land->OpenBeside(Cell::Of(cell));
+    board.Map().OpenAllNear(cell);
+}
+
+static bool IsThere(const ExchangNpcInfo& person, const ItemCreateFactory& board) {
+    return board.GetItemByItemId(ToText(person.itemId)) || Data().WaitsUnderClouds(ToText(person.itemId));
+}
+
+bool LandDNpcItem::HasGone(const std::string& family, const ItemCreateFactory& board) {
+    auto person = Data().GetNpcDInfoByType(family);
+    return person && !IsThere(*person, board);
+}
+
+// Changes what has waited until somebody was gone, and shows who waits until all others are.
+void LandDNpcItem::UpdateWaiting(ItemCreateFactory& board) {
+    for (const char* family : {"2017", "2018"}) {
+        if (!HasGone(family, board))
+            continue;
+        for (Object* item : board.GetItemListByItemType(family))
+            if (auto change = GameModelManager::Instance().GetChangeInfo(item->Get<BaseItem>()->Info()->itemId))
+                board.ChangeItem(item, change->nItemId);
+    }
+    for (const auto& person : IsolaExcelData::exchangNpcInfos.Rows())
+        if (Object* last = person->type == Last ? board.GetItemByItemId(ToText(person->itemId)) : nullptr)
+            last->SetActive(!IsolaExcelData::exchangNpcInfos.First([&](const ExchangNpcInfo& other) {
+                bool goes = other.type != Treasure && other.type != Last && other.type != Repeating;
+                return goes && other.activityid == person->activityid && IsThere(other, board);
+            }));
+}
+
+void LandDNpcItem::DropItem() {
+    if (Board().CreateItemByList(landNpcInfo->dropList, m_tileInfo->localPos, Owner().Position()))
+        Sounds::Play("drop_object");
+    if (landNpcInfo->dropList.empty()) {
+        HideItemTips();
+        Data().Island()->RemoveLandNpcInfo(std::exchange(landNpcInfo, nullptr));
+    }
+    Data().SaveIsolaStateInfo();
+    ShowNeeds();
+}
+
+void LandDNpcItem::GoBackWork() {
+    if (auto owed = std::exchange(landNpcInfo, nullptr)) {
+        Data().Island()->RemoveLandNpcInfo(owed);
+        Data().SaveIsolaStateInfo();
+    }
+}

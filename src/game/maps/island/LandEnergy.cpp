@@ -1,0 +1,69 @@
+#include "game/maps/island/LandEnergy.h"
+
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+namespace {
+// Tells whether the rest will go on to the next island.
+class LandEnergyTransform : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickCloseEvent() {
+        CloseAction([] { Data().UpdateLevel(); });
+    }
+};
+
+class LandExtendEnergy : public BaseDialog {
+public:
+    void InitUI() override { TextAt("view/num")->SetText("+" + ToText(stamina)); }
+    void ClickOkBtnEvent();
+
+    int stamina = 0;
+    std::function<void()> closecallback;
+};
+
+class LandEnergyBtn : public Component {
+public:
+    void ClickBtnEvent() { DialogManager::Call("OpenEnergyTransform"); }
+};
+}
+COMPONENT(LandEnergyTransform, BaseDialog, ClickCloseEvent);
+COMPONENT(LandExtendEnergy, BaseDialog, ClickOkBtnEvent);
+COMPONENT(LandEnergyBtn, Component, ClickBtnEvent);
+
+static const bool s_opener =
+    DialogManager::Add("OpenEnergyTransform", {.layout = "LandEnergyTransform", .again = DialogManager::Again::Nothing});
+
+static const bool s_button = SideButtons::Add({"landbtn", 9, "landEnergyBtn", [] { return Data().isolaStateInfo->enertyispen; }});
+
+void LandEnergyTransform::InitUI() {
+    constexpr int kCollect = 8389, kSailsAlong = 8390;
+    bool all = Data().AllItemIsComplete();
+    At<Object>("view/check").SetActive(all);
+    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(all ? kSailsAlong : kCollect));
+}
+
+void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {
+    IsolaStateInfo& info = *Data().isolaStateInfo;
+    int stamina = std::exchange(info.extendTili, 0);
+    info.SetTiliNum(info.tiLiNum + stamina);
+    Data().SaveIsolaStateInfo();
+    auto* dialog = DialogManager::Open<LandExtendEnergy>("EnertyExtentd");
+    dialog->stamina = stamina;
+    dialog->closecallback = std::move(closed);
+}
+
+void LandExtendEnergy::ClickOkBtnEvent() {
+    if (Closing())
+        return;
+    Hooks::rewardFlies("2071", At<Object>("view/icon").Position(), stamina);
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    CloseAction(std::move(closecallback));
+}

@@ -1,0 +1,88 @@
+// The way to the islands: a story tells of them and opens the one that stays, and the travel panel has a card for the
+// island that is open.
+
+#include <set>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/Stories.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/EnterSceneItem.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/ZooJumpPanel.h"
+
+constexpr int kHeardOf = 6;  // the player's level; one later they can be reached
+constexpr int kStory = 2390;
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+// Whoever closed the game during the story hears it again, and whoever did so at its end has the island all the same.
+static void TellOfIslands() {
+    constexpr int kIslands = 13;
+    GameData& game = GameData::Instance();
+    const auto& first = Data().isolaStateInfo->fixedLandInfo;
+    if (game.playInfo->playerLevel <= kHeardOf || !game.playInfo->FunIsOpen(kIslands) || (first && first->activityId))
+        return;
+    if (!Holds(game.playInfo->storyList, kStory)) {
+        game.isIsolaLandGuid = true;
+        Stories::Play(kStory);
+    } else if (Store::Int("storyId") != kStory) {
+        Data().InitFixLandInfo();
+    }
+}
+
+static bool CanBeSeen() {
+    int level = GameData::Instance().playInfo->playerLevel;
+    auto island = Data().Island();
+    return level == kHeardOf || (level > kHeardOf && island && !island->isColse && island->GetInfoState() != LandActivityState::NOOPEN);
+}
+
+static bool Calls() {
+    static const std::set<std::string> kHeardIn{"MainScene", "ZoomScene"};
+    return kHeardIn.contains(CommondInfo::NameScene) && Data().IsolaIsOpen() && Data().isolaStateInfo->CountTiLiEnough();
+}
+
+static const bool s_way = [] {
+    Hooks::eachSecond.Add(0, TellOfIslands);
+    Stories::AddSequel(kStory, [] {
+        Data().InitFixLandInfo();
+        SideButtons::Update();
+        ZooJumpPanel::ShowZooOpenGuid(ZooJumpPanel::Island);
+    });
+    return ZooJumpPanel::Add({"landEnter", 10, ZooJumpPanel::Island, CanBeSeen, Calls});
+}();
+
+namespace {
+class LandEnterItem : public EnterSceneItem {
+public:
+    void ShowByScene() override;
+
+protected:
+    bool IsOpen() const override { return EnterSceneItem::IsOpen() && Data().IsolaIsOpen(); }
+    bool StaminaIsFull() const override { return Data().isolaStateInfo->CountTiLiEnough(); }
+};
+}
+COMPONENT(LandEnterItem, EnterSceneItem);
+
+void LandEnterItem::ShowByScene() {
+    auto island = Data().Island();
+    bool open = IsOpen(), ends = open && island->gameTime > 0 && island->GetLeftTime() > 0;
+    if (open) {
+        scene = IsolaDataCtl::SceneOf(*island);
+        Owner().Find("title")->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt("100" + ToText(island->activityId))));
+        Owner().Find("view/island")->Get<Image>()->SetPicture(IsolaMapData::PictureOf(island->activityId));
+    }
+    EnterSceneItem::ShowByScene();
+    Owner().Find("view/time")->SetActive(ends);
+    if (ends)
+        Owner().Find("view/time")->Get<Countdown>()->Until(island->openTime + island->gameTime, [this] { ShowByScene(); });
+}

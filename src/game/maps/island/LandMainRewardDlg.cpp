@@ -1,0 +1,123 @@
+#include "game/maps/island/LandMainRewardDlg.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandAllTaskComplete.h"
+#include "game/maps/island/LandDialogs.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/offers/Trial.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(LandMainRewardDlg, BaseDialog, ClickGetBtn, CickGrayGetBtn, ClickBuyBtn, ClickCloseEvent);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static const bool s_opener = DialogManager::Add("LandMainTaskReward", {.layout = "LandMainTaskReward", .again = DialogManager::Again::Nothing});
+
+namespace {
+constexpr const char* kGoods = "islandShip";
+constexpr int kWaits = 1, kTaken = 2;  // states of both rows
+
+const std::vector<ItemReawrdInfo>& Treasure() {
+    static const std::vector<ItemReawrdInfo> rewards{{2075, 1000}, {2015, 700}, {3220, 2}, {3230, 2}, {3243, 1}};
+    return rewards;
+}
+
+void Fill(Object& row, const std::vector<ItemReawrdInfo>& rewards) {
+    for (const ItemReawrdInfo& reward : rewards)
+        row.ChildAt(0)->Copy(&row)->Get<RewardCell>()->Show(reward);
+    row.ChildAt(0)->SetActive(false);
+}
+}
+
+// One ship for each island; it is paid out also when the island has gone meanwhile.
+static const bool s_ship = Purchases::AddOffer(kGoods, [](const std::string& bought) {
+    if (auto run = Data().Island(); run && ToText(run->activityId) == bought)
+        Data().UpdateMainTaskCompleReward(false, kTaken);
+    Sold::Give(Treasure());
+});
+
+// Some players are offered both at home.
+static const bool s_trial = Trial::Add({.id = 88, .key = "activity_test_88", .title = 7037, .picture = "isle/26", .cards = [] {
+    return std::vector<Trial::Card>{{{{2075, 950}, {2015, 650}, {3220, 2}, {3230, 2}, {3243, 1}}, "event_island_luxury_package_14.99"},
+                                    {IsolaDataCtl::TaskGift(), ""}};
+}});
+
+void LandMainRewardDlg::QueueWhenAllDone() {
+    auto island = Data().Island();
+    if (!island || island->freeCompleteState != kWaits)
+        return;
+    PopupQueue::OpenDiaogByName("LandMainTaskRewardPanel", LandDialogs::Rewards, [] { return DialogManager::Call("LandMainTaskReward"); });
+    if (island->typindex != LandActivityInfo::Wide)
+        PopupQueue::OpenDiaogByName("LandAllTaskComplete", LandDialogs::AllDone, LandAllTaskComplete::Open);
+}
+
+void LandMainRewardDlg::InitUI() {
+    auto island = Data().Island();
+    if (!island)
+        return CloseAction();
+    constexpr int kWorth = 7034, kTasks = 7035;
+    int done = island->completetasknum, all = int(Data().GetCurLandMainTaskInfos().size());
+    std::string count = done < all ? "<color=#C20E15>" + ToText(done) + "</color>" : ToText(done);
+    TextAt("view/freeitem/rewardname")->SetText(CommonUtils::SetLanguageText(kWorth) + "1300");
+    TextAt("view/buyitem/rewardname")->SetText(CommonUtils::SetLanguageText(kWorth) + "2400");
+    TextAt("view/freeitem/taskjd")->SetText(CommonUtils::SetLanguageText(kTasks) + count + "/" + ToText(all));
+    Fill(At<Object>("view/freeitem/cells"), IsolaDataCtl::TaskGift());
+    Fill(At<Object>("view/buyitem/cells"), Treasure());
+    UpdateBtn();
+}
+
+void LandMainRewardDlg::UpdateBtn() {
+    auto island = Data().Island();
+    At<Object>("view/freeitem/graybtn").SetActive(island && !island->freeCompleteState);
+    At<Object>("view/freeitem/getbtn").SetActive(island && island->freeCompleteState == kWaits);
+    At<Object>("view/freeitem/hasget").SetActive(island && island->freeCompleteState == kTaken);
+    At<Object>("view/buyitem/buybtn").SetActive(island && !island->buyCompleteState);
+    At<Object>("view/buyitem/hasget").SetActive(island && island->buyCompleteState == kTaken);
+}
+
+void LandMainRewardDlg::ClickGetBtn() {
+    auto island = Data().Island();
+    if (!island || island->freeCompleteState != kWaits)
+        return;
+    Data().UpdateMainTaskCompleReward(true, kTaken);
+    for (const ItemReawrdInfo& reward : IsolaDataCtl::TaskGift())
+        Give(reward, At<Object>("view/freeitem/cells").Position());
+    UpdateBtn();
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+}
+
+void LandMainRewardDlg::CickGrayGetBtn() {
+    constexpr int kFirstTheTasks = 7030;
+    Hooks::showTip(kFirstTheTasks);
+}
+
+void LandMainRewardDlg::ClickBuyBtn() {
+    auto island = Data().Island();
+    Object* detail = DialogManager::Open("LandMainTaskBuyDetail");
+    if (!island || !detail)
+        return;
+    Fill(*detail->Find("view/goods"), Treasure());
+    detail->Find("view/buyBtn")->Get<PayButton>()->Sell(
+        "event_island_luxury_package_14.99", kGoods,
+        [self = Ref<LandMainRewardDlg>(this), detail = Ref<Object>(detail)] {
+            if (detail)
+                detail->Send("CickBtnCloseEvent");
+            if (self)
+                self->UpdateBtn();
+        },
+        ToText(island->activityId));
+}
+
+void LandMainRewardDlg::ClickCloseEvent() {
+    ClickGetBtn();
+    CloseAction();
+}

@@ -1,0 +1,79 @@
+#include "game/maps/island/LandMainTaskComplete.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapUI.h"
+#include "game/maps/island/LandDialogs.h"
+#include "game/maps/island/LandMainRewardDlg.h"
+#include "game/maps/island/LandMainTaskList.h"
+#include "game/maps/island/LandStories.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(LandMainTaskComplete, BaseDialog, ClickBtnEvent);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr int kIslandStamina = 2071;
+
+static bool IsListed(const Rec<LandMainTaskState>& task) {
+    auto island = Data().Island();
+    return island && Holds(island->mainTaskIds, task);
+}
+
+void LandMainTaskComplete::Queue(const Rec<LandMainTaskState>& task) {
+    PopupQueue::OpenDiaogByName("LandTaskComplete" + ToText(task->taskId), LandDialogs::TaskDone, [=]() -> Object* {
+        if (!IsListed(task) || DialogManager::IsOpen("LandTaskComplete"))
+            return nullptr;
+        auto* dialog = DialogManager::Open<LandMainTaskComplete>("LandTaskComplete", "quest_completed");
+        dialog->m_maintaskstate = task;
+        return &dialog->Owner();
+    });
+}
+
+static int TitleOf(int taskType) {
+    constexpr int kSearch = 2;
+    return taskType == LandMainTaskState::Repair ? 126701 : taskType == kSearch ? 7031 : 300;
+}
+
+void LandMainTaskComplete::InitUI() {
+    auto row = Data().GetMainTaskInfo(m_maintaskstate->taskId);
+    if (!row)
+        return CloseAction();
+    At<Image>("view/icon").SetPicture(LandMainTaskList::PictureOf(*row));
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(TitleOf(row->taskType)));
+    Spin(&At<Object>("view/rays"), 24);
+    auto speaker = GameModelManager::Instance().GetSpeaker(Data().Island()->activityId * 10 + 1);
+    At<Object>("view/role").SetActive(bool(speaker));
+    if (speaker)
+        At<Figure>("view/role").SetData(speaker->figure);
+    Rewards::Show(&At<Object>("view/rewards"), Rewards::Read(row->rewardnum), 0.35f);
+}
+
+// Paid, gone and followed by its story in one step: a restart finds neither it nor a second reward.
+void LandMainTaskComplete::ClickBtnEvent() {
+    if (Closing() || !IsListed(m_maintaskstate))
+        return;
+    auto row = Data().GetMainTaskInfo(m_maintaskstate->taskId);
+    Vec3 place = At<Object>("view/rewards").Position();
+    for (const ItemReawrdInfo& reward : Rewards::Read(row->rewardnum)) {
+        if (reward.itemId == kIslandStamina) {
+            IsolaMapUI::AddTiLiNum(reward.itemNum, place);
+            continue;
+        }
+        Rewards::Grant({reward});
+        Rewards::Fly({reward}, place);
+    }
+    Data().RemoveMainTask(m_maintaskstate);
+    LandStories::Follow(row->storyId, row->taskid);
+    LandMainRewardDlg::QueueWhenAllDone();
+    CloseAction();
+}

@@ -1,0 +1,89 @@
+#include "game/maps/island/LandMainTaskList.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandDialogs.h"
+#include "game/maps/island/LandMainTaskComplete.h"
+#include "game/maps/island/LandNpcItem.h"
+#include "game/maps/island/LandTaskDialog.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(LandMainTaskList, Component, UpdateView, ClickCompleteItem);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static const bool s_button = SideButtons::Add({"landtasks", 1, "landtasknode", [] {
+    auto island = Data().Island();
+    return island && (!island->mainTaskIds.empty() || island->completetasknum);
+}});
+
+void LandMainTaskList::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::UPDATELANDMAINTASKEVENT, &LandMainTaskList::OnNews},
+        {EventType::LANDMAINTASKREMOVEEVENT, &LandMainTaskList::OnRemoveMainTaskEvent},
+        {EventType::RECIVETASKCOMPLETE, &LandMainTaskList::OnNews},
+    });
+}
+
+// One step closer to the gift
+void LandMainTaskList::OnRemoveMainTaskEvent(const EventData&) {
+    constexpr float kArrow = 10;
+    UpdateView();
+    SideButtons::PointAt(Owner().Find("completereward"), kArrow);
+}
+
+void LandMainTaskList::OnShow() {
+    Hear(true);
+    UpdateView();
+}
+
+std::string LandMainTaskList::PictureOf(const LandMainTaskInfo& row) {
+    return row.taskType == LandMainTaskState::Trade ? LandNpcItem::PictureOf(1) : GameModelManager::Instance().IconOf(ToText(row.icon));
+}
+
+std::string LandMainTaskList::NameOf(const LandMainTaskInfo& row) { return CommonUtils::WithSprites(row.taskname); }
+
+void LandMainTaskList::UpdateView() {
+    auto island = Data().Island();
+    if (!island)
+        return;
+    Object* rows = Owner().Find("tasks");
+    while (rows->ChildCount() <= int(island->mainTaskIds.size()))
+        rows->ChildAt(0)->Copy(rows);
+    for (int i = 1; i < rows->ChildCount(); ++i) {
+        bool used = i <= int(island->mainTaskIds.size());
+        rows->ChildAt(i)->SetActive(used);
+        if (used)
+            UpdateTaskItem(*rows->ChildAt(i), *island->mainTaskIds[island->mainTaskIds.size() - size_t(i)]);
+    }
+    for (const auto& task : island->mainTaskIds)
+        if (task->Done())
+            LandMainTaskComplete::Queue(task);
+    int all = int(Data().GetCurLandMainTaskInfos().size());
+    Owner().Find("completereward/num")->Get<Label>()->SetText(ToText(island->completetasknum) + "/" + ToText(all));
+    Owner().Find("completereward/redPoint")->SetActive(island->freeCompleteState == 1);
+}
+
+void LandMainTaskList::UpdateTaskItem(Object& item, const LandMainTaskState& task) {
+    auto row = Data().GetMainTaskInfo(task.taskId);
+    if (!row)
+        return item.SetActive(false);
+    item.Find("icon")->Get<Image>()->SetPicture(PictureOf(*row));
+    item.Find("text")->Get<Label>()->SetText(NameOf(*row));
+    item.Find("bar")->Get<Slider>()->SetValue(float(std::min(task.curnum, task.totalNnum)) / float(std::max(1, task.totalNnum)));
+    item.Find("bar/text")->Get<Label>()->SetText(ToText(std::min(task.curnum, task.totalNnum)) + "/" + ToText(task.totalNnum));
+    auto* button = item.Get<Button>();
+    button->clicked.Clear();
+    button->clicked.Listen(this, [id = task.taskId] { LandTaskDialog::OpenFor(id); });
+}
+
+void LandMainTaskList::ClickCompleteItem() { DialogManager::Call("LandMainTaskReward"); }

@@ -1,0 +1,147 @@
+#include "game/maps/island/LandNpcItem.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(LandNpcItem, LandPerson);
+
+static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2007", Use<LandNpcItem>) &&
+                            IsolaItemCreateCtl::items.OfFamily("2008", Use<LandNpcItem>);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static const bool s_marks = [] {
+    BaseItem::marks.Add(251, [](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (PartOf<IsolaItemCreateCtl>(&item.Board().Owner()) && Data().IsShowCanExhange(item.Info()->itemId))
+            pictures.push_back("isle/wanted");
+    });
+    return true;
+}();
+
+constexpr int kGiveThem = 97002;
+
+int LandNpcItem::Trader() const { return m_itemInfo->itemType == "2007" ? 1 : 2; }
+
+LandNpcItem* LandNpcItem::Find(int trader) {
+    auto* board = ItemCreateFactory::Shown();
+    return board ? PartOf<LandNpcItem>(board->GetItemByItemType(trader == 1 ? "2007" : "2008")) : nullptr;
+}
+
+static Rec<ItemInfo> ItemOf(int trader) {
+    auto island = Data().Island();
+    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    return row ? GameModelManager::Instance().GetItemInfoById(ToText(trader == 1 ? row->npc1id : row->npc2id)) : nullptr;
+}
+
+std::string LandNpcItem::PictureOf(int trader) {
+    auto item = ItemOf(trader);
+    return item ? "itemIcon/" + item->pic : "";
+}
+
+std::string LandNpcItem::NameOf(int trader) {
+    auto item = ItemOf(trader);
+    return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) : "";
+}
+
+Rec<NpcExchangTask> LandNpcItem::Task() const {
+    auto island = Data().Island();
+    return island ? island->TaskOf(Trader()) : nullptr;
+}
+
+bool LandNpcItem::Owes() const { return Task() && !Task()->dropList.empty(); }
+
+// Whoever has no wish yet gets one as soon as the player can reach them.
+void LandNpcItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    LandPerson::updateItemSprite(tileInfo);
+    if (!tileInfo->limit && tileInfo->IsOpen() && !Owes() && NeedsNow().empty()) {
+        Data().UpdateNpcTask(Trader());
+        SideButtons::Update();
+    }
+    ShowNeeds();
+}
+
+LandNpcItem::Needs LandNpcItem::NeedsNow() const {
+    Needs needs;
+    if (auto row = Task() ? Data().GetLandExchangTaskInfo(Task()->taskid) : nullptr)
+        for (const ItemReawrdInfo& need : row->GetNeedItems())
+            needs.emplace_back(ToText(need.itemId), need.itemNum);
+    return needs;
+}
+
+void LandNpcItem::ShowNeeds() {
+    HideItemTips();
+    if (m_tileInfo->limit || !m_tileInfo->IsOpen() || NeedsNow().empty())
+        return HideWish();
+    if (!Owes())
+        return ShowWish();
+    HideWish();
+    ShowItemTips(Task()->dropList.front());
+}
+
+int LandNpcItem::TapHint() const {
+    if (m_tileInfo->limit)
+        return BaseItem::TapHint();
+    return Owes() ? Texts::tapToCollect : kGiveThem;
+}
+
+void LandNpcItem::ClickPrefaItem() {
+    ClickAni();
+    if (m_tileInfo->limit)
+        return ShowLimitOpenTips();
+    Sounds::Play("object_tap");
+    ClickTips();
+}
+
+void LandNpcItem::ClickTips() {
+    if (Owes())
+        DropItem();
+    else
+        DialogManager::Call("OpenLandExchangePanel", Trader() - 1);
+}
+
+// All of it is done and saved before anything flies.
+void LandNpcItem::StartExchange() {
+    constexpr float kFlight = 0.4f;
+    auto task = Task();
+    auto row = task ? Data().GetLandExchangTaskInfo(task->taskid) : nullptr;
+    if (!row || Owes() || !CheckAllComplete())
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    for (const auto& [id, count] : NeedsNow())
+        Take(id, count);
+    for (const ItemReawrdInfo& reward : row->GetRewardItems())
+        task->dropList.insert(task->dropList.end(), size_t(reward.itemNum), ToText(reward.itemId));
+    Data().SaveIsolaStateInfo();
+    if (Trader() == 1)
+        Data().UpdateMainTaskNpcExchange();
+    HideWish();
+    Sounds::Play("order_complete");
+    After(&Owner(), kFlight, [this] {
+        ClickAni();
+        PlayEffect("ItemBursts");
+        DropItem();
+    });
+}
+
+// What finds no room waits. With the last of it they want something new.
+void LandNpcItem::DropItem() {
+    auto task = Task();
+    if (!task || task->dropList.empty())
+        return;
+    if (Board().CreateItemByList(task->dropList, m_tileInfo->localPos, Owner().Position()))
+        Sounds::Play("drop_object");
+    if (task->dropList.empty())
+        Data().UpdateNpcTask(Trader());
+    Data().SaveIsolaStateInfo();
+    ShowNeeds();
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/maps/island/LandActivityInfo.h"
+#include "game/maps/island/LandPerson.h"
+
+struct LandExChangeTaskInfo;
+
+// One of an island's two traders. They always want something, and give something for it; then they want something else.
+class LandNpcItem : public LandPerson {
+public:
+    void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
+    void ClickPrefaItem() override;
+    int TapHint() const override;
+    void ClickTips() override;
+    // Takes what they want, and gives for it. Nothing happens while it isn't all there.
+    void StartExchange();
+
+    int Trader() const;  // the first or the second
+    static std::string PictureOf(int trader);
+    static std::string NameOf(int trader);
+    static LandNpcItem* Find(int trader);
+
+protected:
+    Needs NeedsNow() const override;
+    void ShowNeeds() override;
+
+private:
+    Rec<NpcExchangTask> Task() const;
+    bool Owes() const;
+    void DropItem();
+};

@@ -1,0 +1,96 @@
+#include "game/maps/island/LandPerson.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/BuildModel.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(LandPerson, BaseItem, ClickTips);
+
+void LandPerson::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::RECYCLETASKFRESH, &LandPerson::OnNews},
+        {EventType::OPENLOCKTILE, &LandPerson::OnNews},
+        {EventType::INITMAINITEMCOMPLETE, &LandPerson::OnNews},
+        {EventType::UPDATEFRESHNPCTASKEVENT, &LandPerson::OnNews},
+    });
+}
+
+// Not what is locked, or still to be built
+std::vector<Object*> LandPerson::Usable(const std::string& itemId) const {
+    return Board().Where([&](const MapTileInfo& tile, const ItemInfo& info) {
+        return info.itemId == itemId && !tile.limit && !Board().Sites().GetBuildinfoByLocalPos(tile.localPos);
+    });
+}
+
+int LandPerson::Have(const std::string& itemId) const { return int(Usable(itemId).size()); }
+
+bool LandPerson::CheckAllComplete() const {
+    Needs needs = NeedsNow();
+    return !needs.empty() && std::ranges::all_of(needs, [this](const auto& need) { return Have(need.first) >= need.second; });
+}
+
+void LandPerson::HideWish() {
+    if (m_tips)
+        m_tips->Destroy();
+}
+
+void LandPerson::ShowWish() {
+    if (!m_tips)
+        m_tips = Layouts::Create("LandDNpcTaskTips", &Owner());
+    Object* row = m_tips->Find("view/needs");
+    Needs needs = NeedsNow();
+    m_tips->Find("view")->SetSize({28 + 66 * float(needs.size()), 86});
+    while (row->ChildCount() <= int(needs.size()))
+        row->ChildAt(0)->Copy(row);
+    m_tips->Find("view/arrowUI")->SetActive(CheckAllComplete());
+    for (int i = 1; i < row->ChildCount(); ++i) {
+        Object* cell = row->ChildAt(i);
+        cell->SetActive(i <= int(needs.size()));
+        if (!cell->Active())
+            continue;
+        const auto& [id, count] = needs[size_t(i) - 1];
+        int have = Have(id);
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(id));
+        cell->Find("num")->Get<Label>()->SetText(ToText(std::min(have, count)) + "/" + ToText(count));
+        cell->Find("check")->SetActive(have >= count);
+    }
+}
+
+// One that can be used, or else one that is still locked.
+static Object* Any(const std::string& itemId, const ItemCreateFactory& board) {
+    auto free = board.Where([&](const MapTileInfo& tile, const ItemInfo& info) { return info.itemId == itemId && !tile.limit; });
+    return free.empty() ? board.GetItemByItemId(itemId) : free.front();
+}
+
+Object* LandPerson::SourceOfMissing() const {
+    for (const auto& [id, count] : NeedsNow()) {
+        auto info = Have(id) < count ? GameModelManager::Instance().GetItemInfoById(id) : nullptr;
+        if (!info)
+            continue;
+        for (const std::string& source : Split(info->dorpparent.empty() ? id : info->dorpparent, ';'))
+            if (Object* item = Any(source, Board()))
+                return item;
+    }
+    return nullptr;
+}
+
+int LandPerson::Take(const std::string& itemId, int count) const {
+    constexpr float kFlight = 0.35f;
+    auto items = Usable(itemId);
+    items.resize(std::min(items.size(), size_t(count)));
+    for (Object* item : items) {
+        Object* flying = item->CopyLook(&Board().Owner());
+        item->Send("DestroyItem");
+        MoveTo(flying, Owner().Position(), kFlight).SetEase(Ease::OutSine);
+        flying->Destroy(kFlight);
+    }
+    return count - int(items.size());
+}

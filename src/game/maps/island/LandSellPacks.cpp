@@ -1,0 +1,64 @@
+// Packs that an island sells when its stars reach certain levels, each for half a day.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandSellPacks.h"
+#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/ui/Rewards.h"
+
+constexpr const char* kOffer = "landSell";
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+static const Rec<LandSellInfo>& Sells() { return Data().isolaStateInfo->landSellInfo; }
+
+static int64_t EndOfPack() {
+    constexpr int64_t kStands = 43200;
+    return Sells() && Sells()->sellInfo && Sells()->startTime ? Sells()->startTime + kStands : 0;
+}
+
+static const char* PriceOf(const LandActivitySellInfo& pack) {
+    return pack.needdollar < 9 ? "character_completion_package_6.99" : "9.99";
+}
+
+static Object* OpenSellDlg() {
+    constexpr int kWords = 98800;
+    if (!EndOfPack())
+        return nullptr;
+    const LandActivitySellInfo& pack = *Sells()->sellInfo;
+    int island = Sells()->activityId;
+    return PackDlg::Open({"LandActivitySellDlg", 104000 + island, IsolaMapData::PictureOf(island), pack.desc1, kWords,
+                          Rewards::Of(pack.sellItems, pack.sellnums), PriceOf(pack), kOffer,
+                          ToText(Sells()->startTime) + "," + ToText(island) + "," + ToText(pack.conditionLevel), EndOfPack(), "scene/shore"});
+}
+
+Object* LandSellPacks::LevelReached(int level) {
+    auto island = Data().Island();
+    if (!island || EndOfPack() > Clock::Now() || !IsolaDataCtl::GetLandActivitySellInfo(island->activityId, level))
+        return nullptr;
+    Data().InitLandSellInfo();
+    TimedOffer::Update();
+    return OpenSellDlg();
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    auto sold = Split(data, ',');
+    int island = ToInt(sold.at(1));
+    if (auto pack = IsolaDataCtl::GetLandActivitySellInfo(island, ToInt(sold.at(2))))
+        Sold::Give(Rewards::Of(pack->sellItems, pack->sellnums));
+    if (island == 300 || island == 301)
+        AdManager::GameBuryingPoint(island == 300 ? "20020" : "20021");
+    if (Sells() && Sells()->startTime == ToInt64(sold[0])) {
+        Data().isolaStateInfo->landSellInfo = nullptr;
+        Data().SaveIsolaStateInfo();
+    }
+    TimedOffer::Update();
+});
+
+static const bool s_offer =
+    TimedOffer::Add({.button = "landSell", .place = -4, .until = EndOfPack, .open = OpenSellDlg, .rows = {"landbtn"}});

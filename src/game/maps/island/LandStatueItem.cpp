@@ -1,0 +1,127 @@
+#include "game/maps/island/LandStatueItem.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/Deliveries.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Texts.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/maps/island/LandStories.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(LandStatueItem, BaseItem);
+
+static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2006", Use<LandStatueItem>);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr int kNoStatue = 99060;
+
+LandStatueItem* LandStatueItem::Find() {
+    auto* board = ItemCreateFactory::Shown();
+    return board ? PartOf<LandStatueItem>(board->GetItemByItemType("2006")) : nullptr;
+}
+
+// A tap on a piece
+static const bool s_piece = IsolaItemCreateCtl::taps.OfFamily("2005", [](BaseItem& piece) {
+    if (!LandStatueItem::Find()) {
+        Hooks::showTip(kNoStatue);
+        return true;
+    }
+    std::string picture = "itemIcon/" + piece.Info()->pic;
+    Vec3 place = piece.Owner().Position();
+    piece.Owner().Send("DestroyItem");
+    LandStatueItem::AddPiece();
+    LandStatueItem::Fly(picture, place);
+    return true;
+}, Texts::tapToCollect);
+
+void LandStatueItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    BaseItem::updateItemSprite(tileInfo);
+    UpdateProgressBar();
+}
+
+// It fills with colour from its feet up.
+void LandStatueItem::UpdateProgressBar() {
+    auto island = Data().Island();
+    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    if (!row || !m_itemInfo)
+        return;
+    int pieces = m_pieces = island->headPieceNum;
+    bool whole = pieces >= LandActivityInfo::kStatueParts;
+    Mark(whole ? Look::Normal : Look::Grey);
+    if (!m_tips)
+        m_tips = Layouts::Create("LandStatueTips", &Owner());
+    auto* full = m_tips->Find("full")->Get<Image>();
+    full->SetPicture("itemIcon/" + m_itemInfo->pic);
+    full->SetFill(Image::Fill::Vertical, float(pieces) / LandActivityInfo::kStatueParts);
+    m_tips->Find("full")->SetActive(!whole);
+    m_tips->Find("view")->SetActive(!whole && !m_tileInfo->limit);
+    m_tips->Find("view/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(row->needId)));
+    m_tips->Find("view/num")->Get<Label>()->SetText(ToText(pieces) + "/" + ToText(LandActivityInfo::kStatueParts));
+}
+
+// Some islands have written what is said of each piece.
+static int StoryOf(int island, int pieces) {
+    constexpr int kFirst = 401, kLast = 406, kAnyStatue = 99110;
+    if (island == kFirst)
+        return 2620 + 10 * pieces;
+    int own = island > kFirst && island <= kLast ? 4021 + 10 * (island - kFirst - 1) + pieces : 0;
+    return own ? own : kAnyStatue + pieces;
+}
+
+void LandStatueItem::AddPiece() {
+    auto island = Data().Island();
+    auto row = island ? IsolaDataCtl::GetLandActivityConfig(island->activityId) : nullptr;
+    if (!row || island->headPieceNum >= LandActivityInfo::kStatueParts)
+        return;
+    Data().AddHeadPieceNum();
+    if (island->headPieceNum < LandActivityInfo::kStatueParts)
+        return;
+    Data().AddStatueRewardId();
+    // One like it comes home with the player.
+    auto home = std::make_shared<FeiJiInfo>();
+    home->Load(ToText(row->rewardId), 1);
+    Deliveries::Main().Add(home);
+}
+
+void LandStatueItem::Fly(const std::string& picture, Vec3 from) {
+    constexpr float kFlight = 0.5f;
+    LandStatueItem* statue = Find();
+    if (!statue)
+        return;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, statue->Owner().Position());
+    Object* piece = Object::Create("piece", &statue->Board().Owner());
+    auto& look = piece->Add<Sprite>();
+    look.SetPicture(picture);
+    look.SetHeight(60);
+    look.SetLayer(Layer::feiji);
+    piece->SetPosition(from);
+    JumpTo(piece, statue->Owner().Position(), 2, 1, kFlight);
+    piece->Destroy(kFlight);
+    After(&statue->Owner(), kFlight, [statue] { statue->AddItem(); });
+}
+
+void LandStatueItem::AddItem() {
+    constexpr float kMoment = 0.5f;
+    auto island = Data().Island();
+    int before = m_pieces;
+    ClickAni();
+    PlayEffect("ItemBursts");
+    Sounds::Play("merge_hard_curr");
+    UpdateProgressBar();
+    if (!island || before == m_pieces)  // more than it needed
+        return;
+    int pieces = island->headPieceNum;
+    auto row = IsolaDataCtl::GetLandActivityConfig(island->activityId);
+    if (row && pieces == LandActivityInfo::kStatueParts)
+        DialogManager::Call("OpenIsolaZsReward", row->rewardId);
+    After(&Owner(), kMoment, [story = StoryOf(island->activityId, pieces)] { LandStories::OpenStoryDlg(story); });
+}

@@ -1,0 +1,140 @@
+#include "game/maps/island/LandStories.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandDialogs.h"
+#include "game/maps/island/LandMainTaskList.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/StoryDialogNew.h"
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr int kEntered = 1;  // the island still has to explain itself
+
+// Stories that fit every island. In these the island's own people speak as number 0.
+static Table<StoryInfo> s_stories("storyList", "IsolaExcel");
+
+static BaseStoryDialog::Lines LinesOf(int storyId) {
+    auto lines = s_stories.All([=](const auto& line) { return line.id == storyId; });
+    for (auto& line : lines)
+        if (auto island = Data().Island(); island && !line->speakId) {
+            line = std::make_shared<StoryInfo>(*line);
+            line->speakId = island->activityId * 10 + 1;
+        }
+    return lines;
+}
+
+// Statues are spoken of at the beginning and with each of their pieces. Where nobody has written what is said on that
+// island, the words for any statue do.
+static int WordsFor(int storyId) {
+    constexpr int kAnyStatue = 99110, kFirst = 2620, kOthers = 4021, kLast = 4079;
+    if (Stories::IsWritten(storyId))
+        return storyId;
+    if (storyId >= kFirst && storyId <= kFirst + 80)
+        return kAnyStatue + (storyId - kFirst) / 10;
+    return storyId >= kOthers && storyId <= kLast ? kAnyStatue + (storyId - kOthers) % 10 : storyId;
+}
+
+static int OpeningOf(const LandActivityInfo& island) {
+    constexpr int kAnyIsland = 99120, kWays = 4;
+    int own = island.activityId * 100;
+    return Stories::IsWritten(own) ? own : kAnyIsland + island.activityId % kWays;
+}
+
+using Wishes = IsolaDataCtl::List<LandMainTaskState>;
+
+// The first tasks are given once.
+static Wishes Give(int frontId) {
+    auto island = Data().Island();
+    return !island || (!frontId && island->completetasknum) ? Wishes() : Data().UpdateMainTaskInfo(frontId);
+}
+
+static std::vector<BaseStoryDialog::Offer> Offers(const Wishes& tasks) {
+    std::vector<BaseStoryDialog::Offer> offers;
+    for (const auto& task : tasks)
+        if (auto row = Data().GetMainTaskInfo(task->taskId))
+            offers.push_back({LandMainTaskList::PictureOf(*row), task->totalNnum, LandMainTaskList::NameOf(*row)});
+    return offers;
+}
+
+// Whoever is to reach or to mend something is shown where it is.
+static void ShowPlace(const Wishes& tasks) {
+    auto* board = ItemCreateFactory::Shown();
+    for (const auto& task : tasks) {
+        bool isPlace = task->taskType == LandMainTaskState::Place || task->taskType == LandMainTaskState::Repair;
+        Object* place = board && isPlace ? board->GetItemByItemId(ToText(task->taskItemId)) : nullptr;
+        if (!place)
+            continue;
+        EventManager::dispatchEvent(EventType::MOVECAMERA, place->Position());
+        if (task->taskType == LandMainTaskState::Place)
+            place->Send("ShowArrowPaths");
+        else
+            place->Send("ShowJianTou", 3.f);
+    }
+}
+
+static void Close(int storyId) {
+    constexpr int kFirstPlot = 4071;
+    Stories::Ended(storyId);
+    if (storyId == kFirstPlot)
+        Data().AddPlotId(1);
+    auto island = Data().Island();
+    bool isNew = Data().isolaStateInfo->firstEnter == kEntered;
+    if (isNew && island && island->typindex >= LandActivityInfo::Costumes && storyId == OpeningOf(*island))
+        DialogManager::Call("OpenLandDesc");
+}
+
+static void Tell(int storyId, const Wishes& tasks = {}) {
+    int words = WordsFor(storyId);
+    if (!Stories::IsWritten(words) && LinesOf(words).empty())
+        return;
+    Store::SetInt("storyId", storyId);
+    PopupQueue::OpenDiaogByName("StroyDialog" + ToText(storyId), LandDialogs::Story, [=]() -> Object* {
+        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        auto lines = LinesOf(words);
+        story->UpdateBySotryId(words, lines.empty() ? GameModelManager::Instance().listStory() : lines);
+        story->giveTasks = [=] { return Offers(tasks); };
+        story->closeCallBack = [=](int) {
+            Close(storyId);
+            ShowPlace(tasks);
+        };
+        return &story->Owner();
+    });
+}
+
+void LandStories::OpenStoryDlg(int storyId) { Tell(storyId); }
+
+void LandStories::Follow(int storyId, int frontId) {
+    auto tasks = Give(frontId);
+    SideButtons::Update();
+    Tell(storyId, tasks);
+}
+
+void LandStories::Begin() {
+    auto island = Data().Island();
+    if (!island || island->GetInfoState() == LandActivityState::END)
+        return;
+    int& firstEnter = Data().isolaStateInfo->firstEnter;
+    bool isNew = !firstEnter, tellsMore = island->typindex >= LandActivityInfo::Costumes;
+    if (isNew) {
+        firstEnter = kEntered;
+        Data().SaveIsolaStateInfo();
+    }
+    int left = Store::Int("storyId");
+    if (left)
+        Tell(left);
+    Follow(isNew && tellsMore ? OpeningOf(*island) : 0, 0);
+    // What there is to do there is told until somebody has read it.
+    if (firstEnter == kEntered && (isNew ? !tellsMore : !left))
+        PopupQueue::OpenDiaogByName("LandStarDescDlg", LandDialogs::Story, [] { return DialogManager::Call("OpenLandDesc"); });
+}

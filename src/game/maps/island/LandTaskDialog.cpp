@@ -1,0 +1,95 @@
+#include "game/maps/island/LandTaskDialog.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/board/ItemCreateFactory.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandMainTaskList.h"
+#include "game/maps/island/LandNpcItem.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(LandTaskDialog, BaseDialog, ClickSearchBtn);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+void LandTaskDialog::OpenFor(int taskId) {
+    if (auto* dialog = DialogManager::Open<LandTaskDialog>("LandTaskDialog"))
+        dialog->taskId = taskId;
+}
+
+void LandTaskDialog::InitUI() {
+    auto row = Data().GetMainTaskInfo(taskId);
+    auto task = First(Data().Island()->mainTaskIds, [this](const auto& state) { return state->taskId == taskId; });
+    if (!row || !task)
+        return CloseAction();
+    int done = std::min(task->curnum, task->totalNnum);
+    At<Image>("view/icon").SetPicture(LandMainTaskList::PictureOf(*row));
+    TextAt("view/taskname")->SetText(LandMainTaskList::NameOf(*row));
+    At<Slider>("view/bar").SetValue(float(done) / float(std::max(1, task->totalNnum)));
+    TextAt("view/bar/text")->SetText(ToText(done) + "/" + ToText(task->totalNnum));
+    auto rewards = Rewards::Read(row->rewardnum);
+    At<Object>("view/reward").SetActive(!rewards.empty());
+    if (!rewards.empty())
+        At<RewardCell>("view/reward").Show(rewards.front());
+    InitDesc();
+}
+
+// The things that lead there, grey until they were found, or a few words
+void LandTaskDialog::InitDesc() {
+    constexpr int kWords = 2;
+    auto row = Data().GetMainTaskInfo(taskId);
+    bool words = row->desctype == kWords;
+    At<Object>("view/chain").SetActive(!words);
+    At<Object>("view/desc").SetActive(words);
+    if (words)
+        return TextAt("view/desc")->SetText(CommonUtils::WithSprites(ToInt(row->descstr)));
+    Object& cells = At<Object>("view/chain");
+    auto ids = Split(row->descstr, ',');
+    for (const std::string& id : ids) {
+        Object* cell = cells.ChildAt(0)->Copy(&cells);
+        auto* icon = cell->Find("icon")->Get<Image>();
+        icon->SetPicture(GameModelManager::Instance().IconOf(id));
+        icon->SetLook(Data().ItemIsActivity(ToInt(id)) ? Look::Normal : Look::Grey);
+        cell->Find("jt")->SetActive(id != ids.back());
+    }
+    cells.ChildAt(0)->SetActive(false);
+}
+
+static Object* TargetOf(int taskId) {
+    auto row = Data().GetMainTaskInfo(taskId);
+    auto* board = ItemCreateFactory::Shown();
+    if (!row || !board)
+        return nullptr;
+    if (row->taskType == LandMainTaskState::Trade) {
+        auto* trader = LandNpcItem::Find(1);
+        return trader ? &trader->Owner() : nullptr;
+    }
+    if (row->taskType >= LandMainTaskState::Place)
+        return board->GetItemByItemId(ToText(row->icon));
+    for (const std::string& id : Split(row->descstr, ',') | std::views::reverse)
+        if (Object* item = board->GetItemByItemId(id))
+            return item;
+    return nullptr;
+}
+
+void LandTaskDialog::LeadTo(int taskId) {
+    if (Object* target = TargetOf(taskId)) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, target->Position());
+        target->Send("ShowJianTou", 3.f);
+    }
+}
+
+void LandTaskDialog::ClickSearchBtn() {
+    LeadTo(taskId);
+    CloseAction();
+}

@@ -1,0 +1,155 @@
+#include "game/maps/island/LandTaskExchangPanel.h"
+
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/SpeakerInfo.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandNpcItem.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(LandTaskExchangPanel, BaseDialog, OnValueChanged, ClickExchangeBtn);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+static bool HasWish(int trader) {
+    auto island = Data().Island();
+    const auto& task = island ? island->TaskOf(trader) : nullptr;
+    return task && Data().GetLandExchangTaskInfo(task->taskid);
+}
+
+static const bool s_opener = DialogManager::Add("OpenLandExchangePanel", {
+    .layout = "LandNpcExchangPanel", .again = DialogManager::Again::Nothing,
+    .choose = [](const Value&) { return HasWish(1) || HasWish(2) ? "LandNpcExchangPanel" : ""; },
+    .pass = [](Object& dialog, const Value& index) { dialog.Get<LandTaskExchangPanel>()->currIndex = std::clamp(index.To<int>(), 0, 1); }});
+
+void LandTaskExchangPanel::InitUI() {
+    if (!HasWish(currIndex + 1))
+        currIndex = 1 - currIndex;
+    for (int i : {0, 1}) {
+        Object& tab = At<Object>("view/tabs/tab" + ToText(i));
+        tab.SetActive(HasWish(i + 1));
+        for (const char* state : {"on/text", "off/text"})
+            tab.Find(state)->Get<Label>()->SetText(LandNpcItem::NameOf(i + 1));
+    }
+    At<Toggle>("view/tabs/tab" + ToText(currIndex)).SetQuietly(true);
+    ShowPage();
+}
+
+void LandTaskExchangPanel::OnValueChanged(int index) {
+    Sounds::Play("window_qieye");
+    currIndex = index;
+    ShowPage();
+}
+
+// Seen once with all that it needs, a wish isn't announced again.
+void LandTaskExchangPanel::ShowPage() {
+    int trader = currIndex + 1;
+    auto task = Data().Island()->TaskOf(trader);
+    auto row = Data().GetLandExchangTaskInfo(task->taskid);
+    At<Image>("view/figure").SetPicture(LandNpcItem::PictureOf(trader));
+    TextAt("view/said/text")->SetText(CommonUtils::WithSprites(trader == 1 ? row->npcdes1 : row->npcdes2));
+    TextAt("view/wants/title")->SetText(CommonUtils::SetLanguageText(row->needitemName));
+    TextAt("view/gives/title")->SetText(CommonUtils::SetLanguageText(row->exchangName));
+    auto fill = [](Object& cells, const std::vector<ItemReawrdInfo>& things) {
+        while (cells.ChildCount() < int(things.size()))
+            cells.ChildAt(0)->Copy(&cells);
+        for (int i = 0; i < cells.ChildCount(); ++i) {
+            cells.ChildAt(i)->SetActive(i < int(things.size()));
+            if (i < int(things.size()))
+                cells.ChildAt(i)->Get<RewardCell>()->Show(things[size_t(i)]);
+        }
+    };
+    auto needs = row->GetNeedItems();
+    Object& wants = At<Object>("view/wants/cells");
+    fill(wants, needs);
+    for (size_t i = 0; i < needs.size(); ++i) {
+        int have = std::min(Data().HowMany(ToText(needs[i].itemId)), needs[i].itemNum);
+        Object* cell = wants.ChildAt(int(i));
+        cell->Find("num")->Get<Label>()->SetText(ToText(have) + "/" + ToText(needs[i].itemNum));
+        cell->Find("check")->SetActive(have == needs[i].itemNum);
+    }
+    fill(At<Object>("view/gives/cells"), row->GetRewardItems());
+    bool iscomplete = Data().UpdateNpcTaskByType(trader);
+    At<Object>("view/exchangbtn").SetActive(iscomplete);
+    At<Object>("view/grayexchangbtn").SetActive(!iscomplete);
+    At<Object>("view/arrowui").SetActive(iscomplete && !task->isOpened && task->sortindex <= 1);
+    if (iscomplete && !std::exchange(task->isOpened, true))
+        Data().SaveIsolaStateInfo();
+}
+
+void LandTaskExchangPanel::ClickExchangeBtn() {
+    if (Closing())
+        return;
+    if (auto* trader = LandNpcItem::Find(currIndex + 1))
+        trader->StartExchange();
+    CloseAction();
+}
+
+// Their buttons beside the map
+
+namespace {
+class NpcBtnShow : public Component {
+public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+    void UpdateView();
+    void ClickBtnEvent(int trader);
+
+private:
+    void Hear(bool on) {
+        EventManager::Hear(on, this, {
+            {EventType::RECYCLETASKFRESH, &NpcBtnShow::OnNews},
+            {EventType::UPDATEFRESHNPCTASKEVENT, &NpcBtnShow::OnNews},
+            {EventType::OPENLOCKTILE, &NpcBtnShow::OnNews},
+            {EventType::INITMAINITEMCOMPLETE, &NpcBtnShow::OnNews},
+        });
+    }
+    void OnNews(const EventData&) { UpdateView(); }
+};
+}
+COMPONENT(NpcBtnShow, Component, UpdateView, ClickBtnEvent);
+
+static const bool s_button = SideButtons::Add({"landpeople", 1, "landnpcbtn", [] {
+    auto island = Data().Island();
+    return island && (island->npconetask || island->npctwotask);
+}});
+
+// "2/5": of all things that they want. Then the island tells whose wish can be met.
+void NpcBtnShow::UpdateView() {
+    constexpr int kCollect = 940;
+    for (int trader : {1, 2}) {
+        Object* button = Owner().Find("npc" + ToText(trader));
+        button->SetActive(HasWish(trader));
+        if (!button->Active())
+            continue;
+        auto task = Data().Island()->TaskOf(trader);
+        int have = 0, need = 0;
+        for (const ItemReawrdInfo& thing : Data().GetLandExchangTaskInfo(task->taskid)->GetNeedItems()) {
+            need += thing.itemNum;
+            have += std::min(thing.itemNum, Data().HowMany(ToText(thing.itemId)));
+        }
+        button->Find("icon")->Get<Image>()->SetPicture(LandNpcItem::PictureOf(trader));
+        button->Find("text")->Get<Label>()->SetText(task->dropList.empty() ? ToText(have) + "/" + ToText(need)
+                                                                           : CommonUtils::SetLanguageText(kCollect));
+        button->Find("redPoint")->SetActive(have == need || !task->dropList.empty());
+    }
+    Data().UpdateNpcTaskComplete();
+}
+
+// Whoever still owes something is shown.
+void NpcBtnShow::ClickBtnEvent(int trader) {
+    auto* person = LandNpcItem::Find(trader);
+    if (Data().Island()->TaskOf(trader)->dropList.empty())
+        DialogManager::Call("OpenLandExchangePanel", trader - 1);
+    else if (person)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, person->Owner().Position());
+}

@@ -1,0 +1,164 @@
+#include "game/maps/island/LandXiuFuItem.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/ItemSprite.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/maps/island/IsolaMapCreateCtl.h"
+#include "game/maps/island/LandDmapCtl.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(LandXiuFuItem, BaseItem, ShowArrowPaths);
+COMPONENT(LandXiufuNeedItem, IsolaItem, ClickFindBtnEvent, ClickAddBtnEvent, ClickRedPointEvent);
+
+static const bool s_classes = IsolaItemCreateCtl::items.OfFamily("2011", Use<LandXiuFuItem>) &&
+                              IsolaItemCreateCtl::items.OfFamily("2016", Use<LandXiufuNeedItem>);
+
+static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
+
+constexpr int kSomethingIsMissing = 97003;
+
+static void LeadTo(Object* item) {
+    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+    item->Send("ShowJianTou", 3.f);
+}
+
+void LandXiuFuItem::Hear(bool on) { EventManager::Hear(on, this, {{EventType::KANFAWANBIEVENT, &LandXiuFuItem::OnFelled}}); }
+
+// Any one of the obstacles before it is enough.
+void LandXiuFuItem::OnFelled(const EventData& event) {
+    auto* cell = event.data.If<std::string>();
+    if (!cell || !m_tileInfo->limit || !Holds(IsolaMapCreateCtl::BlocksOf(*m_tileInfo), *cell))
+        return;
+    m_tileInfo->limit = false;
+    Board().Map().UpdateOpenMapDic(m_tileInfo);
+    EventManager::dispatchEvent(EventType::OPENLOCKTILE, m_tileInfo);
+}
+
+bool LandXiuFuItem::IsFixed() const {
+    auto island = Data().Island();
+    return island && island->FixItemIsFixed(m_tileInfo->itemId);
+}
+
+void LandXiuFuItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    if (!_landFixinfo)
+        _landFixinfo = IsolaDataCtl::GetFixInfo(tileInfo->itemId);
+    BaseItem::updateItemSprite(tileInfo);
+    if (_landFixinfo && !tileInfo->limit && !IsFixed())
+        ShowItemTips(ToText(_landFixinfo->needId));
+    else
+        HideItemTips();
+}
+
+void LandXiuFuItem::ShowLook() {
+    BaseItem::ShowLook();
+    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && !IsFixed())
+        sprite->SetPicture(GameModelManager::Instance().IconOf(m_itemInfo->itemId) + "_1");
+}
+
+int LandXiuFuItem::TapHint() const { return m_tileInfo->limit ? BaseItem::TapHint() : IsFixed() ? 0 : kSomethingIsMissing; }
+
+void LandXiuFuItem::ClickPrefaItem() {
+    ClickAni();
+    if (m_tileInfo->limit)
+        return ShowLimitOpenTips();
+    Sounds::Play("object_tap");
+    if (!_landFixinfo || IsFixed())
+        return;
+    if (Object* needed = Board().GetItemByItemId(ToText(_landFixinfo->needId)))
+        return LeadTo(needed);
+    Hooks::showTip(kSomethingIsMissing);
+}
+
+void LandXiuFuItem::ShowArrowPaths() {
+    if (auto* land = Scene::Find<LandDmapCtl>())
+        land->DrawArrowPaths(*this);
+}
+
+// It is mended before anything flies.
+void LandXiuFuItem::Fix(Object& needed) {
+    auto island = Data().Island();
+    if (!island || !_landFixinfo || IsFixed())
+        return;
+    constexpr float kFlight = 0.5f;
+    Object* flying = needed.CopyLook(&Board().Owner());
+    needed.Send("DestroyItem");
+    island->AddItemToFixedList(m_tileInfo->itemId);
+    Data().UpdateFixItemTask(_landFixinfo->itemId);
+    Data().SaveIsolaStateInfo();
+    HideItemTips();
+    JumpTo(flying, Owner().Position(), 1, 1, kFlight);
+    flying->Destroy(kFlight);
+    After(&Owner(), kFlight, [this] {
+        Sounds::Play("gnome_finish");
+        PlayEffect("ItemBursts");
+        ShowLook();
+        PlayComoseEffect();
+    });
+    auto* land = Scene::Find<IsolaMapCreateCtl>();
+    if (int part = _landFixinfo->openyun; part && land && !Data().MaptypeIsOpen(part))
+        land->OpenMapByType(part);
+    if (auto task = Data().GetTaskState(_landFixinfo->itemId))
+        EventManager::dispatchEvent(EventType::UPDATELANDMAINTASKEVENT, task);
+}
+
+// What is needed
+
+// The first that isn't mended yet
+LandXiuFuItem* LandXiufuNeedItem::FixItem() const {
+    for (const auto& row : IsolaDataCtl::GetFixItems(m_itemInfo->itemId))
+        if (auto* broken = PartOf<LandXiuFuItem>(Board().GetItemByItemId(ToText(row->itemId))); broken && !broken->IsFixed())
+            return broken;
+    return nullptr;
+}
+
+void LandXiufuNeedItem::ClickPrefaItem() {
+    if (m_tileInfo->limit)
+        return IsolaItem::ClickPrefaItem();
+    ClickAni();
+    Sounds::Play("object_tap");
+    LandXiuFuItem* broken = FixItem();
+    if (!broken)
+        return Hooks::showTip(kSomethingIsMissing + 1);
+    if (Object* panel = ItemPanel::Toggle("LandXiufuTips", &Owner())) {
+        panel->Find("view/findbtn")->SetActive(broken->Tile()->limit);
+        panel->Find("view/addbtn")->SetActive(!broken->Tile()->limit);
+    }
+}
+
+void LandXiufuNeedItem::ClickFindBtnEvent() {
+    DestroyPanel();
+    if (auto* broken = FixItem())
+        LeadTo(&broken->Owner());
+}
+
+void LandXiufuNeedItem::ClickAddBtnEvent() {
+    DestroyPanel();
+    if (auto* broken = FixItem()) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, broken->Owner().Position());
+        broken->Fix(Owner());
+    }
+}
+
+// Before and after, and what makes the difference
+void LandXiufuNeedItem::ClickRedPointEvent() {
+    LandXiuFuItem* broken = FixItem();
+    DestroyPanel();
+    Object* dialog = broken ? DialogManager::Open("LandXiuFuShuoMing") : nullptr;
+    if (!dialog)
+        return;
+    std::string whole = GameModelManager::Instance().IconOf(broken->Info()->itemId);
+    dialog->Find("view/img1")->Get<Image>()->SetPicture(whole + "_1");
+    dialog->Find("view/img2")->Get<Image>()->SetPicture(whole);
+    dialog->Find("view/needIcon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(m_itemInfo->itemId));
+}

@@ -1,0 +1,74 @@
+#include "game/player/display/MainUI.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/land/GuideDlg.h"
+#include "game/land/IdleHint.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(MainUI, BaseMainUI, ClickSettingBtn, ClickAddTiLi, OpenNengliangShow, ClickAddNengliang, ClickWorkers, ClickAddWorker,
+          ShowJianTou);
+
+static const bool s_settings =
+    SideButtons::Add({"btns", 1, "SetBtn", [] { return GameData::Instance().playInfo->playerLevel > 4; }});
+
+void MainUI::OnCreate() {
+    m_popups = &Owner().Add<PopupQueue>();
+    App::resumed.Listen(this, [this] {
+        RefreshLeftTime();
+        UpdateCounters();
+    });
+    HeadModel::Instance().initInfoList();
+    Sounds::PlayMusic("bgm");
+    IdleHint::nothingInSight.Add(0, this, [this] { ShowWhatLeadsOn(); });
+    After(&Owner(), 0.5f, &GuideDlg::Open);
+}
+
+// Everything slides in from the edge that it belongs to.
+void MainUI::OnFirstFrame() {
+    constexpr float kTopRow = 250, kAway = 320;
+    for (Object* part : Owner().Children()) {
+        Vec3 place = part->LocalPosition();
+        Vec3 away = place.y > kTopRow ? Vec3(0, kAway / 2) : Vec3(place.x < 0 ? -kAway : kAway, 0);
+        part->SetLocalPosition(place + away);
+        MoveLocal(part, place, 0.5f).SetEase(Ease::OutBack).SetDelay(0.2f);
+    }
+}
+
+void MainUI::OnShow() {
+    BaseMainUI::OnShow();
+    Hear(true);
+    RefreshLeftTime();
+    UpdateCounters();
+    UpdateOpenFun();
+    Start(TickTime());
+    ResumeStory();
+}
+
+void MainUI::OnHide() {
+    Hear(false);
+    BaseMainUI::OnHide();
+    auto& player = GameData::Instance().playInfo;
+    player->sunNengliangTime = int(Clock::Now());
+    player.Save();
+}
+
+void MainUI::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::PLAYSTORY, &MainUI::PlayStoryEvent},
+        {EventType::OPENFUNEVENT, &MainUI::OnUpdateOpenFun},
+        {EventType::OPENTILISHOP, &MainUI::OpenTiliShowEvent},
+        {EventType::OPENYUNEVENT, &MainUI::OnUpdateOpenFun},
+        {EventType::CLOSELEVELDIALOG, &MainUI::OnCloseLevelUpEvent},
+        {EventType::SHOWTILITIPS, &MainUI::ShowTiliTips},
+        {EventType::INITMAINITEMCOMPLETE, &MainUI::ResetWorkState},
+    });
+}
+
+void MainUI::ClickSettingBtn() { DialogManager::Open("SettingDlg"); }

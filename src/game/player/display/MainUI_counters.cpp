@@ -1,0 +1,100 @@
+#include <algorithm>
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/calendar/TimedEvent.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
+#include "game/player/display/MainUI.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/UITipsManager.h"
+
+// The land from which red workers come
+constexpr int kTheirLand = 9;
+
+// 14 250
+static std::string Grouped(int number) {
+    std::string text = ToText(number);
+    for (int at = int(text.size()) - 3; at > (number < 0); at -= 3)
+        text.insert(size_t(at), 1, ' ');
+    return text;
+}
+
+void MainUI::UpdateCounters() {
+    GameData& game = GameData::Instance();
+    nengLiang->SetText(ToText(game.UIInfo.nengLiang));
+    gold->SetText(Grouped(game.UIInfo.gold));
+    zuanShi->SetText(Grouped(game.UIInfo.zuanShi));
+    ShowWorkers();
+    ShowTiLi();
+    OpenLevelUp();
+}
+
+// More than the limit, from rewards, is green.
+void MainUI::ShowTiLi() {
+    GameData& game = GameData::Instance();
+    const PlayInfo& player = *game.playInfo;
+    int limit = player.GetLimitMaxTiLi();
+    game.UIInfo.tiLi = std::min(game.UIInfo.tiLi, player.tiLi);
+    std::string number = ToText(game.UIInfo.tiLi);
+    if (player.tiLi > limit)
+        number = "<color=#3A8A1B>" + number + "</color>";
+    tili->SetText(player.infiniteTiliTime > 0 ? "∞" : number + "/" + ToText(limit));
+}
+
+void MainUI::ShowWorkers() {
+    GameData& game = GameData::Instance();
+    workers->SetText(ToText(game.playInfoCtl.GetFreeWorkNum()) + "/" + ToText(int(game.playInfo->workers.size())));
+}
+
+void MainUI::UpdateOpenFun() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    const auto& lands = player.openMapTypeList;
+    if (std::count(lands.begin(), lands.end(), kTheirLand) && !player.FunIsOpen(PlayInfo::RedWorkers))
+        GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::RedWorkers);
+    workBox->SetActive(player.FunIsOpen(PlayInfo::WorkerBox));
+    ShowWorkers();
+    Owner().Find("tilibox/add")->Get<Image>()->SetLook(player.FunIsOpen(PlayInfo::TiLiShop) ? Look::Normal : Look::Grey);
+}
+
+// A newcomers' gift may have more for less.
+void MainUI::OpenTiliShowEvent(const EventData&) {
+    if (!DialogManager::Call("OpenTiLiGift"))
+        OpenStrengthShop();
+}
+
+void MainUI::ClickAddTiLi() {
+    constexpr int kOpensLater = 360;
+    if (GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop))
+        OpenStrengthShop();
+    else
+        Hooks::showTip(kOpensLater);
+}
+
+// Beginners know only one way to use it.
+void MainUI::OpenNengliangShow() {
+    constexpr int kWhatEnergyDoes = 90278, kBeginnersLevel = 3;
+    if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
+        DialogManager::Open("NengliangShow");
+    else
+        UITipsManager::ShowUiTips(CommonUtils::WithSprites(kWhatEnergyDoes));
+}
+
+void MainUI::ClickAddNengliang() { DialogManager::Open("NengliangShop"); }
+
+void MainUI::ClickWorkers() {
+    constexpr int kWhatTheyDo = 90279;
+    Hooks::showTip(GameData::Instance().playInfoCtl.GetFreeWorkNum() > 0 ? kWhatTheyDo : Texts::workersAreBusy);
+}
+
+// Beginners are lent one now and then; later on, one can be hired.
+void MainUI::ClickAddWorker() {
+    constexpr int kBeginnersLevel = 7, kWorkerDay = 17;
+    if (GameData::Instance().playInfo->playerLevel > kBeginnersLevel)
+        DialogManager::Call("OpenExtraWorkerDlg");
+    else if (GameData::Instance().isOpenExtraWorker)
+        TimedEvent::Of(kWorkerDay)->Open();
+}

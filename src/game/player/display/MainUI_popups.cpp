@@ -1,0 +1,72 @@
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/data/Store.h"
+#include "game/calendar/TimedEvent.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+#include "game/player/display/MainUI.h"
+#include "game/ui/NewGetRewardDlg.h"
+#include "game/ui/StoryDialogNew.h"
+
+static Object* OpenStory(const DlgInfo& info) {
+    if (!Stories::IsWritten(info.data))
+        return nullptr;
+    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    story->UpdateBySotryId(info.data);
+    story->closeCallBack = Stories::Ended;
+    GameData& game = GameData::Instance();
+    if (!Stories::IsOfEvent(info.data))
+        game.playInfoCtl.AddStoryId(info.data);
+    game.playInfo.Save();
+    return &story->Owner();
+}
+
+static Object* OpenLevelUpDlg(const DlgInfo&) { return DialogManager::Open("LevelDialog", ""); }
+
+static Object* OpenItemRewardDlog(const DlgInfo& info) {
+    auto* dialog = DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg");
+    dialog->InitRewardPanel(info.itemReawrds, {});
+    return &dialog->Owner();
+}
+
+static const bool s_openers[] = {
+    PopupQueue::AddOpener(MainUI::kStory, OpenStory),
+    PopupQueue::AddOpener(MainUI::kLevelUp, OpenLevelUpDlg),
+    PopupQueue::AddOpener(MainUI::kRewards, OpenItemRewardDlog),
+};
+
+void MainUI::QueueOnce(int dlgId, int data) {
+    if (!m_popups->IsInDlg(dlgId, data))
+        m_popups->AddDlgToList({dlgId, data});
+}
+
+// A level is taken when the last icon of its experience has arrived.
+void MainUI::OpenLevelUp() {
+    const GameData& game = GameData::Instance();
+    Rec<LevelInfo> level = GameModelManager::Instance().GetLevelUpInfo(game.playInfo->playerLevel);
+    if (level && std::min(game.UIInfo.curExp, game.playInfo->curExp) >= level->needExp)
+        QueueOnce(kLevelUp, 0);
+}
+
+// That of an event that is over, or of an island, has lost its sense.
+void MainUI::ResumeStory() {
+    int story = Store::Int("storyId");
+    bool late = std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
+        return event->GetPlan().story == story && !event->IsOpen();
+    });
+    if (story && (late || !Stories::IsWritten(story)))
+        Store::Delete("storyId");
+    else if (story)
+        QueueOnce(kStory, story);
+}
+
+void MainUI::PlayStoryEvent(const EventData& event) {
+    constexpr int kToldAgain = 2310;
+    int id = event.data.To<int>();
+    const auto& told = GameData::Instance().playInfo->storyList;
+    if (id == kToldAgain || !Holds(told, id))
+        QueueOnce(kStory, id);
+}

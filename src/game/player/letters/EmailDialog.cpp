@@ -1,0 +1,51 @@
+#include "game/player/letters/EmailDialog.h"
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "game/core/GameData.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+#include "game/player/letters/Gifts.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(EmailDialog, BaseDialog, ClickGetReward);
+
+static std::vector<ItemReawrdInfo> GiftsOf(const EmailRewardInfo& mail) {
+    auto gifts = Gifts::Money(
+        {{2075, mail.diamond}, {2015, mail.gold}, {1955, mail.magic_point}, {2078, mail.physical_power}});
+    auto items = Gifts::Items({mail.prop1, mail.prop2, mail.prop3, mail.prop4});
+    gifts.insert(gifts.end(), items.begin(), items.end());
+    return gifts;
+}
+
+void EmailDialog::InitUI() {
+    Rec<EmailRewardInfo> mail = GameData::Instance().emailRewardInfo;
+    if (!mail)
+        return CloseAction();
+    TextAt("view/caitiao/title")->SetPlainText(mail->GetTitleByLanguage());
+    TextAt("view/content")->SetPlainText(mail->GetContentLanguage());
+    TextAt("view/btn/row/text")->SetPlainText(mail->btn_text);
+    Object* model = itemParent->ChildAt(0);
+    std::vector<ItemReawrdInfo> gifts = GiftsOf(*mail);
+    for (const ItemReawrdInfo& gift : gifts)
+        model->Copy(itemParent)->Get<RewardCell>()->Show(gift);
+    model->Destroy();
+    constexpr float kInRow = 4.5f;
+    itemParent->SetLocalScale(std::min(1.f, kInRow / float(gifts.size())));
+}
+
+void EmailDialog::ClickGetReward() {
+    Rec<EmailRewardInfo> mail = GameData::Instance().emailRewardInfo;
+    if (Closing() || !mail)
+        return;
+    GameData::Instance().emailRewardInfo = nullptr;
+    NetManager::SendReciveEmail(mail->receive_code);
+    for (Object* row : itemParent->Children()) {
+        const ItemReawrdInfo& gift = row->Get<RewardCell>()->Reward();
+        FlyItemToUIShip(row->Find("icon"), ToText(gift.itemId), gift.itemNum);
+    }
+    SideButtons::Update();
+    CloseAction();
+}

@@ -1,0 +1,37 @@
+#include "game/player/letters/ExchangLiHeDlg.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "game/core/Hooks.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+#include "game/net/ServiceRecords.h"
+#include "game/player/letters/Gifts.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(ExchangLiHeDlg, BaseDialog, ClickSendBtn);
+
+static void ExchangBack(const Rec<ExchangLiHeBackInfo>& gift, int reason) {
+    Platfrom::HideTopMask();
+    if (!gift)
+        return Hooks::showTip(reason);
+    std::vector<ItemReawrdInfo> money =
+        Gifts::Money({{2015, gift->gold}, {2075, gift->diamond}, {1955, gift->quintessence}, {2078, gift->physical_power}});
+    Rewards::Grant(money);
+    std::vector<ItemReawrdInfo> items = Gifts::Items({gift->prop1, gift->prop2});
+    if (!items.empty() && !DialogManager::Call("OpenNewRewardDialog", items))
+        Rewards::Grant(items);
+    if (View* view = View::Main())
+        Rewards::Fly(money, view->Owner().Position());
+}
+
+void ExchangLiHeDlg::ClickSendBtn() {
+    constexpr int kEnterOne = 1939;
+    std::string code(Trim(inputField->GetText()));
+    if (code.empty())
+        return Hooks::showTip(kEnterOne);
+    Platfrom::ShowTopMask();
+    NetManager::ClickExchangEvent(code, ExchangBack);
+    CloseAction();
+}

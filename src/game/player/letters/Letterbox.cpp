@@ -1,0 +1,111 @@
+#include "game/player/letters/Letterbox.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(Letterbox, Component);
+
+static bool HasMail() { return bool(GameData::Instance().emailRewardInfo); }
+static bool HasOffer() { return bool(GameData::Instance().reloadInfo); }
+
+static const bool s_parts[] = {
+    DialogManager::Add("OpenEmailDlg", {
+        .again = DialogManager::Again::Nothing,
+        .sound = "popup_open",
+        .choose = [](const Value&) { return HasMail() ? "EmailDlg" : ""; }}),
+    DialogManager::Add("OpenReloadDlg", {
+        .again = DialogManager::Again::Nothing,
+        .sound = "popup_open",
+        .choose = [](const Value&) { return HasOffer() ? "ReloadDlg" : ""; }}),
+    PopupQueue::AddOpener(Letterbox::kMail, [](const DlgInfo&) { return DialogManager::Call("OpenEmailDlg"); }),
+    PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
+    SideButtons::Add({"serverbtn", 1, "emailBtn", HasMail}),
+    SideButtons::Add({"serverbtn", 2, "reloadBtn", HasOffer}),
+};
+
+void Letterbox::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
+}
+
+void Letterbox::OnHide() {
+    EventManager::removeEventListener(EventType::UPDATEACTIVITYEVENT, {this, &Letterbox::OnServerAnswers});
+}
+
+constexpr float kAfterAll = 3;  // news come last, and later than what the map shows by itself
+
+void Letterbox::OnFirstFrame() {
+    Ask();
+    After(&Owner(), kAfterAll, [this] { Invite(); });
+}
+
+// Whoever starts the game wants to play: when a story, an event or a gift has come first, these wait for the next start.
+void Letterbox::Invite() {
+    auto* popups = Owner().Get<PopupQueue>();
+    if (!m_invited && popups)
+        m_invited = !popups->Untouched() || OpenCommunity() || InviteToFollow();
+}
+
+void Letterbox::OnServerAnswers(const EventData&) {
+    const GameData& game = GameData::Instance();
+    if (!game.emailRewardInfo && !game.reloadInfo)
+        Ask();
+    After(&Owner(), kAfterAll, [this] { Invite(); });
+}
+
+void Letterbox::Ask() {
+    if (!NetManager::IsSignedIn())
+        return;
+    AskForMail();
+    NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> offer) {
+        if (!self || !offer)
+            return;
+        GameData::Instance().reloadInfo = std::move(offer);
+        self->Offer(kReload, 0);
+    }, true);
+}
+
+// A mail with nothing but the island's stamina waits for the island, and holds up none behind it.
+void Letterbox::AskForMail(const std::string& behind) {
+    NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
+        if (!self || !mail)
+            return;
+        if (!islandRuns())
+            mail->RemoveIsolaReward();
+        if (!mail->HasRewrd())
+            return self->AskForMail(mail->receive_code);
+        GameData::Instance().emailRewardInfo = std::move(mail);
+        self->Offer(kMail, 0);
+    }, false, behind);
+}
+
+bool Letterbox::InviteToFollow() {
+    constexpr int kFirstLevel = 10, kDiscord = 1, kFacebook = 2;
+    const GameData& game = GameData::Instance();
+    if (game.playInfo->playerLevel < kFirstLevel || game.playInfo->isopenFollow)
+        return false;
+    bool chat = game.followData->NeedOpenFollow(FollowType::Discord);
+    if (!chat && !game.followData->NeedOpenFollow(FollowType::FB))
+        return false;
+    Offer(kFollow, chat ? kDiscord : kFacebook);
+    return true;
+}
+
+bool Letterbox::OpenCommunity() {
+    if (GameData::Instance().playInfo->alreadyOpenCummunity || CommondInfo::GetCummunityInfos().empty())
+        return false;
+    Offer(kNews, 0);
+    return true;
+}
+
+void Letterbox::Offer(int dlgId, int data) {
+    SideButtons::Update();
+    if (auto* popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
+        popups->AddDlgToList({dlgId, data});
+}

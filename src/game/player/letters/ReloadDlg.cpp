@@ -1,0 +1,43 @@
+#include "game/player/letters/ReloadDlg.h"
+
+#include "engine/core/Scene.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameServerData.h"
+#include "game/core/Hooks.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+#include "game/ui/SideButtons.h"
+
+COMPONENT(ReloadDlg, BaseDialog, ClickReloadEevnt, ClickNoReloadEvent);
+
+void ReloadDlg::Answered(const std::string& code) {
+    NetManager::SendReciveEmail(code);
+    GameData::Instance().reloadInfo = nullptr;
+    SideButtons::Update();
+}
+
+// The offer stands until its progress has proved sound.
+void ReloadDlg::ClickReloadEevnt() {
+    constexpr int kUnreadable = 92811;
+    Rec<EmailRewardInfo> offer = GameData::Instance().reloadInfo;
+    if (Closing() || !offer)
+        return;
+    Rec<GameServerData> progress = GameServerData::FromText(offer->scene);
+    if (!progress) {
+        Hooks::showTip(kUnreadable);
+        return CloseAction();
+    }
+    Answered(offer->receive_code);
+    CommondInfo::serverData = progress;
+    CommondInfo::isLoginCover = true;
+    CloseAction([] { Scene::Load("LoadingScene"); });
+}
+
+void ReloadDlg::ClickNoReloadEvent() {
+    Rec<EmailRewardInfo> offer = GameData::Instance().reloadInfo;
+    if (Closing() || !offer)
+        return;
+    Answered(offer->receive_code);
+    CloseAction();
+}

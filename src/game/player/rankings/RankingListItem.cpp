@@ -1,0 +1,64 @@
+#include "game/player/rankings/RankingListItem.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/player/rankings/RankingListDataCtl.h"
+
+COMPONENT(RankingListItem, Component);
+
+int& RankingListItem::ValueOf(RankingListServerRankInfo& rankInfo, int type) {
+    static constexpr int RankingListServerRankInfo::*kValues[] = {
+        &RankingListServerRankInfo::player_level,        &RankingListServerRankInfo::role_level,
+        &RankingListServerRankInfo::zoom_level,          &RankingListServerRankInfo::zoom_qxd_num,
+        &RankingListServerRankInfo::handbook_num,        &RankingListServerRankInfo::head_num,
+        &RankingListServerRankInfo::headk_num,           &RankingListServerRankInfo::minigame_star_num,
+        &RankingListServerRankInfo::fairytown_build_num, &RankingListServerRankInfo::role_dress_num,
+        &RankingListServerRankInfo::pet_num};
+    return rankInfo.*kValues[type];
+}
+
+static std::string PlaceText(int ranking) {
+    constexpr int kLastShown = 9999;
+    return ranking <= 0 ? "–" : ranking > kLastShown ? "999+" : ToText(ranking);
+}
+
+void RankingListItem::TakeOwnLook(RankingListServerRankInfo& rankInfo) {
+    const HeadStateInfo& pictures = *HeadModel::Instance().stateInfo;
+    rankInfo.nickname = GameData::Instance().playInfo->playerName;
+    rankInfo.used_id = ToText(pictures.usedId);
+    rankInfo.used_hk_id = ToText(pictures.usedHKId);
+}
+
+void RankingListItem::UpdateRankInfo(const Rec<RankingListServerRankInfo>& rankInfo, int type) {
+    constexpr int kLevelText = 1387, kNumberText = 1385, kMedals = 3;
+    const Rec<LoginInfo>& user = CommondInfo::loginInfo;
+    bool me = user && user->userid != 0 && rankInfo->userid == user->userid;
+    if (me)
+        TakeOwnLook(*rankInfo);
+    Owner().Get<Image>()->SetPicture(me ? "skin/card_done" : "skin/card");
+
+    bool medal = rankInfo->ranking >= 1 && rankInfo->ranking <= kMedals;
+    Object* place = Owner().Find("medal");
+    place->SetActive(medal);
+    if (medal)
+        place->Get<Image>()->SetPicture("prop/medal" + ToText(rankInfo->ranking));
+    Owner().Find("num")->SetActive(!medal);
+    Owner().Find("num")->Get<Label>()->SetText(PlaceText(rankInfo->ranking));
+
+    auto& model = HeadModel::Instance();
+    Rec<HeadInfo> head = model.stateInfo->Find(ToInt(rankInfo->used_id));
+    Rec<HeadKuangInfo> frame = model.GetHeadKuangInfoById(ToInt(rankInfo->used_hk_id));
+    Owner().Find("face/Image")->Get<Image>()->SetPicture("UIIcon/" + (head ? head->icon : "touxiang_default"));
+    Owner().Find("face/kuang")->Get<Image>()->SetPicture(frame ? "UIIcon/" + frame->pic : "");
+    Owner().Find("name")->Get<Label>()->SetPlainText(rankInfo->nickname);
+
+    bool level = type == RankingListDataCtl::Level || type == RankingListDataCtl::ZooLevel;
+    Owner().Find("what")->Get<Label>()->SetText(CommonUtils::SetLanguageText(level ? kLevelText : kNumberText));
+    Owner().Find("value")->Get<Label>()->SetText(ToText(ValueOf(*rankInfo, type)));
+}

@@ -1,0 +1,84 @@
+#include "game/player/settings/FollowPanel.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/net/AdManager.h"
+#include "game/player/settings/SettingDlg.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
+
+COMPONENT(FollowPanel, BaseDialog, ClickFollow);
+
+static const bool s_opener = DialogManager::Add("FollowPanel", {
+    .layout = "FollowPanel",
+    .again = DialogManager::Again::Nothing,
+    .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& type) {
+        dialog.Get<FollowPanel>()->paneltype = FollowType(type.To<int>());
+    }});
+
+// By itself it comes once a day at most: 1 is the chat room, 2 the page.
+static const bool s_popup = PopupQueue::AddOpener(81, [](const DlgInfo& info) {
+    GameData& game = GameData::Instance();
+    FollowType type = info.data == 1 ? FollowType::Discord : FollowType::FB;
+    game.playInfo->isopenFollow = true;
+    game.playInfo.Save();
+    (type == FollowType::FB ? game.followData->openfbtime : game.followData->opendiscordtime) = int(Clock::Now());
+    game.followData.Save();
+    return DialogManager::Call("FollowPanel", int(type));
+});
+
+static const std::vector<ItemReawrdInfo> kThanks{{2075, 50}, {2078, 50}, {2015, 200}};
+
+void FollowPanel::InitUI() {
+    constexpr int kFacebook = 3121, kDiscord = 3119;
+    bool facebook = paneltype == FollowType::FB;
+    TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(facebook ? kFacebook : kDiscord));
+    Object* icon = Owner().Find("view/icon");
+    icon->Find("fb")->SetActive(facebook);
+    icon->Find("dc")->SetActive(!facebook);
+    MoveLocalY(icon, icon->LocalPosition().y + 12, 1).Sway();
+    ShowRewards();
+}
+
+void FollowPanel::ShowRewards() {
+    const FollowData& follows = *GameData::Instance().followData;
+    auto state = follows.IsClaimed(paneltype)    ? RewardCell::Taken
+                 : follows.IsFollowed(paneltype) ? RewardCell::Ready
+                                                 : RewardCell::Waiting;
+    Object* row = Owner().Find("view/rewards");
+    for (size_t i = 0; i < kThanks.size(); ++i) {
+        auto* cell = row->ChildAt(int(i))->Get<RewardCell>();
+        cell->Show(kThanks[i], state);
+        cell->take = [this] { Claim(); };
+    }
+}
+
+// The game doesn't learn whether the player really does.
+void FollowPanel::ClickFollow() {
+    if (paneltype == FollowType::FB)
+        AdManager::OpenFaceBook();
+    else
+        AdManager::OpenDcGroup();
+    auto& follows = GameData::Instance().followData;
+    if (follows->IsFollowed(paneltype))
+        return;
+    follows->AddFollowed(paneltype);
+    follows.Save();
+    After(&Owner(), 2, [this] { ShowRewards(); });
+}
+
+// The dialog that shows the gift grants it.
+void FollowPanel::Claim() {
+    auto& follows = GameData::Instance().followData;
+    if (Closing() || follows->IsClaimed(paneltype) || !DialogManager::Call("OpenNewRewardDialog", kThanks))
+        return;
+    follows->AddCliamed(paneltype);
+    follows.Save();
+    ShowRewards();
+    if (auto* settings = Scene::Find<SettingDlg>())
+        settings->ShowDots();
+}

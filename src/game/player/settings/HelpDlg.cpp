@@ -1,0 +1,81 @@
+#include "game/player/settings/HelpDlg.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/HelpInfo.h"
+
+COMPONENT(HelpDlg, BaseDialog, ClickTitleItem, ToTitle, ClickQuestionItem, ClickAskme);
+
+void HelpDlg::AwakeUI() {
+    Object* model = m_topics->ChildAt(0);
+    for (int title : GameModelManager::Instance().GetHelpTitleList()) {
+        Object* topic = model->Copy(m_topics);
+        topic->SetName(ToText(title));
+        topic->Get<Button>()->argument = ToText(title);
+        topic->Find("icon")->Get<Image>()->SetPicture("help/" + ToText(title));
+        topic->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(title));
+    }
+    model->Destroy();
+    m_list->ChildAt(0)->SetActive(false);
+    m_questions->SetActive(false);
+}
+
+void HelpDlg::OnShow() {
+    BaseDialog::OnShow();
+    EventManager::addEventListener(EventType::DOWNLOADEFEEDBACKLIST, {this, &HelpDlg::OnUpdateFeedBackListEvent});
+    ShowRed();
+}
+
+void HelpDlg::OnHide() {
+    EventManager::removeEventListener(EventType::DOWNLOADEFEEDBACKLIST, {this, &HelpDlg::OnUpdateFeedBackListEvent});
+}
+
+void HelpDlg::ShowRed() { Owner().Find("view/askme/red")->SetActive(CommondInfo::hasNoReadInfo()); }
+
+void HelpDlg::ClickTitleItem(int title) {
+    ToTitle();
+    m_topics->SetActive(false);
+    m_questions->SetActive(true);
+    TextAt("view/questions/title")->SetText(CommonUtils::SetLanguageText(title));
+    for (const auto& info : GameModelManager::Instance().GetHelpInfoByTitle(title)) {
+        Object* row = m_list->ChildAt(0)->Copy(m_list);
+        row->SetActive(true);
+        row->SetName(ToText(info->index));
+        row->Get<Button>()->argument = ToText(m_list->ChildCount() - 2);
+        row->Find("Label")->Get<Label>()->SetText(CommonUtils::SetLanguageText(info->question));
+        row->Find("item1")->Get<Label>()->SetText(CommonUtils::SetLanguageText(info->answer));
+    }
+}
+
+void HelpDlg::ToTitle() {
+    for (int i = m_list->ChildCount() - 1; i > 0; --i)
+        m_list->ChildAt(i)->Destroy();
+    clickIndex = -1;
+    m_questions->SetActive(false);
+    m_topics->SetActive(true);
+}
+
+// The first child is the rows' model.
+void HelpDlg::ClickQuestionItem(int index) {
+    if (clickIndex >= 0)
+        Unfold(m_list->ChildAt(clickIndex + 1), false);
+    clickIndex = index == clickIndex ? -1 : index;
+    if (clickIndex >= 0)
+        Unfold(m_list->ChildAt(clickIndex + 1), true);
+}
+
+void HelpDlg::Unfold(Object* row, bool open) {
+    constexpr float kFolded = 78, kAround = 22;
+    Object* answer = row->Find("item1");
+    answer->SetActive(open);
+    float height = kFolded + (open ? answer->Get<Label>()->TextSize().y + kAround : 0);
+    SizeTo(row, {row->Size().x, height}, 0.18f);
+    RotateTo(row->Find("Arrow"), open ? 180.f : 0.f, 0.18f);
+}
+
+void HelpDlg::ClickAskme() { DialogManager::Call("OpenFeedbackDlg"); }

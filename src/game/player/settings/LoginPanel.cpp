@@ -1,0 +1,3 @@
+#include "game/player/settings/LoginPanel.h"
+
+COMPONENT(LoginPanel, BaseDialog, ClickLoginBtn);

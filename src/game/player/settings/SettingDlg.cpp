@@ -1,0 +1,303 @@
+#include "game/player/settings/SettingDlg.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/InputField.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/TaskModel.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+#include "game/player/settings/CummunityPanel.h"
+#include "game/player/start/PlayerAccount.h"
+#include "game/player/start/QuestionDlg.h"
+
+COMPONENT(SettingDlg, BaseDialog, OpenHeadDlg, CopyId, SetMusic, SetEffect, ClickNotification, ClickCollectBtn,
+          ClickCollectTili, ClickConnectBtn, ClickGooGleLogin, ClickLoginOut, OnClickedWXLoginOutBtn, ClickDeleteBtn,
+          ClickDoor, ClickCummunityBtn, ClickFollow, ClickTuite, ClickAgreeMent, ClickProfily, ClickEurOpeanEvent);
+
+static const bool s_opener = DialogManager::Add("OpenSettingDlg", {
+    .layout = "SettingDlg",
+    .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& tasktype) { dialog.Get<SettingDlg>()->tasktype = tasktype.To<int>(); }});
+
+static const bool s_consent = [] {
+    AdManager::showAdConsent.Add(0, [] { DialogManager::Call("OpenSettingDlg", 1); });
+    return true;
+}();
+
+constexpr int kCancel = 1350;
+
+void SettingDlg::AwakeUI() {
+    auto* name = Owner().Find("view/name")->Get<InputField>();
+    name->entered.Listen(this, [this](const std::string& entered) { End_Value(entered); });
+    for (Object* door : Owner().Find("view/doors")->Children())
+        if (auto* button = door->Get<Button>(); button->click == "ClickDoor")
+            door->SetActive(Layouts::Exists(button->argument));
+}
+
+void SettingDlg::OnShow() {
+    BaseDialog::OnShow();
+    Hear(true);
+}
+
+void SettingDlg::OnHide() { Hear(false); }
+
+void SettingDlg::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::NOTIFICATIONS, &SettingDlg::OnNotifications},
+        {EventType::DOWNLOADEFEEDBACKLIST, &SettingDlg::OnNewsBehindDoors},
+        {EventType::REOVEHELPGUID, &SettingDlg::OnNewsBehindDoors},
+    });
+}
+
+void SettingDlg::InitUI() {
+    Platfrom::HideTopMask();
+    ShowPlayer();
+    ShowAccount();
+    ShowSwitches();
+    ShowDots();
+    NetManager::SendDownLoadQuestionList();
+    TextAt("view/collects/collectbtn/text")->SetText(CommonUtils::WithSprites(1903));
+    TextAt("view/collects/collectTilibtn/text")->SetText(CommonUtils::WithSprites(92804));
+    Owner().Find("view/bottom/adareen")->SetActive(CommondInfo::isEuropeanUnion);
+    AdManager::VersionInit([label = Ref<Text>(TextAt("view/bottom/version"))](const std::string& version) {
+        if (label)
+            label->SetText("v" + version);
+    });
+}
+
+void SettingDlg::PanelInit() {
+    if (tasktype == 1)
+        PointAt("bottom/adareen");
+    else if (tasktype == 25)
+        PointAt("name");
+    else if (tasktype == 26)
+        PointAt("headBtn");
+}
+
+void SettingDlg::PointAt(const char* part) {
+    Object* target = m_baseView->Find(part);
+    m_hand->SetActive(true);
+    m_hand->SetLocalPosition(m_baseView->ToLocal(target->Position()) - Vec2(0, target->Size().y / 2 + 16));
+    MoveLocalY(m_hand, m_hand->LocalPosition().y - 14, 0.4f).SetLoops(-1, Loop::BackAndForth);
+}
+
+// Player
+
+void SettingDlg::NamePlayer() {
+    Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
+    const Rec<LoginInfo>& user = CommondInfo::loginInfo;
+    if (!profile->playerName.empty())
+        return;
+    profile->playerName = user && !user->nickname.empty() ? user->nickname : GetRandomName();
+    profile.Save();
+}
+
+void SettingDlg::ShowPlayer() {
+    NamePlayer();
+    const Rec<PlayInfo>& profile = GameData::Instance().playInfo;
+    const Rec<LoginInfo>& user = CommondInfo::loginInfo;
+    Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
+    Object* id = Owner().Find("view/idBtn");
+    id->SetActive(user && user->userid != 0);
+    if (id->Active())
+        TextAt("view/idBtn/text")->SetText("ID: " + ToText(user->userid));
+}
+
+std::string SettingDlg::GetRandomName() {
+    std::string letters = "0123456789abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ", name = "Player_";
+    for (int i = 0; i < 6; ++i) {
+        auto at = size_t(Random::Range(0, int(letters.size())));
+        name += letters[at];
+        letters.erase(at, 1);
+    }
+    return name;
+}
+
+void SettingDlg::End_Value(const std::string& name) {
+    constexpr int kNameTask = 18020;
+    m_hand->SetActive(false);
+    Saved<Rec<PlayInfo>>& profile = GameData::Instance().playInfo;
+    if (std::string trimmed(Trim(name)); !trimmed.empty())
+        profile->playerName = trimmed;
+    profile.Save();
+    Owner().Find("view/name")->Get<InputField>()->SetText(profile->playerName);
+    if (TaskModel::Instance().taskStateDic.Has(kNameTask))
+        EventManager::dispatchEvent(EventType::COMPLETETASK, kNameTask);
+}
+
+void SettingDlg::CopyId() {
+    constexpr int kCopied = 90055;
+    App::CopyToClipboard(ToText(CommondInfo::loginInfo->userid));
+    Hooks::showTip(kCopied);
+}
+
+void SettingDlg::OpenHeadDlg() {
+    m_hand->SetActive(false);
+    EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, tasktype);
+}
+
+// Switches
+
+constexpr int kCollectLevel = 6, kStaminaLevel = 7;
+
+void SettingDlg::ShowSwitches() {
+    const GameData& game = GameData::Instance();
+    const PlayInfo& player = *game.playInfo;
+    auto show = [this](const char* name, bool on) { m_baseView->Find(std::string(name) + "/xian")->SetActive(!on); };
+    show("musicBtn", game.musicVolume != 0);
+    show("effectBtn", game.effectVolume != 0);
+    show("tongzhiBtn", game.isOpenNotice == 1);
+    show("collects/collectbtn", player.isOpenCollectTips == 1 && player.playerLevel >= kCollectLevel);
+    show("collects/collectTilibtn", player.isOpenCollectTili == 1);
+    m_baseView->Find("collects/collectTilibtn")->SetActive(player.playerLevel >= kStaminaLevel);
+}
+
+static float Turn(float& volume, const char* key) {
+    volume = volume == 0 ? 1 : 0;
+    Store::SetFloat(key, volume);
+    return volume;
+}
+
+void SettingDlg::SetMusic() {
+    Sounds::SetMusicVolume(Turn(GameData::Instance().musicVolume, "musicVolume"));
+    Sounds::Play("button");
+    ShowSwitches();
+}
+
+void SettingDlg::SetEffect() {
+    Sounds::SetEffectVolume(Turn(GameData::Instance().effectVolume, "effectVolume"));
+    Sounds::Play("button");
+    ShowSwitches();
+}
+
+void SettingDlg::ClickNotification() {
+    QuestionDlg::Ask(1935, CommonUtils::SetLanguageText(1936), kCancel, 1628, AdManager::OpenNotificationSettings);
+}
+
+void SettingDlg::Choose(int PlayInfo::* setting, int value) {
+    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
+    (*player).*setting = value;
+    player.Save();
+    ShowSwitches();
+}
+
+// Being asked less often takes a yes, being asked again doesn't.
+void SettingDlg::ClickCollectBtn() {
+    constexpr int kLater = 410;
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    if (player.playerLevel < kCollectLevel)
+        return Hooks::showTip(kLater);
+    if (player.isOpenCollectTips != 1)
+        return Choose(&PlayInfo::isOpenCollectTips, 1);
+    std::string icons;
+    for (const char* id : {ItemIds::coins, ItemIds::gems, "1900"})
+        icons += CommonUtils::Sprite(id);
+    std::string question = Replace(CommonUtils::SetLanguageText(19549), "|param1|", icons);
+    QuestionDlg::Ask(19548, question, kCancel, 875, [self = Ref<SettingDlg>(this)] {
+        if (self)
+            self->Choose(&PlayInfo::isOpenCollectTips, 0);
+    });
+}
+
+void SettingDlg::ClickCollectTili() {
+    if (GameData::Instance().playInfo->isOpenCollectTili == 1)
+        return Choose(&PlayInfo::isOpenCollectTili, 0);
+    std::string question = CommonUtils::WithSprites(19561, ItemIds::stamina);
+    QuestionDlg::Ask(19560, question, kCancel, 1190, [self = Ref<SettingDlg>(this)] {
+        if (self)
+            self->Choose(&PlayInfo::isOpenCollectTili, 1);
+    });
+}
+
+// Account
+
+void SettingDlg::ShowAccount() {
+    bool bound = CommondInfo::GetLoginState() == 2;
+    if (Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo; bound && player->isGetLoginReward == 0) {
+        player->isGetLoginReward = 1;
+        player.Save();
+    }
+    for (const char* button : {"loginout", "wxLoginOut"})
+        Owner().Find(std::string("view/account/") + button)->SetActive(bound);
+    for (const char* button : {"connectBtn", "androidBtn"})
+        Owner().Find(std::string("view/account/") + button)->SetActive(!bound);
+}
+
+void SettingDlg::ClickConnectBtn() {
+    CloseAction([] {
+        if (CommondInfo::vekUserInfo)
+            DialogManager::Open("LoginPanel");
+        else
+            PlayerAccount::SignIn();
+    });
+}
+
+void SettingDlg::ClickGooGleLogin() {
+    CloseAction([] {
+        if (CommondInfo::vekUserInfo)
+            PlayerAccount::Bind("GOOGLE");
+        else
+            PlayerAccount::SignIn();
+    });
+}
+
+void SettingDlg::ClickLoginOut() { CloseAction(PlayerAccount::LogOut); }
+
+void SettingDlg::OnClickedWXLoginOutBtn() {
+    QuestionDlg::Ask(1911, CommonUtils::SetLanguageText(1912), 1913, 1914, PlayerAccount::SwitchPlayer);
+}
+
+void SettingDlg::ClickDeleteBtn() {
+    QuestionDlg::Ask(1932, CommonUtils::SetLanguageText(1933), 1414, 1413, PlayerAccount::Delete);
+}
+
+// Doors
+
+void SettingDlg::ClickDoor(const std::string& layout) {
+    if (!DialogManager::IsOpen(layout))
+        DialogManager::Open(layout);
+}
+
+void SettingDlg::ClickCummunityBtn() {
+    CummunityPanel::Open();
+    ShowDots();
+}
+
+void SettingDlg::ClickFollow(int type) { DialogManager::Call("FollowPanel", type); }
+
+void SettingDlg::ClickTuite() { AdManager::OpenTwGroup(); }
+
+void SettingDlg::ShowDots() {
+    const GameData& game = GameData::Instance();
+    auto show = [this](const std::string& door, bool waits) {
+        m_baseView->Find("doors/" + door + "/redPoint")->SetActive(waits);
+    };
+    auto thanks = [&](FollowType page) { return game.followData->IsFollowed(page) && !game.followData->IsClaimed(page); };
+    for (const char* wayToReplies : {"helpbtn", "feedback"})
+        show(wayToReplies, CommondInfo::hasNoReadInfo());
+    show("cummunityBtn", !game.playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty());
+    show("helpDropBtn", Store::Int("helpdropguide") == 1);
+    show("facebook", thanks(FollowType::FB));
+    show("dc", thanks(FollowType::Discord));
+}
+
+void SettingDlg::OpenPage(const std::string& path) {
+    App::OpenLink(Platfrom::Instance().webHost + path);
+    CloseAction();
+}
+
+void SettingDlg::ClickEurOpeanEvent() {
+    m_hand->SetActive(false);
+    AdManager::OpenEuropeanAd();
+}

@@ -1,0 +1,116 @@
+#include "game/player/start/FoundDialog.h"
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+#include "game/player/start/QuestionDlg.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+
+COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
+
+// Looking
+
+void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
+                                      std::function<void()> unreachable) {
+    NetManager::KeepLogin(loginInfo);
+    CommondInfo::isLoginFoundOpen = false;
+    NetManager::GetServerDate([=](NetResult result, const Rec<GameServerData>& document) {
+        Platfrom::HideTopMask();
+        if (result == NetResult::Unreachable && unreachable)
+            return unreachable();
+        if (result == NetResult::Good) {
+            Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
+            if (!loginInfo->nickname.empty())
+                player->playerName = loginInfo->nickname;
+            player.Save();
+            AdManager::LoginBackCallNative();
+            if (document)
+                return void(FoundDialog::Open(document, callback));
+            NetManager::SettleCloud();
+        }
+        if (callback)
+            callback();
+    });
+}
+
+// Choosing
+
+Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()> callback) {
+    auto* dialog = DialogManager::Open<FoundDialog>("FoundDialog", "popup_open");
+    dialog->LoginCallBack = std::move(callback);
+    dialog->UpdateView(data);
+    return &dialog->Owner();
+}
+
+// What another device has saved is found while the player is on the map: they are asked when nothing else is shown.
+constexpr int kPopup = 201;
+static Rec<GameServerData> s_ahead;
+
+static void OfferCloud(const Rec<GameServerData>& cloud) {
+    if (!cloud) {
+        CommondInfo::isLoginFoundOpen = false;
+        NetManager::AskCloudAgain();
+        return Hooks::showTip(LoadingCanvas::kUnreadable);
+    }
+    s_ahead = cloud;
+    if (auto* popups = Scene::Find<PopupQueue>(); popups && !popups->IsInDlg(kPopup, 0))
+        popups->AddDlgToList({kPopup});
+}
+
+static const bool s_offers = [] {
+    NetManager::cloudIsAhead.Add(0, OfferCloud);
+    return PopupQueue::AddOpener(kPopup, [](const DlgInfo&) {
+        CommondInfo::isLoginFoundOpen = false;
+        return FoundDialog::Open(std::exchange(s_ahead, nullptr), {});
+    });
+}();
+
+void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
+    constexpr int kLevelText = 1610;
+    m_serverData = data;
+    auto fill = [this](const std::string& card, const PlayInfo& profile) {
+        auto write = [&](const char* name, const std::string& text) {
+            Ref<Text> label = Child("view/" + card + "/" + name);
+            label->SetText(text);
+        };
+        write("LvTf", CommonUtils::SetLanguageText(kLevelText) + ToText(profile.playerLevel));
+        write("ExpTf", ToText(profile.curExp));
+        write("ZuanShiTf", ToText(profile.zuanShi));
+        write("GoldTf", ToText(profile.gold));
+    };
+    fill("pre", *GameData::Instance().playInfo);
+    fill("aft", *data->playInfo);
+}
+
+void FoundDialog::ClickOverrideBtn(int type) {
+    const PlayInfo &here = *GameData::Instance().playInfo, &cloud = *m_serverData->playInfo;
+    constexpr int kDamagedText = 90058;
+    bool damaged = type == 1 && Store::Damaged();
+    if (!damaged && !(type == 1 ? NetManager::IsFurther(cloud, here) : NetManager::IsFurther(here, cloud)))
+        return Choose(type);
+    std::string question = CommonUtils::SetLanguageText(type == 1 ? 1928 : 1925);
+    if (damaged)
+        question = CommonUtils::SetLanguageText(kDamagedText) + " " + question;
+    QuestionDlg::Ask(1924, question, 1927, 1926, [self = Ref<FoundDialog>(this), type] {
+        if (self)
+            self->Choose(type);
+    });
+}
+
+void FoundDialog::Choose(int type) {
+    if (type == 1) {
+        NetManager::SettleCloud();
+        return CloseAction(LoginCallBack);
+    }
+    CommondInfo::serverData = m_serverData;
+    CommondInfo::isLoginCover = true;
+    CloseAction([] { Scene::Load("LoadingScene"); });
+}

@@ -1,0 +1,215 @@
+#include "game/player/start/LoadingScene.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/MyEnum.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/player/start/FoundDialog.h"
+#include "game/player/start/LoadingUI.h"
+#include "game/player/start/PlayerAccount.h"
+#include "game/player/start/PrivacyDlg.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(LoadingScene, Component);
+
+constexpr const char* kFirstScene = "MainScene";
+constexpr int kSlowText = 90013;
+constexpr int kOfflineText = 90056;
+constexpr int kDamagedText = 90058;
+constexpr int kHeldText = 90064;
+
+void LoadingScene::OnFirstFrame() {
+    loadUiItem = PartOf<LoadingUI>(Layouts::Create("prefab_loading", Owner().Parent()));
+    loadUiItem->isFirstIn = true;
+    CommondInfo::offline = false;
+    Start(AwaitProgress());
+}
+
+Task LoadingScene::AwaitProgress() {
+    while (!Store::Ready()) {
+        AdManager::SetDefaultLanguage([this] { loadUiItem->Say(kHeldText); });
+        co_await Seconds(1);
+    }
+    StartGame();
+}
+
+void LoadingScene::OnHide() { AdManager::HideSplash(); }
+
+void LoadingScene::StartGame() {
+    GameModelManager::Instance().InitExcleRead();
+    AdManager::GetIsEuropeanUnion();
+    bool ended = Store::Has(PlayerAccount::kEnded);
+    if (CommondInfo::isLoginOut || ended)
+        GameData::Instance().ClearData(ended);
+    if (CommondInfo::isLoginCover)
+        Store::SetText(MyEnum::PLAYINGGAMESCENE, kFirstScene);
+    CommondInfo::NameScene = Store::Text(MyEnum::PLAYINGGAMESCENE);
+    if (CommondInfo::NameScene.empty())
+        CommondInfo::NameScene = kFirstScene;
+    AdManager::SetDefaultLanguage([this] { SetLandguageBack(); });
+}
+
+void LoadingScene::SetLandguageBack() {
+    GameData::Instance().ReadLocalData();
+    // A device without any progress may have lost it.
+    if (Store::Damaged() || Store::Behind() || !Store::Has("playInfo"))
+        NetManager::AskCloudAgain();
+    CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
+    AdManager::HideSplash();
+    PrivacyDlg::Ask([this] {
+        m_attempts.Begin();
+        AskIdentity();
+    });
+}
+
+// Who plays
+
+void LoadingScene::AskIdentity() {
+    auto waited = Begin(&LoadingScene::AskIdentity, 0.1f);
+    AdManager::TouristsNativeLogin([this, waited] {
+        if (!waited())
+            return;
+        NetManager::GetAppVersion();
+        VekIsLogin();
+    });
+}
+
+void LoadingScene::VekIsLogin() {
+    auto waited = Begin(&LoadingScene::VekIsLogin, 0.2f);
+    AdManager::VekLoginGame(
+        [this, waited](Rec<VEKUserInfo> user) {
+            if (!waited())
+                return;
+            CommondInfo::vekUserInfo = std::move(user);
+            LoginToServer();
+        },
+        [this, waited](const std::string&) {
+            if (waited())
+                Failed();
+        });
+}
+
+void LoadingScene::LoginToServer() {
+    auto waited = Begin(&LoadingScene::LoginToServer, 0.35f);
+    NetManager::LoginRequestUserData([this, waited](NetResult result, const Rec<LoginInfo>&) {
+        if (!waited())
+            return;
+        if (result == NetResult::Refused)
+            m_attempts.Refused();
+        if (result != NetResult::Good)
+            return Failed();
+        m_attempts.Begin();
+        CommondInfo::isLoginCover || NetManager::CloudIsKnown() ? EnterToScene() : CheckCloud();
+    });
+}
+
+void LoadingScene::CheckCloud() {
+    auto waited = Begin(&LoadingScene::CheckCloud, 0.45f);
+    LoadingCanvas::GetServerGameData(
+        CommondInfo::loginInfo,
+        [this, waited] {
+            if (waited())
+                EnterToScene();
+        },
+        [this, waited] {
+            if (waited())
+                Failed();
+        });
+}
+
+// The way in
+
+void LoadingScene::EnterToScene() {
+    OtherLandguageLogin();
+    LoadComplete();
+}
+
+void LoadingScene::OtherLandguageLogin() {
+    AdManager::LoginBackCallNative();
+    NetManager::RequestFacts();
+}
+
+// The popup that tells how the game has begun.
+constexpr int kNotice = 200;
+static const bool s_notice = PopupQueue::AddOpener(kNotice, [](const DlgInfo& info) {
+    bool past = info.data == kOfflineText && !CommondInfo::offline;
+    return past ? nullptr : UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(info.data), 5);
+});
+
+// A little later, when the map has taken the place of the loading display.
+static void TellOnMap(int text) {
+    After(nullptr, 2, [text] {
+        if (auto* popups = Scene::Find<PopupQueue>())
+            popups->AddDlgToList({kNotice, text});
+    });
+}
+
+void LoadingScene::LoadComplete() {
+    End();
+    loadUiItem->SetLoadingPercentage(0.5f);
+    GameData& game = GameData::Instance();
+    Rec<GameServerData> taken = std::exchange(CommondInfo::serverData, nullptr);
+    if (CommondInfo::isLoginCover && taken) {
+        game.ParseServerData(*taken);
+        NetManager::SettleCloud();
+    }
+    game.initGameData();
+    CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
+    // The cloud may hold a progress that nobody has been asked about: it must not be replaced.
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    loadUiItem->StarGameLoad();
+    After(nullptr, 2, [] { NetManager::UpGameDataToServer(); });  // whoever has got further elsewhere hears of it now
+    if (Store::Damaged() && !taken)
+        TellOnMap(kDamagedText);
+    else if (CommondInfo::offline)
+        TellOnMap(kOfflineText);
+    else if (!NetManager::CloudIsKnown())
+        TellOnMap(LoadingCanvas::kUnreadable);
+}
+
+// Steps
+
+std::function<bool()> LoadingScene::Begin(Step step, float progress) {
+    End();
+    m_step = step;
+    loadUiItem->SetLoadingPercentage(progress);
+    m_patience = Start(Patience());
+    return [self = Ref<LoadingScene>(this), number = m_number] { return self && self->m_number == number; };
+}
+
+// Whatever the step is answered from now on comes too late.
+void LoadingScene::End() {
+    ++m_number;
+    m_patience.Stop();
+}
+
+Task LoadingScene::Patience() {
+    constexpr float kSlow = 4, kTooSlow = 8;
+    // Whoever chooses between two progresses has all the time.
+    auto waits = [] { return !Scene::Find<FoundDialog>(); };
+    co_await Seconds(kSlow);
+    if (waits())
+        loadUiItem->Say(kSlowText);
+    co_await Seconds(kTooSlow);
+    co_await Until(waits);
+    Failed();
+}
+
+void LoadingScene::Failed() {
+    End();
+    loadUiItem->Say(kSlowText);
+    m_attempts.Failed(Owner(), [this, step = m_step] { (this->*step)(); }, [this] {
+        CommondInfo::offline = true;
+        LoadComplete();
+        NetManager::SignInAgain();
+    });
+}

@@ -1,0 +1,39 @@
+#include "game/player/start/NetConnectFaile.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(NetConnectFaile, BaseDialog, ClickRetryBtnEvent, ClickOfflineBtnEvent, ClickExitBtnEvent);
+
+void NetConnectFaile::Open(std::function<void()> retry, std::function<void()> offline) {
+    auto* dialog = DialogManager::Open<NetConnectFaile>("NetConnectFaile");
+    dialog->m_retry = std::move(retry);
+    dialog->m_offline = std::move(offline);
+}
+
+void NetConnectFaile::ClickExitBtnEvent() { App::Quit(); }
+
+void Attempts::Begin() {
+    m_failures = 0;
+    m_began = Clock::Time();
+}
+
+void Attempts::Failed(Object& display, std::function<void()> retry, std::function<void()> offline) {
+    constexpr double kPatience = 10;   // seconds before the player is asked, however few tries there were
+    constexpr float kLongestPause = 8;
+    float pause = std::min(kLongestPause, 0.5f * float(1 << std::min(m_failures, 5)));
+    bool asks = ++m_failures > kOwnTries || Clock::Time() - m_began > kPatience;
+    if (!asks) {
+        After(&display, pause, std::move(retry));
+        return;
+    }
+    // The first "try again" is taken at once, each later one after a moment more.
+    float wait = std::clamp(float(m_failures - kOwnTries - 1), 0.f, kLongestPause);
+    auto again = [display = Ref<Object>(&display), wait, retry] { After(display, wait, retry); };
+    NetConnectFaile::Open(std::move(again), std::move(offline));
+}

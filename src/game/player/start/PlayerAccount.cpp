@@ -1,0 +1,127 @@
+#include "game/player/start/PlayerAccount.h"
+
+#include <functional>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+#include "game/player/start/FoundDialog.h"
+#include "game/ui/DialogManager.h"
+
+constexpr int kNotSignedIn = 1930;
+constexpr int kNothingChanged = 92801;
+constexpr const char* kBoundElsewhere = "4009";
+
+static void Fail(int text) {
+    Platfrom::HideTopMask();
+    Hooks::showTip(text);
+}
+
+static void NotSignedIn(const std::string& = {}) {
+    CommondInfo::offline = !NetManager::IsSignedIn();
+    Fail(kNotSignedIn);
+}
+
+// Signing in
+
+static void Welcome() {
+    DialogManager::Open("LoginSucess");
+    if (!NetManager::CloudIsKnown())
+        Hooks::showTip(LoadingCanvas::kUnreadable);
+}
+
+static void LookIntoCloud(const Rec<LoginInfo>& info) {
+    LoadingCanvas::GetServerGameData(info, Welcome, [] { NotSignedIn(); });
+}
+
+void PlayerAccount::GoOnWith(Rec<LoginInfo> info) {
+    if (info)
+        LookIntoCloud(info);
+    else
+        NotSignedIn();
+}
+
+void PlayerAccount::SignIn() {
+    CommondInfo::offline = false;  // uploads don't sign in meanwhile
+    Platfrom::ShowTopMask();
+    AdManager::VekLoginGame(
+        [](Rec<VEKUserInfo> user) {
+            CommondInfo::vekUserInfo = std::move(user);
+            NetManager::LoginRequestUserData([](NetResult result, const Rec<LoginInfo>& info) {
+                GoOnWith(result == NetResult::Good ? info : nullptr);
+            });
+        },
+        NotSignedIn);
+}
+
+// Uploads wait from here on: what is signed in next may have a progress of its own.
+static void Leave(std::function<void()> then) {
+    CommondInfo::isLoginFoundOpen = false;
+    AdManager::VekLoginOut(std::move(then));
+}
+
+void PlayerAccount::Bind(const std::string& platform) {
+    Platfrom::ShowTopMask();
+    // What the cloud holds of the same player came from here: there is nothing to choose.
+    int known = NetManager::CloudIsKnown() && CommondInfo::loginInfo ? CommondInfo::loginInfo->userid : 0;
+    auto bound = [known](const Rec<LoginInfo>& info) {
+        if (info->userid != known)
+            return LookIntoCloud(info);
+        NetManager::SettleCloud();
+        Platfrom::HideTopMask();
+        Welcome();
+    };
+    AdManager::VekBindLogin(platform, bound, [](const std::string& code) {
+        if (code == kBoundElsewhere)
+            NetManager::UpGameDataToServer([](bool) { Leave(SignIn); });
+        else
+            NotSignedIn();
+    });
+}
+
+void PlayerAccount::GiveUp() {
+    CommondInfo::offline = !NetManager::IsSignedIn();
+    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+    NetManager::SignInAgain();
+}
+
+// Leaving
+
+static void BeginAnew() { Scene::Load("LoadingScene"); }
+
+void PlayerAccount::LogOut() {
+    Platfrom::ShowTopMask();
+    NetManager::UpGameDataToServer([](bool) {
+        Leave([] {
+            BeginAnew();
+            AdManager::Report("logout", {{"logout_reason", "1"}});
+            AdManager::Report("logout", {{"online_time", ToText(int(Clock::Time()))}});
+        });
+    });
+}
+
+void PlayerAccount::SwitchPlayer() {
+    Platfrom::ShowTopMask();
+    NetManager::UpGameDataToServer([](bool stored) {
+        if (!stored)
+            return Fail(kNothingChanged);
+        CommondInfo::isLoginOut = true;
+        Leave(BeginAnew);
+    });
+}
+
+void PlayerAccount::Delete() {
+    Platfrom::ShowTopMask();
+    NetManager::DeleteAccount([](NetResult result) {
+        if (result != NetResult::Good)
+            return Fail(kNothingChanged);
+        Store::SetInt(kEnded, 1);
+        BeginAnew();
+    });
+}

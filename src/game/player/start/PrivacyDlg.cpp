@@ -1,0 +1,46 @@
+#include "game/player/start/PrivacyDlg.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/app/App.h"
+#include "engine/data/Store.h"
+#include "game/core/CommondInfo.h"
+#include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(PrivacyDlg, BaseDialog, OnClickedPrivacyBtn, OnClickedChooseBtn, OnClickedAgreeBtn, OnClickedQuitBtn,
+          OnClickedCloseAgreeBtn, OnClickedCloseBtn);
+
+constexpr const char* kAgreedKey = "Privacy_show";
+
+void PrivacyDlg::Ask(std::function<void()> agreed) {
+    if (!CommondInfo::isEuropeanUnion || Store::Int(kAgreedKey) == 1)
+        return agreed();
+    DialogManager::Open<PrivacyDlg>("PrivacyDlg")->m_agreed = std::move(agreed);
+}
+
+void PrivacyDlg::InitUI() { Owner().Find("view/privacyBtn")->SetActive(!Platfrom::Instance().webHost.empty()); }
+
+void PrivacyDlg::OnClickedPrivacyBtn() { App::OpenLink(Platfrom::Instance().webHost + "v1/index/privacyPolicy"); }
+
+void PrivacyDlg::OnClickedChooseBtn() {
+    MaskTip->SetActive(false);
+    AgreeIcon->SetActive(!AgreeIcon->Active());
+}
+
+void PrivacyDlg::OnClickedAgreeBtn() {
+    if (!AgreeIcon->Active()) {
+        MaskTip->SetActive(true);
+        Tweens::Kill(MaskTip, true);
+        Shake(MaskTip, {0, 6}, 3, 0.6f);
+        return;
+    }
+    AdManager::AgreeAgreement();
+    Store::SetInt(kAgreedKey, 1);
+    CloseAction(m_agreed);
+}
+
+void PrivacyDlg::OnClickedCloseBtn() {
+    AdManager::CancelAgreement();
+    App::Quit();
+}

@@ -1,0 +1,149 @@
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/shop/goods/GoodsShop.h"
+#include "game/ui/BoxDescDialog.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/Wallet.h"
+
+COMPONENT(BuyCaiLiaoItem, Component, ClickBuyBtn, ClickDescBtn);
+
+constexpr int kDiscountBuff = 12024;
+
+// Bundles of coins never run out.
+int BuyCaiLiaoItem::Left() const {
+    const auto* shop = Owner().GetUp<GoodsShop>();
+    return m_row->type == ShopModel::Coins ? 1 : m_row->limitNum - (shop ? shop->Bought(*m_row) : 0);
+}
+
+// A pet makes cheaper what costs coins.
+ItemReawrdInfo BuyCaiLiaoItem::Price() const {
+    if (m_row->costList.empty())
+        return {};
+    int price = ToInt(m_row->costList.at(1));
+    if (m_row->costList[0] == ItemIds::coins)
+        price = int((1 - Hooks::petBuff(kDiscountBuff)) * float(price));
+    return {ToInt(m_row->costList[0]), price};
+}
+
+void BuyCaiLiaoItem::UpdateShoInfo(const Rec<ShopInfo>& row) {
+    constexpr int kLeft = 490;
+    m_row = row;
+    auto& tables = GameModelManager::Instance();
+    const std::string& itemId = row->forSell.at(0);
+    auto write = [&](const char* path, const std::string& text) { Owner().Find(path)->Get<Text>()->SetText(text); };
+    m_icon->Get<Image>()->SetPicture(tables.IconOf(itemId));
+    Rec<ItemInfo> item = tables.GetItemInfoById(itemId);
+    write("name", CommonUtils::SetLanguageText(ToInt(item->itemName)));
+    write("num", "x" + row->forSell.at(1));
+    int left = Left();
+    write("left/text", Replace(CommonUtils::SetLanguageText(kLeft), "|Num|", ToText(left)));
+    Owner().Find("left")->Get<Image>()->SetPicture(left == 1 ? "skin/tag_red" : "skin/pill_white");
+    Owner().Find("left/text")->Get<Text>()->SetColor(left == 1 ? Color{255, 255, 255, 255} : Color{107, 63, 29, 255});
+    bool free = row->isfree, sold = left < 1;
+    Owner().Find("left")->SetActive(!free && !sold && row->limitNum > 0);
+    Owner().Find("freebtn")->SetActive(free && !sold);
+    Owner().Find("buybtn")->SetActive(!free && !sold);
+    Owner().Find("sellout")->SetActive(sold);
+    m_icon->Get<Image>()->SetLook(sold ? Look::SeeThrough : Look::Normal);
+    if (!free)
+        ShowPrice();
+    ShowExtraTili();
+    ShowFree();
+}
+
+// An arrow points at the first free thing that a player ever sees here.
+void BuyCaiLiaoItem::ShowFree() {
+    constexpr const char* kSeen = "sdjt";
+    if (!IsFree()) {
+        Owner().Find("jiantou")->SetActive(false);
+    } else if (Store::Int(kSeen) == 0) {
+        Store::SetInt(kSeen, 1);
+        Owner().Find("jiantou")->SetActive(true);
+    }
+}
+
+// The button's colour tells the currency.
+void BuyCaiLiaoItem::ShowPrice() {
+    ItemReawrdInfo price = Price();
+    const std::string& currency = m_row->costList.at(0);
+    Object* button = Owner().Find("buybtn");
+    button->Get<Image>()->SetPicture(currency == ItemIds::coins  ? "skin/btn_main"
+                                     : currency == ItemIds::gems ? "skin/btn_pay"
+                                                                 : "skin/btn_violet");
+    button->Find("row/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(currency));
+    button->Find("row/text")->Get<Text>()->SetText(ToText(price.itemNum));
+    bool cheaper = ToText(price.itemNum) != m_row->costList[1];
+    Owner().Find("before")->SetActive(cheaper);
+    Owner().Find("before/text")->Get<Text>()->SetText(m_row->costList[1]);
+}
+
+static int ExtraTili(const ShopInfo& row) { return GameData::Instance().isOpenExtraTili ? row.tili : 0; }
+
+void BuyCaiLiaoItem::ShowExtraTili() {
+    int extra = ExtraTili(*m_row);
+    Owner().Find("tiliIcon")->SetActive(extra > 0);
+    Owner().Find("tiliIcon/text")->Get<Text>()->SetText("+" + ToText(extra));
+}
+
+void BuyCaiLiaoItem::ClickBuyBtn() {
+    if (Left() < 1)
+        return;
+    ItemReawrdInfo price = Price();
+    if (!price.itemId)
+        return BuyCaiLiao();
+    auto give = [this] { Bought(); };
+    if (price.itemId != ToInt(ItemIds::gems))
+        return Wallet::Pay(price, this, give);
+    std::string name = Owner().Find("name")->Get<Text>()->GetText();
+    CostDiamond::Ask({m_icon->Get<Image>()->PictureName(), "x" + m_row->forSell.at(1), name}, price.itemNum, this, give);
+}
+
+void BuyCaiLiaoItem::Bought() {
+    BuyCaiLiao();
+    Hooks::dailyTask(3, 1);
+    if (m_row->type != ShopModel::Coins)
+        Hooks::weeklyTask(18, 1);
+}
+
+void BuyCaiLiaoItem::BuyCaiLiao() {
+    constexpr const char* kWorkerChest = "2130";
+    const std::string& itemId = m_row->forSell.at(0);
+    int count = ToInt(m_row->forSell.at(1));
+    bool coins = m_row->type == ShopModel::Coins;
+    auto* dialog = Owner().GetUp<BaseDialog>();
+    if (itemId == kWorkerChest) {
+        Hooks::newbieTask(12, 1);
+        Hooks::weeklyTask(2, 1);
+    }
+    if (int extra = ExtraTili(*m_row))
+        dialog->Give({ToInt(ItemIds::stamina), extra}, m_icon->Position());
+    if (coins) {
+        dialog->Give({ToInt(ItemIds::coins), count}, m_icon->Position());
+    } else {
+        dialog->FlyItemToUIShip(m_icon, itemId, count);
+        if (auto* shop = Owner().GetUp<GoodsShop>())
+            shop->AddBought(*m_row);
+    }
+    UpdateShoInfo(m_row);
+    Sounds::Play(coins ? "buy_soft_curr" : "buy_market");
+}
+
+void BuyCaiLiaoItem::ClickDescBtn() {
+    constexpr int kAbout = 1280, kBox = 1, kText = 2;
+    if (m_row->showType == kText)
+        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(m_row->desc, false, kAbout);
+    else if (m_row->showType == kBox)
+        DialogManager::Open<BoxDescDialog>("DialogBoxDesc")->UpdateDescItem(m_row->forSell.at(0));
+    else if (auto* dialog = Owner().GetUp<BaseDialog>())
+        dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(m_row->forSell.at(0)), &Owner());
+}

@@ -1,0 +1,141 @@
+#include "game/shop/goods/BuyTiLiItem.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/Wallet.h"
+
+COMPONENT(BuyTiLiItem, Component, ClickBuyBtn, ClickVideo, ClickGetGuaGuaCai, ClickShuoMing);
+
+constexpr int kPackGives = 90;
+
+void BuyTiLiItem::Hear(bool on) {
+    EventManager::Hear(on, this, {{EventType::FRESHSHOPTILIITEM, &BuyTiLiItem::OnFresh}});
+}
+
+void BuyTiLiItem::UpdateTiLiView(const TiLiShop& shop, const Rec<BuyTiLiInfo>& cell) {
+    static const std::map<int, std::pair<int, const char*>> kLooks{
+        {BuyTiLiInfo::ScratchCard, {540, "shop/card"}}, {BuyTiLiInfo::Pack, {390, "shop/pack"}},
+        {BuyTiLiInfo::LeftCoins, {530, "shop/swap"}}, {BuyTiLiInfo::Video, {470, "shop/video"}}};
+    m_shop = &shop;
+    m_tiliInfo = cell;
+    const auto& [title, picture] = kLooks.at(cell->type);
+    Owner().Find("title")->Get<Text>()->SetText(CommonUtils::SetLanguageText(title));
+    Owner().Find("icon")->Get<Image>()->SetPicture(picture);
+    Owner().Find("num/icon")->Get<Image>()->SetPicture(shop.icon);
+    Show();
+}
+
+void BuyTiLiItem::Show() {
+    for (const char* part : {"num", "help", "discount", "time", "buybtn", "freebtn", "lingqu", "videobtn"})
+        Owner().Find(part)->SetActive(false);
+    int gives = 0;
+    switch (m_tiliInfo->type) {
+        case BuyTiLiInfo::ScratchCard:
+            Owner().Find("help")->SetActive(true);
+            ShowTurn("lingqu");
+            break;
+        case BuyTiLiInfo::Pack:
+            gives = kPackGives;
+            ShowPack();
+            break;
+        case BuyTiLiInfo::LeftCoins:
+            gives = m_shop->LeftCoinsGive();
+            if (gives < 1)
+                return Owner().Destroy();
+            ShowPrice(gives * 10);
+            break;
+        default:
+            gives = m_tiliInfo->GetVideoTiLi();
+            ShowTurn("videobtn");
+    }
+    Owner().Find("num")->SetActive(gives > 0);
+    Owner().Find("num/text")->Get<Text>()->SetText("+" + ToText(gives));
+}
+
+void BuyTiLiItem::ShowPrice(int coins) {
+    Owner().Find(coins > 0 ? "buybtn" : "freebtn")->SetActive(true);
+    Owner().Find("buybtn/row/text")->Get<Text>()->SetText(ToText(coins));
+}
+
+// How much cheaper this pack is than the dearest, and for how long the price stays up.
+void BuyTiLiItem::ShowPack() {
+    int price = m_tiliInfo->GetCostBuyTime();
+    const char* off = price == m_tiliInfo->buyList.at(0) ? "-67%" : price == m_tiliInfo->buyList.at(1) ? "-33%" : nullptr;
+    Owner().Find("discount")->SetActive(off);
+    if (off)
+        Owner().Find("discount/text")->Get<Text>()->SetText(off);
+    ShowPrice(price);
+    if (m_tiliInfo->freshTime < 1)
+        return;
+    Owner().Find("time")->SetActive(true);
+    Owner().Find("time")->Get<Countdown>()->Until(m_tiliInfo->curTime + m_tiliInfo->freshTime, [this] { Show(); });
+}
+
+// There is one, or the time until there is.
+void BuyTiLiItem::ShowTurn(const char* button) {
+    bool ready = m_tiliInfo->getState == BuyTiLiInfo::Ready;
+    Owner().Find(ready ? button : "time")->SetActive(true);
+    if (ready)
+        return;
+    int pause = m_tiliInfo->type == BuyTiLiInfo::Video ? Platfrom::Instance().VideoTiLiFresh() : 0;
+    int64_t next = pause ? m_tiliInfo->lastfreshTime + pause : m_tiliInfo->GetNextFreshTime();
+    Owner().Find("time")->Get<Countdown>()->Until(next);
+}
+
+void BuyTiLiItem::ClickBuyBtn() {
+    int price = m_tiliInfo->GetCostBuyTime();
+    if (m_tiliInfo->type == BuyTiLiInfo::Pack)
+        return Wallet::Pay({ToInt(ItemIds::coins), price}, this, [this] { BuyPack(); });
+    int gives = m_shop->LeftCoinsGive();
+    Wallet::Pay({ToInt(ItemIds::coins), gives * 10}, this, [this, gives] {
+        Sounds::Play("get_energy");
+        m_shop->give(gives, Owner().Position());
+        if (m_shop->countsTasks)
+            Hooks::dailyTask(3, 1);
+    });
+    EventManager::dispatchEvent(EventType::FRESHSHOPTILIITEM);
+}
+
+void BuyTiLiItem::BuyPack() {
+    BuyTiLiInfo& pack = *m_tiliInfo;
+    AdManager::GameBuryingPoint(pack.GetCostBuyTime() > 0 ? "901" : "902");
+    if (++pack.buyTime > 1 && pack.freshTime < 1) {
+        pack.freshTime = m_shop->packPause;
+        pack.freshState = true;
+        pack.curTime = Clock::Now();
+    }
+    m_shop->save();
+    Sounds::Play("get_energy");
+    m_shop->give(kPackGives, Owner().Position());
+    if (m_shop->countsTasks)
+        Hooks::dailyTask(3, 1);
+    EventManager::dispatchEvent(EventType::FRESHSHOPTILIITEM);
+}
+
+// A video that was seen to its end counts also when the shop has closed.
+void BuyTiLiItem::ClickVideo() {
+    AdManager::playRewardAds([shop = m_shop, cell = m_tiliInfo, from = Owner().Position()] {
+        int gives = cell->GetVideoTiLi();
+        cell->isfreeTime = false;
+        cell->lastfreshTime = int(Clock::Now());
+        ++cell->buyTime;
+        cell->SetTiLiState(BuyTiLiInfo::Taken);
+        shop->save();
+        Sounds::Play("get_energy");
+        shop->give(gives, from);
+        AdManager::GameBuryingPoint("957");
+    }, {});
+}
+
+void BuyTiLiItem::ClickGetGuaGuaCai() { DialogManager::Open("GuaGuaCaiDialog"); }
+void BuyTiLiItem::ClickShuoMing() { DialogManager::Open("GuaGuaCaiAlertPanel"); }

@@ -1,0 +1,41 @@
+#include "game/shop/goods/GoldBuyDlg.h"
+
+#include <cmath>
+
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/shop/goods/DialogShop.h"
+#include "game/ui/Wallet.h"
+
+COMPONENT(GoldBuyDlg, BaseDialog, ClickBuyBtn);
+
+// Who only wants more coins, for nothing in particular, finds them in the shop.
+static const bool s_opener = DialogManager::Add("OpenGoldBuyDlg", {
+    .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value& order) { return order.Is<OpenGoldDlgData>() ? "GoldBuyDlg" : "DialogShop"; },
+    .pass = [](Object& dialog, const Value& order) {
+        if (auto* offer = dialog.Get<GoldBuyDlg>())
+            offer->UpdatePanel(order.To<OpenGoldDlgData>());
+    }});
+
+int GoldBuyDlg::PriceOf(int coins) { return int(std::ceil(float(coins) / 4.3f)); }
+
+void GoldBuyDlg::UpdatePanel(const OpenGoldDlgData& order) {
+    m_order = order;
+    TextAt("view/money")->SetText(ToText(order.needMoney));
+    TextAt("view/buyBtn/row/text")->SetText(ToText(PriceOf(order.needMoney)));
+}
+
+void GoldBuyDlg::ClickBuyBtn() {
+    Wallet::Pay({ToInt(ItemIds::gems), PriceOf(m_order.needMoney)}, this, [this] {
+        GameData& game = GameData::Instance();
+        game.playInfo->gold += m_order.needMoney;
+        game.playInfoCtl.AddCoin(m_order.needMoney);
+        Sounds::Play("buy_soft_curr");
+        CloseAction();
+        if (m_order.callBack)
+            m_order.callBack();
+    });
+}

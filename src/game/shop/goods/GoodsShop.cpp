@@ -1,0 +1,80 @@
+#include "game/shop/goods/GoodsShop.h"
+
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/ItemIds.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/FreshConfigDlg.h"
+#include "game/ui/Wallet.h"
+
+COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
+
+constexpr int kRefreshGems = 99;
+
+void GoodsShop::InitUI() {
+    Text* refresh = TextAt("view/fresh/freshBtn/row/text");
+    refresh->SetText(refresh->GetText() + " " + ToText(kRefreshGems));
+    if (!Owner().Find(TabOf(currentPage))->Active())
+        currentPage = 0;
+    At<Toggle>(TabOf(currentPage)).SetQuietly(true);
+    FreshPanel();
+    AwaitGoods();
+}
+
+void GoodsShop::ChangePage(int page) {
+    if (page == currentPage)
+        return;
+    Sounds::Play("window_qieye");
+    currentPage = page;
+    At<Toggle>(TabOf(page)).SetQuietly(true);
+    FreshPanel();
+}
+
+void GoodsShop::FreshPanel() {
+    Object* model = Owner().Find("view/ware");
+    Object* content = At<ScrollView>("view/list").Content();
+    content->DestroyChildren();
+    for (const auto& row : RowsOf(currentPage)) {
+        Object* ware = model->Copy(content);
+        ware->SetActive(true);
+        ware->Get<BuyCaiLiaoItem>()->UpdateShoInfo(row);
+    }
+    bool changes = currentPage != 0;
+    Owner().Find("view/fresh")->SetActive(changes);
+    Owner().Find("view/diorama")->SetActive(!changes);
+    At<ScrollView>("view/list").SetOffset(0);
+    ShowFirstFree();
+}
+
+void GoodsShop::ShowFirstFree() {
+    auto& list = At<ScrollView>("view/list");
+    for (Object* ware : list.Content()->Children())
+        if (ware->Get<BuyCaiLiaoItem>()->IsFree())
+            return CommonUtils::ScrollToItem(&list, ware);
+}
+
+// A period that ends while one looks on brings new goods.
+void GoodsShop::AwaitGoods() {
+    ShopStateInfo& state = *ShopModel::Instance().shopStateInfo;
+    At<Countdown>("view/fresh/time").Until(state.curTime + state.freshTime, [this] {
+        ShopModel::Instance().FreshTime();
+        FreshPanel();
+        AwaitGoods();
+    });
+}
+
+void GoodsShop::OnClickFreshTime() {
+    constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
+    auto refresh = [self = Ref<GoodsShop>(this)] {
+        Wallet::Pay({ToInt(ItemIds::gems), kRefreshGems}, self, [self] {
+            ShopModel::Instance().ResetFreshTime();
+            self->FreshPanel();
+            self->AwaitGoods();
+        });
+    };
+    DialogManager::Open<FreshConfigDlg>("FreshConfigDlg")->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+}

@@ -1,0 +1,106 @@
+#include "game/shop/goods/GuaGuaCaiDialog.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/ShopModel.h"
+#include "game/core/rows/GuaGuaCaiInfo.h"
+#include "game/net/AdManager.h"
+#include "game/shop/goods/StrengthShopDialog.h"
+#include "game/shop/goods/TiLiShop.h"
+
+COMPONENT(GuaGuaCaiDialog, BaseDialog, OnClickEvent);
+
+static ShopStateInfo& State() { return *ShopModel::Instance().shopStateInfo; }
+static BuyTiLiInfo& Turn() { return *ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard); }
+
+static int WeightOf(const GuaGuaCaiInfo& row) {
+    int level = GameData::Instance().playInfo->playerLevel;
+    return level <= 8    ? row.weight8
+           : level <= 10 ? row.weight10
+           : level <= 12 ? row.weight12
+           : level <= 14 ? row.weight14
+           : level <= 16 ? row.weight16
+           : level <= 18 ? row.weight18
+           : level <= 20 ? row.weight20
+                         : row.weight21;
+}
+
+int GuaGuaCaiDialog::Draw() {
+    constexpr int kFirst = 100;
+    if (Turn().isfreeTime)
+        return kFirst;
+    std::vector<const GuaGuaCaiInfo*> rows;
+    int total = 0, sum = 0;
+    for (const auto& row : GameModelManager::Instance().listGuaGuaCai())
+        if (!Holds(State().guaguacaiList, row->tili)) {
+            rows.push_back(row.get());
+            total += WeightOf(*row);
+        }
+    int draw = Random::Range(1, std::max(1, total));
+    for (const GuaGuaCaiInfo* row : rows)
+        if ((sum += WeightOf(*row)) >= draw)
+            return row->tili;
+    return 0;
+}
+
+Object* GuaGuaCaiDialog::CardAt(int index) const { return Owner().Find("view/cards")->ChildAt(index); }
+
+void GuaGuaCaiDialog::InitUI() {
+    Object* cards = Owner().Find("view/cards");
+    for (int i = 1; i < int(State().guaguacaiList.size()); ++i)
+        cards->ChildAt(0)->Copy(cards);
+    for (int i = 0; i < cards->ChildCount(); ++i) {
+        CardAt(i)->Get<Button>()->argument = ToText(i);
+        ShowCard(i, State().guaguacaiList[size_t(i)]);
+        if (int look = (i + i / 4) % 4)  // a colour for each diagonal
+            CardAt(i)->Find("cover/ticket")->Get<Image>()->SetPicture("shop/card" + ToText(look));
+    }
+}
+
+void GuaGuaCaiDialog::ShowCard(int index, int stamina) {
+    Object* card = CardAt(index);
+    card->Get<Image>()->SetPicture(stamina > 0 ? "skin/cell_free" : "skin/cell_paid");
+    card->Find("cover")->SetActive(stamina == 0);
+    card->Find("reward")->SetActive(stamina > 0);
+    card->Find("reward/num")->Get<Text>()->SetText("+" + ToText(stamina));
+    if (stamina > 0)
+        card->Get<Button>()->SetInteractive(false);
+}
+
+// What a card gives is the player's before it shows.
+void GuaGuaCaiDialog::OnClickEvent(int index) {
+    if (Closing() || isReward || Turn().getState != BuyTiLiInfo::Ready)
+        return;
+    isReward = true;
+    int stamina = Draw();
+    State().guaguacaiList.at(size_t(index)) = stamina;
+    if (std::exchange(Turn().isfreeTime, false))
+        Turn().lastfreshTime = int(Clock::Now());
+    Turn().SetTiLiState(BuyTiLiInfo::Taken);
+    const TiLiShop& shop = *TiLiShop::Here();
+    shop.save();
+    shop.give(stamina, CardAt(index)->Position());
+    Sounds::Play("get_energy");
+    AdManager::GameBuryingPoint("903");
+    Hooks::newbieTask(17, 1);
+    Hooks::weeklyTask(1, 1);
+    if (auto* opener = Scene::Find<StrengthShopDialog>())
+        opener->guaguacaitili = stamina;
+
+    ShowCard(index, stamina);
+    PunchScale(CardAt(index), 0.25f, 0.5f);
+    for (int i = 0; i < int(State().guaguacaiList.size()); ++i)
+        if (State().guaguacaiList[size_t(i)] == 0)
+            FadeTo(CardAt(i), 0.35f, 0.4f);
+}

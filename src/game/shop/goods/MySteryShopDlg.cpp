@@ -1,0 +1,110 @@
+#include "game/shop/goods/MySteryShopDlg.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/FreshConfigDlg.h"
+#include "game/ui/Wallet.h"
+
+COMPONENT(MySteryShopDlg, BaseDialog, ClickFreshBtn, ClickBackBtn);
+
+constexpr int kRefreshGems = 30;
+
+void MySteryShopDlg::InitUI() {
+    Text* refresh = TextAt("view/freshBtn/row/text");
+    refresh->SetText(refresh->GetText() + " " + ToText(kRefreshGems));
+    InitItemList();
+}
+
+void MySteryShopDlg::InitItemList() {
+    MySteryShop& shop = MySteryShop::Instance();
+    shop.IsOpen();
+    Object* list = Owner().Find("view/list");
+    while (list->ChildCount() > 1)
+        list->ChildAt(1)->Destroy();
+    for (const auto& good : shop.data->mySteryShopItemInfos) {
+        Object* cell = list->ChildAt(0)->Copy(list);
+        cell->SetActive(true);
+        cell->Find("buyBtn")->Get<Button>()->clicked.Listen(this, [=, this] { Buy(good, cell); });
+        cell->Find("about")->Get<Button>()->clicked.Listen(this, [=, this] { Describe(*good, cell); });
+        UpdateByInfo(*cell, *good);
+    }
+    if (std::exchange(shop.data->firstopen, false))
+        shop.data.Save();
+    At<Countdown>("view/time").Until(shop.FreshAt(), [this] { InitItemList(); });
+}
+
+void MySteryShopDlg::UpdateByInfo(Object& cell, const MySteryShopItemInfo& good) {
+    auto& tables = GameModelManager::Instance();
+    std::string id = ToText(good.itemId);
+    auto write = [&](const char* path, const std::string& text) { cell.Find(path)->Get<Text>()->SetText(text); };
+    cell.Find("icon")->Get<Image>()->SetPicture(tables.IconOf(id));
+    cell.Find("icon")->Get<Image>()->SetLook(good.isbuy ? Look::SeeThrough : Look::Normal);
+    write("name", CommonUtils::SetLanguageText(ToInt(tables.GetItemInfoById(id)->itemName)));
+    write("num", "x" + ToText(good.itemnum));
+    bool coins = good.buycoin > 0;
+    cell.Find("buyBtn")->Get<Image>()->SetPicture(coins ? "skin/btn_main" : "skin/btn_pay");
+    cell.Find("buyBtn/row/icon")->Get<Image>()->SetPicture(tables.IconOf(coins ? ItemIds::coins : ItemIds::gems));
+    write("buyBtn/row/text", ToText(coins ? good.buycoin : good.buydiamond));
+    write("discount/text", "-" + ToText(good.discount) + "%");
+    cell.Find("discount")->SetActive(good.discount > 0 && !good.isbuy);
+    cell.Find("buyBtn")->SetActive(!good.isbuy);
+    cell.Find("soldOut")->SetActive(good.isbuy);
+    cell.Find("redpoint")->SetActive(good.istips == 1 && MySteryShop::Instance().data->firstopen);
+}
+
+// It is sold at the price that was tapped, whatever the shop has by the time of the answer.
+void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
+    auto give = [this, good, cell = Ref<Object>(cell)] {
+        good->isbuy = true;
+        MySteryShop::Instance().data.Save();
+        Object* icon = cell ? cell->Find("icon") : Owner().Find("view/list");
+        if (good->itemId == ToInt(ItemIds::stamina))
+            Sounds::Play("get_energy");
+        else
+            Sounds::Play("buy_market");
+        FlyItemToUIShip(icon, ToText(good->itemId), good->itemnum);
+        Hooks::dailyTask(3, 1);
+        Hooks::weeklyTask(18, 1);
+        if (cell)
+            UpdateByInfo(*cell, *good);
+    };
+    if (good->isbuy)
+        return;
+    if (good->buycoin > 0)
+        return Wallet::Pay({ToInt(ItemIds::coins), good->buycoin}, this, give);
+    std::string picture = cell->Find("icon")->Get<Image>()->PictureName();
+    CostDiamond::Ask({picture, "x" + ToText(good->itemnum), cell->Find("name")->Get<Text>()->GetText()}, good->buydiamond, this, give);
+}
+
+void MySteryShopDlg::Describe(const MySteryShopItemInfo& good, Object* cell) {
+    constexpr int kAbout = 1280, kText = 2;
+    if (good.desctyp == kText)
+        DialogManager::Open<DescDialog>("DialogDec")->UpdateDesc(ToText(good.desccontent), false, kAbout);
+    else
+        ClickDescPage(GameModelManager::Instance().GetItemInfoById(ToText(good.itemId)), cell);
+}
+
+void MySteryShopDlg::ClickFreshBtn() {
+    constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
+    auto refresh = [self = Ref<MySteryShopDlg>(this)] {
+        Wallet::Pay({ToInt(ItemIds::gems), kRefreshGems}, self, [self] {
+            MySteryShop::Instance().FreshShopData();
+            self->InitItemList();
+        });
+    };
+    DialogManager::Open<FreshConfigDlg>("FreshConfigDlg")->InitConfigUI(kRefreshGems, kInGems, kRefreshNow, kAllGoods, refresh);
+}
+
+void MySteryShopDlg::ClickBackBtn() {
+    if (Closing())
+        return;
+    CloseAction();
+    DialogManager::Call("OpenShopDialg", backpage);
+}

@@ -1,0 +1,38 @@
+#include "game/shop/goods/PackDlg.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(PackDlg, BaseDialog);
+
+Object* PackDlg::Open(const Pack& pack) {
+    if (DialogManager::IsOpen(pack.name))
+        return nullptr;
+    auto* dialog = DialogManager::Open<PackDlg>("PackDlg");
+    dialog->Owner().SetName(pack.name);
+    dialog->pack = pack;
+    return &dialog->Owner();
+}
+
+void PackDlg::InitUI() {
+    constexpr int kAllOfIt = 98300;
+    auto write = [this](const char* path, int text) { TextAt(path)->SetText(text ? CommonUtils::SetLanguageText(text) : ""); };
+    write("view/caitiao/title", pack.title);
+    write("view/tag/text", pack.praise);
+    write("view/words", pack.words ? pack.words : kAllOfIt);
+    TextAt("view/words")->SetText(Replace(TextAt("view/words")->GetText(), "|param1|", pack.param1));
+    Owner().Find("view/tag")->SetActive(pack.praise);
+    At<Image>("view/scene").SetPicture(pack.scene);
+    At<Image>("view/icon").SetPicture(pack.picture);
+    Rewards::Show(Owner().Find("view/goods"), pack.goods, 0.3f);
+    Owner().Find("view/former")->SetActive(pack.former > 0);
+    TextAt("view/former/text")->SetText(PayButton::FormerPriceOf(pack.price, pack.former));
+    Owner().Find("view/time")->SetActive(pack.until);
+    if (pack.until)
+        At<Countdown>("view/time").Until(pack.until, [this] { CloseAction(); });
+    At<PayButton>("view/buyBtn").Sell(pack.price, pack.offer, [this] { CloseAction(); }, pack.data);
+}

@@ -1,0 +1,37 @@
+#include "game/shop/goods/Sold.h"
+
+#include <algorithm>
+
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
+
+void Sold::Give(const std::vector<ItemReawrdInfo>& goods) {
+    View* view = View::Main();
+    Give(goods, view ? view->Owner().Position() : Vec3());
+}
+
+void Sold::Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from) {
+    bool counted = std::ranges::all_of(goods, [](const auto& one) { return Rewards::IsCounted(one.itemId); });
+    Sounds::Play("gift_open");
+    if (!counted && Scene::Name() != "LoadingScene" && DialogManager::Call("OpenNewRewardDialog", goods))
+        return;
+    Rewards::Grant(goods);
+    Rewards::Fly(goods, from);
+}
+
+std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {
+    constexpr const char* kPetFruit = "97";
+    std::erase_if(goods, [](const ItemReawrdInfo& one) {
+        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(one.itemId));
+        return item && ((item->isZoo && !Layouts::SceneExists("ZoomScene")) || (item->itemType == kPetFruit && !Rewards::IsCounted(one.itemId)));
+    });
+    return goods;
+}

@@ -1,0 +1,310 @@
+// Days on which a rule of the game is eased. A button tells of it, and a pack that goes well with it is sold until shortly
+// before the day ends.
+
+#include <deque>
+#include <utility>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "game/calendar/TimedEvent.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/DialogShop.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+
+constexpr int kStamina = 2078, kGems = 2075, kCoins = 2015;
+constexpr int kGreat = 601, kSweet = 603, kLittle = 607;  // what the packs' tags say
+constexpr const char* kOffer = "boostPack";
+constexpr int kWorker = 17, kDay = 86400;
+
+namespace {
+struct BoostPack {
+    int praise;
+    const char *price, *point;
+    std::vector<ItemReawrdInfo> goods;
+};
+
+struct BoostKind {
+    std::vector<int> ids;  // in the calendar
+    const char* name;      // of its dialog and its buttons
+    int popup;
+    int GameData::*flag;   // by which the rules of the game ask for it
+    // Under which the store keeps the run: its start, whether its pack has shown itself (-1) or was bought (1), and
+    // which pack it is
+    const char *start, *offered = nullptr, *variant = nullptr;
+    const char *figure, *picture, *scene = "scene/meadow";
+    int title;             // its texts are the next two
+    int packTitle = 0;
+    std::vector<BoostPack> packs = {};
+    int (*choose)() = [] { return 1; };  // a pack of them, from 1 on, once a run
+    void (*begun)(const TimedEvent& run, int id) = [](const TimedEvent&, int) {};
+    void (*told)() = nullptr;            // where its dialog leads the first time, if not to the pack
+    int length = kDay, window = 82800;
+    EventType begins = EventType::OPENACTIVITYIDEVENT;
+};
+}
+
+static bool Luck(int percent) { return Random::Range(0, 100) < percent; }
+static Saved<Rec<PlayInfo>>& Player() { return GameData::Instance().playInfo; }
+
+static const std::vector<BoostKind> kKinds = {
+    {.ids = {11}, .name = "reduceBuild", .popup = 12, .flag = &GameData::isOpenReduceBuild,
+     .start = "reduceBuildTime", .offered = "isBuyReduceBuild", .variant = "reduceBuildBuyType",
+     .figure = "lh5", .picture = "offers/building", .title = 4031, .packTitle = 4062,
+     .packs = {{kGreat, "character_completion_package_6.99", "20005", {{kStamina, 250}, {1753, 5}}},
+               {kGreat, "4.99", "20006", {{kStamina, 350}, {2115, 3}}}},
+     .choose = [] { return Luck(50) ? 1 : 2; }},
+    {.ids = {12}, .name = "extraTili", .popup = 13, .flag = &GameData::isOpenExtraTili,
+     .start = "extraTiliTime", .offered = "isBuyExtraTili",
+     .figure = "lh_xfx", .picture = "shop/bonus", .scene = "scene/fair", .title = 4034, .packTitle = 4063,
+     .packs = {{kGreat, "event_surprise_pack_5.99", "20007", {{kGems, 600}, {kCoins, 1000}}}},
+     .told = [] { DialogManager::Call("OpenShopDialg", int(DialogShop::Materials)); }},
+    {.ids = {18}, .name = "fastFarming", .popup = 14, .flag = &GameData::isOpenFastFarming,
+     .start = "fastFarmingTime", .offered = "isBuyFastFarming", .variant = "fastFarmingBuyType",
+     .figure = "npc_juju", .picture = "offers/farming", .scene = "scene/harvest", .title = 4039, .packTitle = 4066,
+     .packs = {{kGreat, "quick_production_package1_2.99", "20013", {{kCoins, 500}, {kGems, 100}, {1740, 5}}},
+               {kLittle, "quick_production_package2_1.99", "20014", {{1740, 5}, {1747, 5}}}},
+     .choose = [] { return Player()->playerLevel <= 10 || Luck(40) ? 1 : 2; },
+     .begins = EventType::OPENFASTFRAMINGACT},
+    {.ids = {19}, .name = "speedupTili", .popup = 15, .flag = &GameData::isOpenSpeedupTili,
+     .start = "speedupTiliTime", .offered = "isBuySpeedupTili",
+     .figure = "lh6", .picture = "offers/stamina", .title = 4042, .packTitle = 4067,
+     .packs = {{kSweet, "4.99", "20015", {{kCoins, 1050}, {kStamina, 300}, {2115, 2}}}}},
+    {.ids = {20, 21}, .name = "enchantedPixies", .popup = 16, .flag = &GameData::isOpenEnchantedPixies,
+     .start = "enchantedPixiesTime", .offered = "isBuyEnchantedPixies", .variant = "enchantedPixiesBuyType",
+     .figure = "lh1", .picture = "offers/pixies", .scene = "scene/night", .title = 4045, .packTitle = 4068,
+     .packs = {{kGreat, "event_surprise_pack_5.99", "20016", {{kStamina, 350}, {kGems, 350}}},
+               {kGreat, "character_completion_package_6.99", "20017", {{kStamina, 550}, {kGems, 250}}}},
+     .begun = [](const TimedEvent&, int id) {
+         Store::SetInt("enchantedPixiesBuyType", id == 21 ? 2 : 1);
+         Player()->sunEnergyActIndex = 0;
+         Player().Save();
+     }},
+    {.ids = {kWorker}, .name = "extraWorker", .popup = 17, .flag = &GameData::isOpenExtraWorker, .start = "extraWorkerTime",
+     .figure = "lihui0", .picture = "offers/worker", .title = 4048,
+     .begun = [](const TimedEvent& run, int) { GameData::Instance().playInfoCtl.AddExtraWorker(int(run.LeftTime())); },
+     .length = 3 * kDay, .window = 216000},
+    {.ids = {22}, .name = "goldAct", .popup = 19, .flag = &GameData::isOpenGoldAct,
+     .start = "goldActTime", .offered = "isBuyGoldAct",
+     .figure = "lh5", .picture = "offers/golden", .scene = "scene/harvest", .title = 4055, .packTitle = 4071,
+     .packs = {{kGreat, "4.99", nullptr, {{kCoins, 1350}, {kStamina, 280}}}}},
+};
+
+namespace {
+class Boost : public TimedEvent {
+public:
+    explicit Boost(const BoostKind& kind);
+    // What the player didn't wait for: it begins now.
+    void Give();
+    // 0 while none is sold
+    int64_t EndOfPack() const;
+    // Once in a run, when its dialog has told of it.
+    void Lead();
+    Object* OpenPack() const;
+    void Sell(int64_t start, int variant) const;
+
+    const BoostKind& kind;
+
+protected:
+    int64_t OpenTime() const override { return Store::Int(kind.start); }
+    void Begin(int64_t start, const ActivityServerInfo& entry) override;
+    void ShowPopup() const override {
+        if (!m_quiet)
+            TimedEvent::ShowPopup();
+    }
+    void BoardStands() override { Apply(); }
+    void Forget() override;
+
+private:
+    int Variant() const;
+    void Apply() const { GameData::Instance().*kind.flag = IsOpen(); }
+    bool m_quiet = false;
+};
+
+// Tells what is easier today.
+class ReduceBuild : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickClose();
+
+    Boost* boost = nullptr;
+};
+}
+COMPONENT(ReduceBuild, BaseDialog, ClickClose);
+
+static std::deque<Boost>& All() {
+    static std::deque<Boost> boosts;
+    return boosts;
+}
+
+static Boost& Of(int id) {
+    return *std::ranges::find_if(All(), [=](const Boost& boost) { return Holds(boost.kind.ids, id); });
+}
+
+static const bool s_model = Models::Register(45, [] {
+    for (const BoostKind& kind : kKinds)
+        All().emplace_back(kind);
+});
+
+static std::string OpenerOf(const BoostKind& kind) { return std::string("NoticeOf.") + kind.name; }
+
+Boost::Boost(const BoostKind& kind)
+    : TimedEvent({.ids = kind.ids, .length = kind.length, .window = kind.window, .dialog = OpenerOf(kind), .popup = kind.popup,
+                  .button = std::string(kind.name) + "Btn", .place = 33, .begins = kind.begins}),
+      kind(kind) {
+    Hooks::gameReady.Add(51, this, [this] { Apply(); });
+    Hooks::playerChanged.Add(51, this, [this] { Apply(); });
+    Hooks::eachSecondAnywhere.Add(51, this, [this] {
+        if (IsOver())  // it is settled on the main map, but eases nothing any more
+            Apply();
+    });
+    DialogManager::Add(OpenerOf(kind), {.layout = "ReduceBuildTime", .name = kind.name, .again = DialogManager::Again::Nothing,
+                                        .pass = [this](Object& dialog, const Value&) { dialog.Get<ReduceBuild>()->boost = this; }});
+    if (!kind.packs.empty())
+        TimedOffer::Add({.button = std::string(kind.name) + "PayBtn", .place = 32, .until = [this] { return EndOfPack(); },
+                         .open = [this] { return OpenPack(); }});
+}
+
+void Boost::Begin(int64_t start, const ActivityServerInfo& entry) {
+    Store::SetInt(kind.start, start);
+    for (const char* key : {kind.offered, kind.variant})
+        if (key)
+            Store::Delete(key);
+    m_quiet = !entry.activity_param.empty();
+    kind.begun(*this, entry.activity_number);
+    Apply();
+    if (auto* shop = Scene::Find<DialogShop>())
+        shop->FreshPanel();
+}
+
+void Boost::Give() {
+    Begin(Clock::Now(), {});
+    TimedOffer::Update();
+    ShowPopup();
+}
+
+void Boost::Forget() {
+    Store::Delete(kind.start);
+    Apply();
+    if (auto* shop = Scene::Find<DialogShop>())
+        shop->FreshPanel();
+}
+
+// Its pack
+
+int Boost::Variant() const {
+    if (!kind.variant)
+        return 1;
+    if (!Store::Int(kind.variant))
+        Store::SetInt(kind.variant, kind.choose());
+    return Store::Int(kind.variant);
+}
+
+int64_t Boost::EndOfPack() const {
+    constexpr int kSellsNoMore = 1800;
+    return IsOpen() && Store::Int(kind.offered) != 1 ? OpenTime() + Length() - kSellsNoMore : 0;
+}
+
+void Boost::Lead() {
+    if (kind.packs.empty() || Store::Has(kind.offered) || (!kind.told && EndOfPack() <= Clock::Now()))
+        return;
+    Store::SetInt(kind.offered, -1);
+    if (kind.told)
+        kind.told();
+    else
+        OpenPack();
+}
+
+Object* Boost::OpenPack() const {
+    int variant = Variant();
+    const BoostPack& pack = kind.packs.at(size_t(variant) - 1);
+    return PackDlg::Open({.name = std::string(kind.name) + "Pay", .title = kind.packTitle, .picture = std::string(kind.picture) + "_pack",
+                          .praise = pack.praise, .goods = pack.goods, .price = pack.price, .offer = kOffer,
+                          .data = ToText(kind.ids[0]) + ":" + ToText(OpenTime()) + "," + ToText(variant), .until = EndOfPack(), .scene = kind.scene});
+}
+
+void Boost::Sell(int64_t start, int variant) const {
+    const BoostPack& pack = kind.packs.at(size_t(variant) - 1);
+    Sold::Give(pack.goods);
+    if (pack.point)
+        AdManager::GameBuryingPoint(pack.point);
+    if (start == OpenTime())
+        Store::SetInt(kind.offered, 1);
+    TimedOffer::Update();
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    auto which = Split(data, ','), run = Split(which.at(0), ':');
+    Of(ToInt(run.at(0))).Sell(ToInt64(run.at(1)), ToInt(which.at(1)));
+});
+
+// Its dialog
+
+void ReduceBuild::InitUI() {
+    if (!boost)
+        return;
+    const BoostKind& kind = boost->kind;
+    At<Image>("view/scene").SetPicture(kind.scene);
+    At<Image>("view/icon").SetPicture(kind.picture);
+    At<Figure>("view/role").SetData(kind.figure);
+    At<Figure>("view/role").Play(0, kind.ids[0] == 20 ? "stand2" : "stand1", true);
+    TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kind.title));
+    TextAt("view/text1")->SetText(CommonUtils::WithSprites(kind.title + 1));
+    TextAt("view/text2")->SetText(CommonUtils::WithSprites(kind.title + 2));
+    At<Countdown>("view/time").Until(Clock::Now() + boost->LeftTime(), [this] { CloseAction(); });
+}
+
+void ReduceBuild::ClickClose() {
+    CloseAction([boost = boost] {
+        if (boost)
+            boost->Lead();
+    });
+}
+
+namespace {
+// Everybody's first third worker comes at level 7.
+class FirstWorker : public Living {
+public:
+    FirstWorker() {
+        EventManager::Hear(true, this, {{EventType::INITMAINITEMCOMPLETE, &FirstWorker::OnNews},
+                                        {EventType::CLOSELEVELDIALOG, &FirstWorker::OnNews}});
+        Hooks::eachSecond.Add(52, this, [this] {
+            if (std::exchange(m_mayCome, false))
+                OpenExtraWorkerUpLevel();
+        });
+    }
+    static FirstWorker& Instance() {
+        static FirstWorker gift;
+        return gift;
+    }
+
+private:
+    void OnNews(const EventData&) { m_mayCome = true; }
+    static void OpenExtraWorkerUpLevel() {
+        constexpr int kLevel = 7;
+        PlayInfo& player = *Player();
+        bool before = player.playerLevel < kLevel;
+        if (before != player.isOpenExtraWorkerFirst || player.playerLevel > kLevel || GameData::Instance().isIsolaLandGuid)
+            return;
+        player.isOpenExtraWorkerFirst = !before;
+        Player().Save();
+        if (!before)
+            Of(kWorker).Give();
+    }
+    bool m_mayCome = false;
+};
+}
+static const bool s_first = Models::Add<FirstWorker>(46);

@@ -1,0 +1,72 @@
+// Two packs of a costume party, each for a day: one when the fourth gift is reached, the other with the sixth.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "game/events/costumes/DressEvent.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+
+constexpr int kPopup = 2002;
+constexpr const char *kOffer = "dressPack", *kSmall = "9.99", *kLarge = "12.99", *kSold = "sell", *kOver = "over";
+
+static DressEvent& Party() { return DressEvent::Instance(); }
+
+static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
+    return type == kLarge ? std::vector<ItemReawrdInfo>{{2078, 700}, {2075, 500}, {2110, 2}}
+                          : std::vector<ItemReawrdInfo>{{2078, 600}, {2075, 600}};
+}
+
+static int64_t EndOfOffer() {
+    constexpr int kDay = 86400;
+    const auto& run = Party().Run();
+    return run && !run->selltype.empty() && run->selltype != kSold ? run->sellTime + kDay : 0;
+}
+
+static Object* Open() {
+    constexpr int kTitle = 5101, kPraise = 601;
+    const DressStateInfo& run = *Party().Run();
+    return PackDlg::Open({"DressPay", kTitle, "costumes/hanger", kPraise, 0, GoodsOf(run.selltype),
+                          run.selltype == kLarge ? "whimsy_pack_2" : "whimsy_pack_1", kOffer, ToText(run.sellTime) + "," + run.selltype,
+                          EndOfOffer(), "scene/fair"});
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    auto which = Split(data, ',');
+    Sold::Give(GoodsOf(which.at(1)));
+    if (const auto& run = Party().Run(); run && run->sellTime == ToInt(which[0])) {
+        run->selltype = kSold;
+        Party().info.Save();
+    }
+    TimedOffer::Update();
+});
+
+static const bool s_offer = TimedOffer::Add({.button = "dressPayBtn", .place = 27, .popup = kPopup, .until = EndOfOffer, .open = Open});
+
+static void Offer(const std::string& type, const std::string& state) {
+    DressStateInfo& run = *Party().Run();
+    run.selltype = type;
+    run.sellTime = int(Clock::Now());
+    run.isOpenPay = state;
+    Party().info.Save();
+    TimedOffer::Show(kPopup);
+}
+
+static const bool s_points = [] {
+    GiftTrack::changed.Add(0, [] {
+        constexpr size_t kFirst = 3, kSecond = 5;
+        if (!Party().IsOpen())
+            return;
+        auto gifts = Party().Gifts();
+        const std::string& first = Party().Run()->isOpenPay;
+        if (first.empty() && Party().Points() >= gifts[kFirst].needed) {
+            std::string drawn = Random::Range(0, 2) ? kSmall : kLarge;
+            Offer(drawn, drawn);
+        }
+        if (!first.empty() && first != kOver && Party().Points() >= gifts[kSecond].needed)
+            Offer(first == kLarge ? kSmall : kLarge, kOver);
+    });
+    return true;
+}();

@@ -1,0 +1,62 @@
+#include "game/shop/offers/DxCompPay.h"
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/net/Purchases.h"
+#include "game/shop/offers/Trial.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(DxCompPay, BaseDialog, ClickClose, ClickStay);
+
+namespace {
+struct Bundle {
+    const char* dialog;
+    int popup;
+    const char *goods, *price;
+    std::vector<ItemReawrdInfo> rewards;
+    int trial, title;  // its form for a few days
+    const char *trialKey, *picture;
+};
+}
+static const Bundle kBundles[] = {
+    {"DxCompPay", 38, "statuePack", "statue_completion_package_9.99", {{2075, 500}, {2078, 500}, {2110, 2}},
+     89, 4089, "activity_test_89", "shop/bag3"},
+    {"RoleAwakePay", 36, "awakePack", "character_completion_package_6.99", {{2075, 600}, {2140, 3}, {1740, 3}},
+     90, 4088, "activity_test_90", "shop/day2"}};
+
+static const bool s_bundles = [] {
+    for (const Bundle& bundle : kBundles) {
+        Purchases::AddGoods(bundle.goods, [&bundle](const std::string&) { Rewards::Grant(bundle.rewards); });
+        PopupQueue::AddOpener(bundle.popup, [&bundle](const DlgInfo& info) -> Object* {
+            auto* dialog = DialogManager::Open<DxCompPay>(bundle.dialog);
+            if (!dialog)
+                return nullptr;
+            dialog->roleId = ToText(info.data);
+            return &dialog->Owner();
+        });
+        Trial::Add({.id = bundle.trial, .key = bundle.trialKey, .title = bundle.title, .picture = bundle.picture,
+                    .cards = [&bundle] { return std::vector<Trial::Card>{{bundle.rewards, bundle.price}}; }});
+    }
+    return true;
+}();
+
+void DxCompPay::InitUI() {
+    const Bundle& bundle = *std::ranges::find(kBundles, Owner().Name(), &Bundle::dialog);
+    At<Figure>("view/role").SetData(roleId);
+    Rewards::Show(Owner().Find("view/goods"), bundle.rewards, 0.35f);
+    for (const char* button : {"view/buyBtn", "view/sure/buyBtn"})
+        At<PayButton>(button).Sell(bundle.price, bundle.goods, [this, &bundle] {
+            Sounds::Play("gift_open");
+            Rewards::Fly(bundle.rewards, Owner().Find("view/goods")->Position());
+            CloseAction();
+        });
+}
+
+void DxCompPay::ClickClose() { Owner().Find("view/sure")->SetActive(true); }
+
+void DxCompPay::ClickStay() { Owner().Find("view/sure")->SetActive(false); }

@@ -1,0 +1,144 @@
+// Three small packs for newcomers, each sold once. They stay for most of a day, and come back a day later until all are bought:
+// by themselves once a week, otherwise with their button alone.
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TiLiShop.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
+
+constexpr int kPopup = 11;
+constexpr int64_t kHour = 3600, kDay = 24 * kHour, kWeek = 7 * kDay;
+constexpr const char* kOffer = "firstImpulse";
+
+namespace {
+struct GiftPage {
+    const char* price;
+    std::vector<ItemReawrdInfo> goods;
+    const char *point, *event;
+    int64_t stays;
+};
+
+enum PageState { OnSale, Bought, RanOut };
+
+// Shows the packs that are still on sale, a page for each.
+class FirstImpulse : public BaseDialog {
+public:
+    void AwakeUI() override;
+    void InitUI() override;
+};
+}
+COMPONENT(FirstImpulse, BaseDialog);
+
+static const GiftPage kPages[] = {
+    {"first_flush_gift_pack_1", {{2075, 80}, {2078, 100}}, "20022", "firstlibao1_0.99", 12 * kHour},
+    {"1.99", {{2075, 280}, {2015, 600}}, "20023", "firstlibao2_1.99", 20 * kHour},
+    {"first3_2.99", {{2075, 200}, {2015, 1700}}, "20024", "firstlibao3_2.99", 20 * kHour},
+};
+
+static Saved<Rec<PlayInfo>>& Player() { return GameData::Instance().playInfo; }
+
+static int64_t EndOf(size_t page) {
+    const PlayInfo& player = *Player();
+    return player.firstImpulseTime && player.firstImPage.at(page) == OnSale ? player.firstImpulseTime + kPages[page].stays : 0;
+}
+
+static int64_t EndOfOffer() { return std::max({EndOf(0), EndOf(1), EndOf(2)}); }
+
+static void Begin() {
+    constexpr int kFirstLevel = 6;
+    PlayInfo& player = *Player();
+    if (player.playerLevel < kFirstLevel || player.GetAllFirstReCharge() || Clock::Since(player.firstImpulseEndTime) < kDay)
+        return;
+    if (player.firstImPage[0] == RanOut)
+        player.firstImPage[0] = OnSale;
+    player.firstImpulseTime = Clock::Now();
+    bool shows = Clock::Since(player.lastOpenFirstImp) > kWeek;
+    if (shows)
+        player.lastOpenFirstImp = Clock::Now();
+    Player().Save();
+    if (shows)
+        TimedOffer::Show(kPopup);
+    else
+        TimedOffer::Update();
+}
+
+// The day until the offer comes back begins with the end of the last pack that nobody bought.
+static void LookAtTime() {
+    PlayInfo& player = *Player();
+    if (!player.firstImpulseTime)
+        return Begin();
+    int64_t open = Clock::Since(player.firstImpulseTime), end = EndOfOffer();
+    if (player.firstImPage[0] == OnSale && open >= kPages[0].stays) {
+        player.firstImPage[0] = RanOut;
+        Player().Save();
+    }
+    if (EndOfOffer() > Clock::Now())
+        return;
+    player.firstImpulseEndTime = end ? end : player.firstImpulseTime + kPages[0].stays;
+    player.firstImpulseTime = 0;
+    Player().Save();
+    TimedOffer::Update();
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
+    size_t page = size_t(ToInt(data));
+    const GiftPage& sold = kPages[page];
+    Player()->firstImPage.at(page) = Bought;
+    Player().Save();
+    Sold::Give(sold.goods);
+    AdManager::GameBuryingPoint(sold.point);
+    AdManager::Report(sold.event, {{sold.event, ToText(int(page) + 1)}});
+    LookAtTime();
+});
+
+static const bool s_opener = DialogManager::Add("OpenFirstImpulse", {
+    .layout = "FirstImpulse", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) { return EndOfOffer() ? "FirstImpulse" : ""; }});
+
+// Who has run out of stamina is shown the pack that has some, unless the shop has it for less.
+static const bool s_helper = DialogManager::Add("OpenTiLiGift", {
+    .layout = "FirstImpulse", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) {
+        constexpr int kFirstLevel = 7, kCheap = 350;
+        const TiLiShop* shop = TiLiShop::Here();
+        if (!shop || !EndOf(0) || Player()->playerLevel < kFirstLevel || shop->PackPrice() <= kCheap)
+            return "";
+        auto video = shop->Cell(BuyTiLiInfo::Video);
+        return video && video->getState == BuyTiLiInfo::Ready ? "" : "FirstImpulse";
+    }});
+
+static const bool s_offer = TimedOffer::Add({.button = "firstImpulseBtn", .place = 40, .popup = kPopup, .until = EndOfOffer,
+                                             .open = [] { return DialogManager::Call("OpenFirstImpulse"); }});
+
+static const bool s_clock = [] {
+    Hooks::eachSecond.Add(21, LookAtTime);
+    return true;
+}();
+
+void FirstImpulse::AwakeUI() {
+    for (size_t i = 0; i < std::size(kPages); ++i)
+        if (!EndOf(i))
+            Owner().Find("view/pages/list/content/" + ToText(int(i) + 1))->Destroy();
+}
+
+void FirstImpulse::InitUI() {
+    for (size_t i = 0; i < std::size(kPages); ++i) {
+        std::string page = "view/pages/list/content/" + ToText(int(i) + 1);
+        if (!Owner().Find(page))
+            continue;
+        Rewards::Show(Owner().Find(page + "/goods"), kPages[i].goods, 0.3f);
+        At<Countdown>(page + "/time").Until(EndOf(i), [this] { CloseAction(); });
+        At<PayButton>(page + "/buyBtn").Sell(kPages[i].price, kOffer, [this] { CloseAction(); }, ToText(int(i)));
+    }
+}

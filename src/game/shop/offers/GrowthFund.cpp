@@ -1,0 +1,140 @@
+// The growth fund: bought once, it brings stamina at six levels of the player.
+
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kPopup = 31, kStamina = 2078;
+constexpr const char *kOffer = "growthFund", *kPrice = "order_event_pack2_3.99";
+constexpr const char *kIsBought = "isBuyGrowthFund", *kTaken = "growthFundGetNum";
+
+namespace {
+struct Growth {
+    int level, stamina;
+};
+
+class GrowthFund : public BaseDialog {
+public:
+    void InitUI() override;
+
+private:
+    void UpdateItems();
+    void GetReward();
+    RewardCell& CellOf(size_t step) const { return At<RewardCell>("view/steps/" + ToText(int(step) + 1) + "/cell"); }
+};
+
+class GrowthFundBtn : public Component {
+public:
+    void OnCreate() override { EventManager::addEventListener(EventType::UPDATEGROWTHFUNDRED, {this, &GrowthFundBtn::UpdateRedPoint}); }
+    void UpdateView();
+    void OpenGrowthFund() { DialogManager::Call("OpenGrowthFund"); }
+
+private:
+    void UpdateRedPoint(const EventData&);
+};
+}
+COMPONENT(GrowthFund, BaseDialog);
+COMPONENT(GrowthFundBtn, Component, UpdateView, OpenGrowthFund);
+
+static const Growth kSteps[] = {{4, 100}, {6, 150}, {8, 200}, {10, 250}, {12, 300}, {14, 350}};
+
+static int Level() { return GameData::Instance().playInfo->playerLevel; }
+static bool IsBought() { return Store::Int(kIsBought); }
+static size_t Taken() { return size_t(Store::Int(kTaken)); }
+static size_t Reached() {
+    return size_t(std::ranges::count_if(kSteps, [](const Growth& step) { return step.level <= Level(); }));
+}
+static bool IsOpen() {
+    constexpr int kFirstLevel = 7, kLastToBuy = 14;
+    return Level() >= kFirstLevel && Taken() < std::size(kSteps) && (IsBought() || Level() <= kLastToBuy);
+}
+
+// Who has paid for it twice, after a store that was silent, gets the second one at once.
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
+    if (IsBought()) {
+        int stamina = 0;
+        for (const Growth& step : kSteps)
+            stamina += step.stamina;
+        return Sold::Give({{kStamina, stamina}});
+    }
+    Store::SetInt(kIsBought, 1);
+    EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);
+});
+
+static const bool s_opener = DialogManager::Add("OpenGrowthFund", {
+    .layout = "GrowthFund", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .choose = [](const Value&) { return IsOpen() ? "GrowthFund" : ""; }});
+
+static const bool s_button = SideButtons::Add({"activitynode", -27, "growthFundBtn", IsOpen});
+
+static void ShowPopup() {
+    if (!DialogManager::IsOpen("GrowthFund"))
+        TimedOffer::Show(kPopup);
+}
+
+static const bool s_popup = [] {
+    PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return DialogManager::Call("OpenGrowthFund"); });
+    Hooks::eachSecond.Add(24, [] {
+        if (Store::Has(kIsBought) || !IsOpen())
+            return;
+        Store::SetInt(kIsBought, 0);
+        ShowPopup();
+    });
+    return true;
+}();
+
+void GrowthFundBtn::UpdateView() { Owner().Find("redPoint")->SetActive(IsBought() && Taken() < Reached()); }
+
+// It shows itself again at the levels with which most of it can be had at once.
+void GrowthFundBtn::UpdateRedPoint(const EventData&) {
+    UpdateView();
+    size_t reached = Reached();
+    if ((reached == 4 || reached == 5) && Level() == kSteps[reached - 1].level && Taken() < reached)
+        ShowPopup();
+}
+
+void GrowthFund::InitUI() {
+    At<PayButton>("view/buyBtn").Sell(kPrice, kOffer, [this] { UpdateItems(); });
+    UpdateItems();
+}
+
+void GrowthFund::UpdateItems() {
+    constexpr int kAtLevel = 1347;
+    for (size_t i = 0; i < std::size(kSteps); ++i) {
+        RewardCell& cell = CellOf(i);
+        bool reached = i < Reached();
+        cell.Show({kStamina, kSteps[i].stamina}, i < Taken() ? RewardCell::Taken : !reached ? RewardCell::Locked
+                                                           : IsBought()  ? RewardCell::Ready : RewardCell::Waiting);
+        cell.take = [this] { GetReward(); };
+        cell.wait = [this] { At<PayButton>("view/buyBtn").ClickPay(); };
+        TextAt("view/steps/" + ToText(int(i) + 1) + "/level")
+            ->SetText(Replace(CommonUtils::SetLanguageText(kAtLevel), "|level|", ToText(kSteps[i].level)));
+    }
+    At<Object>("view/buyBtn").SetActive(!IsBought());
+    At<Object>("view/buyover").SetActive(IsBought());
+}
+
+// One tap takes all that the player has grown up to.
+void GrowthFund::GetReward() {
+    for (size_t step = Taken(); step < Reached(); ++step) {
+        Store::SetInt(kTaken, int(step) + 1);
+        Give({kStamina, kSteps[step].stamina}, CellOf(step).Owner().Position());
+    }
+    EventManager::dispatchEvent(EventType::UPDATEGROWTHFUNDRED);
+    SideButtons::Update();
+    UpdateItems();
+}

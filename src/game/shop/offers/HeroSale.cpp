@@ -1,0 +1,102 @@
+// A day's offer that helps to find the friend whom a new task asks for: rows of heroSaleList.
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/SaveSlot.h"
+#include "game/core/rows/HeroSaleInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/ui/Rewards.h"
+
+constexpr int kPopup = 7, kSale = 1;
+constexpr const char* kOffer = "heroSale";
+
+namespace {
+struct ActiveInfo {
+    int activeId = kSale;
+    int64_t startTime = 0;
+    std::string heroId;
+    RECORD(ActiveInfo, activeId, startTime, heroId);
+};
+
+class HeroSale : public Living {
+public:
+    HeroSale() {
+        EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask});
+        Hooks::eachSecond.Add(55, this, [this] {
+            if (Running() && EndOfOffer() <= Clock::Now())
+                Remove(Running()->heroId);
+        });
+    }
+    static HeroSale& Instance() {
+        static HeroSale sale;
+        return sale;
+    }
+    // The latest one
+    Rec<ActiveInfo> Running() const { return activeList.empty() ? nullptr : activeList.back(); }
+    int64_t EndOfOffer() const {
+        constexpr int kDay = 86400;
+        return Running() ? Running()->startTime + kDay : 0;
+    }
+    void Remove(const std::string& heroId) {
+        std::erase_if(activeList, [&](const auto& sale) { return sale->heroId == heroId; });
+        activeList.Save();
+        TimedOffer::Update();
+    }
+
+    Saved<std::vector<Rec<ActiveInfo>>> activeList{
+        "ActiveList", WhenMissing::CreateEmpty, {26, "activeInfoList", "", WhenAbsent::Clear}};
+
+private:
+    void ReciveTask(const EventData& event);
+};
+}
+static const bool s_model = Models::Add<HeroSale>(45);
+
+static Rec<HeroSaleInfo> RowOf(const std::string& heroId) {
+    return First(GameModelManager::Instance().heroSaleList(), [&](const auto& row) { return row->roleId == heroId; });
+}
+
+void HeroSale::ReciveTask(const EventData& event) {
+    const auto* tasks = event.data.If<std::vector<std::string>>();
+    auto* board = ItemCreateManager::Instance();
+    if (!tasks || !board)
+        return;
+    for (const auto& row : GameModelManager::Instance().heroSaleList())
+        if (Holds(*tasks, ToText(row->taskId)) && !board->GetItemByItemId(row->roleId)) {
+            activeList.assign(1, std::make_shared<ActiveInfo>(ActiveInfo{.startTime = Clock::Now(), .heroId = row->roleId}));
+            activeList.Save();
+            TimedOffer::Show(kPopup);
+        }
+}
+
+static Object* Open() {
+    constexpr int kTitle = 932, kRoyal = 604, kBringsThem = 98200;
+    Rec<ActiveInfo> sale = HeroSale::Instance().Running();
+    Rec<HeroSaleInfo> row = sale ? RowOf(sale->heroId) : nullptr;
+    if (!row)
+        return nullptr;
+    return PackDlg::Open({.name = "HeroSaleDlg", .title = kTitle, .picture = GameModelManager::Instance().IconOf(row->roleId),
+                          .praise = kRoyal, .words = kBringsThem, .goods = Rewards::Read(row->rewardstr),
+                          .price = "4.99", .offer = kOffer, .data = row->roleId, .until = HeroSale::Instance().EndOfOffer()});
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& heroId) {
+    if (Rec<HeroSaleInfo> row = RowOf(heroId))
+        Sold::Give(Rewards::Read(row->rewardstr));
+    HeroSale::Instance().Remove(heroId);
+    AdManager::GameBuryingPoint("962");
+});
+
+static const bool s_offer = TimedOffer::Add({
+    .button = "herosalebtn", .place = 35, .popup = kPopup, .until = [] { return HeroSale::Instance().EndOfOffer(); }, .open = Open,
+    .picture = [] { return GameModelManager::Instance().IconOf(HeroSale::Instance().Running()->heroId); }});

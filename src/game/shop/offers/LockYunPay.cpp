@@ -1,0 +1,52 @@
+// Energy for those who can't wait to see what lies under the clouds: six areas sell a pack, with something on top.
+
+#include <algorithm>
+
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+
+namespace {
+struct EnergyPack {
+    int mapType;
+    const char *picture, *price;
+    std::vector<ItemReawrdInfo> goods;  // the energy first
+    int praise = 614;
+};
+}
+static const EnergyPack kPacks[] = {
+    {8, "offers/energy1", "essence_gift_pack1_4.99", {{1955, 105}, {2078, 350}}},
+    {10, "offers/energy1", "essence_gift_pack2_9.99", {{1955, 325}, {2078, 325}, {2075, 250}}},
+    {12, "offers/energy2", "19.99", {{1955, 1180}, {2015, 1180}}},
+    {15, "offers/energy2", "essence_gift_pack4_49.99", {{1955, 1760}, {2078, 550}, {2148, 2}}},
+    {17, "offers/energy2", "essence_gift_pack4_49.99", {{1955, 2580}, {2078, 600}, {2075, 600}}},
+    {31, "offers/energy2", "essence_gift_pack4_49.99", {{1955, 3260}, {2015, 3000}}, 604},
+};
+constexpr const char* kOffer = "lockYunPay";
+
+static const EnergyPack* PackOf(int mapType) {
+    auto pack = std::ranges::find(kPacks, mapType, &EnergyPack::mapType);
+    return pack == std::end(kPacks) ? nullptr : pack;
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& mapType) {
+    constexpr const char* kSold = "lockyunpay";
+    std::string before = Store::Text(kSold);
+    Store::SetText(kSold, (before.empty() ? "" : before + ",") + mapType);
+    if (const EnergyPack* pack = PackOf(ToInt(mapType)))
+        Sold::Give(pack->goods);
+});
+
+static const bool s_opener = DialogManager::Add("LockYunPay", {
+    .layout = "PackDlg", .name = "LockYunPay", .again = DialogManager::Again::Nothing, .sound = "popup_open",
+    .choose = [](const Value& mapType) { return PackOf(mapType.To<int>()) ? "PackDlg" : ""; },
+    .pass = [](Object& dialog, const Value& mapType) {
+        constexpr int kTitle = 4086, kLiftsClouds = 619;
+        const EnergyPack& pack = *PackOf(mapType.To<int>());
+        dialog.Get<PackDlg>()->pack = {.title = kTitle, .picture = pack.picture, .praise = pack.praise, .words = kLiftsClouds,
+                                       .goods = pack.goods, .price = pack.price, .offer = kOffer, .data = ToText(pack.mapType),
+                                       .scene = "scene/night", .param1 = ToText(pack.goods[0].itemNum)};
+    }});

@@ -1,0 +1,188 @@
+#include "game/shop/offers/Magnet.h"
+
+#include <algorithm>
+#include <deque>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/land/MapVeil.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kPopup = 119, kFunction = 19;
+constexpr int kHalfHour = 1800, kWeek = 7 * 86400;
+constexpr const char* kWeekPack = "magnet";
+
+namespace {
+class MagnetBtn : public Component {
+public:
+    void UpdateView();
+    void ClickBtnEvent();
+};
+
+// Stands for the display while the magnet is in hand.
+class MagentPanel : public Component {
+public:
+    void OnCreate() override;
+    void OnDestroy() override;
+    void ClickCloseEvent() { Owner().Destroy(); }
+
+private:
+    void OnUsed(const EventData&) { ClickCloseEvent(); }
+    std::string m_scene;
+};
+
+// Sells hours with the magnet: half of one for gems, or a week with gems on top.
+class MagentPayPanel : public BaseDialog {
+public:
+    enum Page { Week, HalfHour };
+    void InitUI() override;
+    int page = Week;
+};
+}
+COMPONENT(MagnetBtn, Component, UpdateView, ClickBtnEvent);
+COMPONENT(MagentPanel, Component, ClickCloseEvent);
+COMPONENT(MagentPayPanel, BaseDialog);
+
+static std::deque<Magnet>& Known() {
+    static std::deque<Magnet> magnets;
+    return magnets;
+}
+
+bool Magnet::Add(Magnet magnet) {
+    Known().push_back(std::move(magnet));
+    return true;
+}
+
+const Magnet* Magnet::Of(const std::string& scene) {
+    auto found = std::ranges::find(Known(), scene, &Magnet::scene);
+    return found == Known().end() ? nullptr : &*found;
+}
+
+static MagnetInfo* InfoHere() {
+    const Magnet* magnet = Magnet::Of(Scene::Name());
+    return magnet ? magnet->info() : nullptr;
+}
+
+// The time that it can still be used, or until it can be again; nothing while the free use waits.
+static void ShowTime(Countdown& time, MagnetInfo& magnet, std::function<void()> then) {
+    constexpr int kFree = 430;
+    int left = magnet.isfree ? 0 : magnet.GetUseState() ? magnet.GetLeftDuration() : magnet.GetCDTime();
+    time.format = TimeUtil::FormaTimeToEntrance;
+    time.over = kFree;
+    time.Until(Clock::Now() + left, left ? std::move(then) : nullptr);
+}
+
+// What is left of an earlier payment isn't lost.
+static void Pay(const std::string& scene, int seconds) {
+    const Magnet* magnet = Magnet::Of(scene);
+    if (MagnetInfo* info = magnet ? magnet->info() : nullptr)
+        info->PayForSenvenDay(seconds + info->GetLeftDuration());
+    SideButtons::Update();
+}
+
+static const bool s_goods = Purchases::AddOffer(kWeekPack, [](const std::string& scene) {
+    Pay(scene, kWeek);
+    Sold::Give({{2075, 100}});
+});
+
+static const bool s_opener = DialogManager::Add("OpenMagnetPay", {
+    .layout = "MagnetPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& page) { dialog.Get<MagentPayPanel>()->page = page.To<int>(); }});
+
+// The main map's
+
+static const bool s_main = Magnet::Add({
+    .scene = "MainScene",
+    .info = [] {
+        auto& info = GameData::Instance().magnetInfo;
+        if (!info) {
+            info = std::make_shared<MagnetInfo>();
+            info->isfree = true;
+            info->type = 1;
+            info.Save();
+        }
+        return info.get();
+    },
+    .use = [](bool on) {
+        CommondInfo::usemagent = on;  // the map itself may be gone
+        if (auto* board = ItemCreateManager::Instance())
+            on ? board->UseMagnetEvent() : board->EndUseMagnetEvent();
+        MapVeil::ShowDisplay(!on);
+    }});
+
+static const bool s_button =
+    SideButtons::Add({"btns", 2, "magnetbtn", [] { return GameData::Instance().playInfo->FunIsOpen(kFunction); }});
+
+// Who has just worked hard may like some help.
+static const bool s_offers = [] {
+    PopupQueue::AddOpener(kPopup, [](const DlgInfo&) {
+        MagnetInfo* magnet = InfoHere();
+        return magnet && !magnet->GetLeftDuration() ? DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::HalfHour}) : nullptr;
+    });
+    KanFaItem::stepDone.Add(90, [](const KanFaItem&) {
+        if (Scene::Find<PopupQueue>() && GameData::Instance().AutoPopMagnetBuy())
+            TimedOffer::Show(kPopup);
+    });
+    Hooks::eachSecond.Add(25, [] {
+        constexpr int kFirstLevel = 9;
+        GameData& game = GameData::Instance();
+        if (game.playInfo->playerLevel >= kFirstLevel && !game.playInfo->FunIsOpen(kFunction))
+            game.playInfoCtl.AddOpenFun(kFunction);
+    });
+    return true;
+}();
+
+void MagnetBtn::UpdateView() {
+    MagnetInfo* magnet = InfoHere();
+    if (!magnet)
+        return;
+    Owner().Find("icon")->Get<Image>()->SetLook(magnet->GetUseState() ? Look::Normal : Look::Grey);
+    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { UpdateView(); });
+}
+
+void MagnetBtn::ClickBtnEvent() {
+    if (MagnetInfo* magnet = InfoHere(); magnet && magnet->GetUseState())
+        DialogManager::Open("MagentPanel", "remover_take");
+    else
+        DialogManager::Call("OpenMagnetPay", int{MagentPayPanel::Week});
+}
+
+void MagentPanel::OnCreate() {
+    MagnetInfo* magnet = InfoHere();
+    if (!magnet)
+        return;
+    m_scene = Scene::Name();
+    magnet->OnUseFreeTime.addListener({this, &MagentPanel::OnUsed});
+    Magnet::Of(m_scene)->use(true);
+    ShowTime(*Owner().Find("time")->Get<Countdown>(), *magnet, [this] { ClickCloseEvent(); });
+}
+
+void MagentPanel::OnDestroy() {
+    if (const Magnet* magnet = Magnet::Of(m_scene))
+        magnet->use(false);
+    SideButtons::Update();
+}
+
+void MagentPayPanel::InitUI() {
+    constexpr int kGems = 2075, kPrice = 30;
+    At<Object>("view/pay").SetActive(page == Week);
+    At<Object>("view/buydiamond").SetActive(page == HalfHour);
+    At<PayButton>("view/pay/buyBtn").Sell("value_pack_1", kWeekPack, [this] { CloseAction(); }, Scene::Name());
+    At<PayButton>("view/buydiamond/buyBtn").SellFor({kGems, kPrice}, [this] {
+        Pay(Scene::Name(), kHalfHour);
+        CloseAction();
+    });
+}

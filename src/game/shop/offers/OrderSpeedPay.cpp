@@ -1,0 +1,73 @@
+// While the stoves burn, magic is sold that orders would bring.
+
+#include <algorithm>
+#include <climits>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/calendar/TimedEvent.h"
+#include "game/core/GameData.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+#include "game/shop/offers/Trial.h"
+
+constexpr const char *kGoods = "orderSpeedPack", *kSize = "orderSpeedState", *kBought = "isBuyOrderSpeed";
+
+namespace {
+struct Magic {
+    int untilLevel;  // of the player, to whom the pack is offered
+    const char* price;
+    std::vector<ItemReawrdInfo> goods;
+    int praise;
+};
+}
+static const Magic kPacks[] = {{11, "4.99", {{1955, 350}, {2015, 1000}}, 603},
+                              {15, "9.99", {{1955, 650}, {2075, 500}}, 603},
+                              {20, "19.99", {{1955, 1350}, {2078, 550}}, 602},
+                              {INT_MAX, "49.99", {{1955, 3000}, {2081, 1}}, 602}};
+
+// The offer goes half an hour before the day is over.
+static int64_t End() {
+    constexpr int kEarlier = 1800;
+    const TimedEvent* event = TimedEvent::Of(42);
+    return event && !Store::Int(kBought) ? Clock::Now() + event->LeftTime() - kEarlier : 0;
+}
+
+// A player who grows meanwhile still finds the pack that was offered.
+static int Size() {
+    int level = GameData::Instance().playInfo->playerLevel;
+    int fitting = 1 + int(std::ranges::count_if(kPacks, [=](const Magic& pack) { return level >= pack.untilLevel; }));
+    int offered = Store::Int(kSize);
+    return std::clamp(offered ? offered : fitting, 1, int(std::size(kPacks)));
+}
+
+static const Magic& PackOf(int size) { return kPacks[std::clamp(size, 1, int(std::size(kPacks))) - 1]; }
+static std::string Picture() { return "energy/" + ToText(Size()); }
+
+static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& size) {
+    Store::SetInt(kBought, 1);
+    Sold::Give(PackOf(ToInt(size)).goods);
+    TimedOffer::Update();
+});
+
+static Object* Open() {
+    constexpr int kTitle = 4086;
+    int size = Size();
+    Store::SetInt(kSize, size);
+    const Magic& pack = PackOf(size);
+    return PackDlg::Open({.name = "OrderSpeedPay", .title = kTitle, .picture = Picture(), .praise = pack.praise, .goods = pack.goods,
+                          .price = pack.price, .offer = kGoods, .data = ToText(size), .until = End(), .scene = "scene/night"});
+}
+
+static const bool s_offer =
+    TimedOffer::Add({.button = "orderSpeedPayBtn", .place = -42, .until = End, .open = Open, .picture = Picture, .rows = {"btns"}});
+
+static const bool s_trial = Trial::Add({.id = 91, .key = "orderspeediostest", .title = 4086, .picture = "energy/1", .cards = [] {
+    std::vector<Trial::Card> cards;
+    for (const Magic& pack : kPacks)
+        cards.push_back({pack.goods, pack.price});
+    return cards;
+}});

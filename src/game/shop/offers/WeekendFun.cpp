@@ -1,0 +1,56 @@
+// A big pack for Saturday and Sunday.
+
+#include "engine/core/Clock.h"
+#include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/Sold.h"
+#include "game/shop/goods/TimedOffer.h"
+
+constexpr int kPopup = 18, kShown = -1;
+constexpr const char *kOffer = "weekendFun", *kKey = "weekendFunTime", *kPrice = "9.99";
+
+static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{2075, 550}, {2015, 1250}, {3190, 2}}); }
+
+// When the player's Sunday ends; 0 on other days, and when it is bought.
+static int64_t EndOfOffer() {
+    constexpr int kFirstLevel = 9, kDay = 86400, kSaturday = 6, kSunday = 0;
+    int64_t now = Clock::Now(), bought = Store::Int(kKey);
+    std::tm today = CommonUtils::ConvertLongToDateTime(now);
+    int daysLeft = today.tm_wday == kSaturday ? 2 : today.tm_wday == kSunday ? 1 : 0;
+    if (GameData::Instance().playInfo->playerLevel < kFirstLevel || !daysLeft || (bought > 0 && Clock::Since(bought) <= 2 * kDay))
+        return 0;
+    return now + daysLeft * kDay - (today.tm_hour * 3600 + today.tm_min * 60 + today.tm_sec);
+}
+
+static Object* Open() {
+    constexpr int kTitle = 4069, kPraise = 607, kAboutChest = 98600, kChest = 3190;
+    auto goods = Goods();
+    return PackDlg::Open({"weekendFunPay", kTitle, "offers/weekend", kPraise, goods.back().itemId == kChest ? kAboutChest : 0, goods,
+                          kPrice, kOffer, "", EndOfOffer(), "scene/fair"});
+}
+
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
+    Store::SetInt(kKey, int(Clock::Now()));
+    Sold::Give(Goods());
+    AdManager::GameBuryingPoint("20018");
+    TimedOffer::Update();
+});
+
+static const bool s_offer = TimedOffer::Add({.button = "weekendFun", .place = 32, .popup = kPopup, .until = EndOfOffer, .open = Open});
+
+// It shows itself once; later weekends, until something is bought, only bring the button.
+static const bool s_weekend = [] {
+    Hooks::newDay.Add(22, TimedOffer::Update);
+    Hooks::eachSecond.Add(22, [] {
+        if (Store::Int(kKey) == kShown || !EndOfOffer())
+            return;
+        Store::SetInt(kKey, kShown);
+        TimedOffer::Show(kPopup);
+    });
+    return true;
+}();

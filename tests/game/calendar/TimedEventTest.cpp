@@ -1,0 +1,220 @@
+#include "game/calendar/TimedEvent.h"
+
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+
+struct FairInfo {
+    int64_t openTime = 0;
+    int loaves = 0;
+    RECORD(FairInfo, openTime, loaves);
+};
+
+constexpr int kFair = 901, kPopup = 9010;
+constexpr int64_t kHour = 3600;
+
+// Loaves are worth a coin each.
+class Fair : public EventOf<FairInfo> {
+public:
+    Fair()
+        : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup, .removed = {"60"}},
+                  "fairInfo", {990, "fairInfo"}) {}
+    bool HasReward() const override { return run->loaves > 0; }
+
+    int visits = 0;
+
+protected:
+    void BoardStands() override { ++visits; }
+    void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
+};
+
+// One for all tests, as the game has it.
+Fair& TheFair() {
+    static Fair fair;
+    return fair;
+}
+
+class TimedEventTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 7;
+        player().isOpenExtraWorkerFirst = true;
+        GameData::Instance().playInfo.Save();
+        CommondInfo::activityDic.Clear();
+    }
+    void TearDown() override {
+        fair.run.Clear();
+        CommondInfo::activityDic.Clear();
+        MapTest::TearDown();
+    }
+    void Announce(const std::string& starts, int scope = 1) {
+        auto entry = std::make_shared<ActivityServerInfo>();
+        entry->activity_number = kFair;
+        entry->activity_time = starts;
+        entry->scope = scope;
+        CommondInfo::activityDic[kFair] = entry;
+        TimedEvent::EachSecond();
+    }
+    bool Waits() { return Scene::Find<PopupQueue>()->IsInDlg(kPopup, kPopup); }
+    static std::string Ago(int64_t seconds) { return ToText(Clock::Now() - seconds); }
+
+    Fair& fair = TheFair();
+};
+
+}
+
+TEST_F(TimedEventTest, BeginsWithTheEarliestStartThatCanStillBeJoined) {
+    struct Case { std::string starts; int64_t ago; };
+    for (const Case& c : {Case{"", -1}, {"soon", -1}, {Ago(-1), -1}, {Ago(20 * kHour), -1}, {Ago(20 * kHour - 1), 20 * kHour - 1},
+                          {Ago(0) + "," + Ago(50 * kHour) + "," + Ago(kHour), kHour}}) {
+        fair.run.Clear();
+        Announce(c.starts);
+        EXPECT_EQ(fair.IsOpen(), c.ago >= 0) << c.starts;
+        EXPECT_EQ(fair.LeftTime(), c.ago < 0 ? 0 : 24 * kHour - c.ago);
+    }
+    EXPECT_TRUE(Waits());
+    fair.run.Clear();
+    Announce(Ago(0), 3);
+    EXPECT_FALSE(fair.IsOpen()) << "on other phones only";
+    player().playerLevel = 6;
+    Announce(Ago(0));
+    EXPECT_FALSE(fair.IsOpen());
+}
+
+TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
+    fair.run = std::make_shared<FairInfo>();
+    fair.run->openTime = Clock::Now();
+    fair.run->loaves = 5;
+    fair.run.Save();
+    int coins = player().gold;
+    Clock::Shift(24 * kHour);
+    Enter();  // the end came while the game was closed
+    TimedEvent::EachSecond();
+    TimedEvent::EachSecond();
+    EXPECT_EQ(player().gold, coins) << "the player sees it first";
+    ASSERT_TRUE(Waits());
+    Frames(40);
+    Object* dialog = Scene::Find("PreviewDlg");
+    ASSERT_NE(dialog, nullptr);
+    dialog->Destroy();
+    Frames(2);
+    EXPECT_EQ(player().gold, coins + 5);
+    fair.run.Read();
+    EXPECT_FALSE(fair.run) << "nor does the next start find it";
+    Announce(Ago(0));
+    EXPECT_TRUE(fair.IsOpen()) << "the next one";
+}
+
+TEST_F(TimedEventTest, WhatThePlayerLooksAtStaysUntilTheyLeave) {
+    Announce(Ago(0));
+    Frames(40);
+    ASSERT_TRUE(Scene::Find("PreviewDlg"));
+    int coins = player().gold;
+    for (int loaves : {0, 5}) {
+        fair.run->loaves = loaves;
+        Clock::Shift(24 * kHour);
+        TimedEvent::EachSecond();
+        ASSERT_TRUE(fair.run);
+    }
+    Scene::Find("PreviewDlg")->Destroy();
+    Frames(80);
+    EXPECT_FALSE(fair.run);
+    EXPECT_EQ(player().gold, coins + 5);
+    EXPECT_FALSE(Scene::Find("PreviewDlg")) << "there is nothing more to see";
+}
+
+TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
+    Announce(Ago(0));
+    fair.run->loaves = 5;
+    int coins = player().gold;
+    DialogManager::Open("SettingDlg");  // has the turn
+    Clock::Shift(24 * kHour);
+    TimedEvent::EachSecond();
+    ASSERT_TRUE(Waits());
+    Scene::Load("ZoomScene");
+    Frames(2);
+    Scene::Load("MainScene");
+    EXPECT_EQ(player().gold, coins);
+    Frames(150);
+    if (Object* dialog = Scene::Find("PreviewDlg"))
+        dialog->Destroy();
+    Frames(2);
+    EXPECT_EQ(player().gold, coins + 5);
+}
+
+TEST_F(TimedEventTest, LeavesTheMapAlsoWhenItsDialogClosesInItsLastSecond) {
+    auto& board = *ItemCreateManager::Instance();
+    ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+    Announce(Ago(0));
+    Object* dialog = fair.Open();
+    Clock::Shift(24 * kHour);
+    dialog->Destroy();
+    Frames(1);
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_FALSE(board.GetItemByItemType("60"));
+}
+
+TEST_F(TimedEventTest, LeavesAlsoAFullMapWhileThePlayerIsAway) {
+    auto& board = *ItemCreateManager::Instance();
+    Announce(Ago(0));
+    for (int i = 0; i < 5; ++i)
+        ASSERT_TRUE(board.CreateItemByPosition("1611", {}));
+    fair.run.Save();
+    CommondInfo::activityDic.Clear();
+    Clock::Shift(24 * kHour);
+    Enter();
+    Frames(100);
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemType("60"));
+}
+
+TEST_F(TimedEventTest, EndsAlsoWhenTheClockWasPutBack) {
+    Announce(Ago(0));
+    int64_t today = Clock::Now();
+    Clock::SetNow(0);
+    TimedEvent::EachSecond();
+    EXPECT_TRUE(fair.IsOpen()) << "it was never set";
+    Clock::SetNow(today - 25 * kHour);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(fair.HasRun());
+}
+
+TEST_F(TimedEventTest, KeepsToTheMainMap) {
+    Announce(Ago(0));
+    fair.visits = 0;
+    Enter();
+    Frames(60);
+    EXPECT_EQ(fair.visits, 1);
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
+    EXPECT_EQ(fair.visits, 2);
+    Scene::Load("ZoomScene");
+    Frames(2);
+    EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);  // of another map's board
+    EXPECT_EQ(fair.visits, 2);
+}
+
+TEST_F(TimedEventTest, FestivalsDressTheMap) {
+    constexpr int kChristmas = 61;
+    int& look = GameData::Instance().isChristmas;
+    auto snowman = [] {
+        Frames(61);
+        Enter();
+        return Scene::Find("mainbg/snowman") != nullptr;
+    };
+    auto entry = std::make_shared<ActivityServerInfo>();
+    entry->activity_time = Ago(kHour);
+    entry->activity_param = "21";
+    entry->scope = 1;
+    CommondInfo::activityDic[kChristmas] = entry;
+    EXPECT_TRUE(snowman());
+    Clock::Shift(21 * 24 * kHour);
+    EXPECT_FALSE(snowman());
+    EXPECT_EQ(look, 0);
+    EXPECT_EQ(Store::Int64("christmasClosetime"), 0);
+}

@@ -1,0 +1,61 @@
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/balloons/BalloonEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class BalloonTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(32);
+        Play(2);
+        EXPECT_NE(Scene::Find("BalloonHelpDlg"), nullptr) << "first the player learns how it goes";
+        Close("BalloonHelpDlg");
+        Play(2);
+        EXPECT_NE(Scene::Find("BalloonDlg"), nullptr);
+        Close("BalloonDlg");
+    }
+    void TearDown() override {
+        event.run.Clear();
+        event.balloonJfList.Clear();
+        EventTest::TearDown();
+    }
+    // Of five to two
+    void Merge(const std::string& itemId) {
+        auto& board = *ItemCreateManager::Instance();
+        for (int i = 0; i < 2; ++i)
+            board.CreateItemByPosition(itemId, {});
+        BaseMoveCtl::merged({5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
+    }
+
+    BalloonEvent& event = BalloonEvent::Instance();
+};
+}
+
+TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
+    Merge("10016");
+    ASSERT_EQ(event.balloonJfList.size(), 1u) << "one balloon for both";
+    EXPECT_EQ(event.Points(), 0);
+    Enter();
+    Quiet();
+    auto floating = Scene::FindAll<BalloonJfItem>();
+    ASSERT_EQ(floating.size(), 1u);
+    TakePicture("balloons");
+    Tap(floating[0]->Owner().Position());
+    EXPECT_EQ(event.Points(), 16);
+    EXPECT_TRUE(event.balloonJfList.empty());
+}
+
+TEST_F(BalloonTest, WhatStillFloatsAtTheEndCounts) {
+    Merge("10018");
+    Ledger before = Owned();
+    Clock::Shift(2 * 86400);
+    Play(3);
+    EXPECT_TRUE(Scene::FindAll<BalloonJfItem>().empty());
+    ASSERT_NE(Scene::Find("BalloonDlg"), nullptr);
+    Close("BalloonDlg");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
+    EXPECT_FALSE(event.HasRun());
+}

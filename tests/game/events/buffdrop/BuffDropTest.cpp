@@ -1,0 +1,74 @@
+#include "game/events/buffdrop/BuffDropEvent.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class BuffDropTest : public EventTest {
+protected:
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    BuffDropEvent& event = BuffDropEvent::Instance();
+};
+}
+
+TEST_F(BuffDropTest, IsForThePlayersThatTheServerNames) {
+    Announce(43, 0, "1,2");
+    EXPECT_FALSE(event.IsOpen());
+    Announce(43, 0, "");
+    EXPECT_FALSE(event.IsOpen());
+    Announce(43, 0, "0,1");
+    EXPECT_TRUE(event.IsOpen());
+}
+
+TEST_F(BuffDropTest, AFullCloudRainsAndBettersWhatDrops) {
+    Announce(43, 0, "0");
+    std::vector<std::string> drops{"320", "320", "1900", "2115"};
+    event.Better(drops);
+    EXPECT_EQ(drops[0] + drops[1], "320320") << "not yet";
+    GameData::Instance().playInfoCtl.CostTiLi(25);
+    EXPECT_EQ(event.run->tiliSum, 5);
+    EXPECT_EQ(event.GetBuffLeftTime(), 300);
+    drops = {"320", "2115"};
+    event.Better(drops);
+    EXPECT_EQ(drops[0], "330");
+    EXPECT_EQ(drops[1], "2115") << "has no next step";
+    GameData::Instance().playInfoCtl.CostTiLi(30);
+    EXPECT_EQ(event.GetBuffLeftTime(), 300 + 480) << "more rain lasts longer";
+    Clock::Shift(780);
+    EXPECT_EQ(event.GetBuffLeftTime(), 0);
+}
+
+TEST_F(BuffDropTest, AnIdleCloudDriesUp) {
+    Announce(43, 0, "0");
+    GameData::Instance().playInfoCtl.CostTiLi(10);
+    Clock::Shift(3 * 300 + 10);
+    TimedEvent::EachSecond();
+    Play(1.1f);
+    EXPECT_EQ(event.run->tiliSum, 7);
+    Clock::Shift(36000);
+    Play(1.1f);
+    EXPECT_EQ(event.run->tiliSum, 0);
+}
+
+TEST_F(BuffDropTest, WhoseCloudWasOftenFullIsOfferedAPackOnce) {
+    Announce(43, 0, "0");
+    auto pack = [] { return Scene::Find("Canvas/BuffDropPay"); };
+    auto look = [&] {
+        event.Open()->Send("ClickClose");
+        Play(2);
+    };
+    Quiet();
+    look();
+    EXPECT_FALSE(pack());
+    while (!event.BuffDropIsMaxLevel())
+        GameData::Instance().playInfoCtl.CostTiLi(100);
+    Quiet();
+    EXPECT_FALSE(pack());
+    look();
+    EXPECT_TRUE(pack());
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabmainPanel/activitynode/buffDropBuy"));
+    Close("Canvas/BuffDropPay");
+    look();
+    EXPECT_FALSE(pack());
+}

@@ -1,0 +1,86 @@
+#include "game/core/HeadModel.h"
+#include "game/core/PlayerView.h"
+#include "game/events/chapters/IsolaGradeEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class ChaptersTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(45);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        event.freeKuang.clear();
+        event.freeKuang.Save();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static int On(const char* id) { return Board().GetItemNumById(id); }
+    // To its end; what that gives.
+    std::vector<ItemReawrdInfo> TellChapter() {
+        event.run->changeItemNum = 40;
+        std::vector<ItemReawrdInfo> prizes;
+        while (prizes.empty())
+            prizes = event.Step();
+        return prizes;
+    }
+    IsolaGradeEvent& event = IsolaGradeEvent::Instance();
+};
+}
+
+TEST_F(ChaptersTest, EachChapterHasItsTalesAndItsPrize) {
+    Board().CreateItemByPosition("10812", {});
+    struct { const char *ticket, *tale; int prize; } const kChapters[] = {
+        {"10815", "10812", 1711}, {"10825", "10822", 10851}, {"10835", "10832", 10852}, {"10835", "10832", 2148}};
+    for (const auto& chapter : kChapters) {
+        EXPECT_EQ(event.Ticket(), chapter.ticket);
+        EXPECT_EQ(On(chapter.tale), 1) << chapter.tale;
+        EXPECT_EQ(event.NextStep(), 0u);
+        EXPECT_EQ(TellChapter().at(0).itemId, chapter.prize);
+    }
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(30));
+    EXPECT_EQ(event.GetCurChapter(), 3);
+}
+
+TEST_F(ChaptersTest, WhoHasTheFrameGetsARoyalBox) {
+    HeadModel::Instance().AddHeadKuangToList(30);
+    TellChapter();
+    TellChapter();
+    auto prizes = TellChapter();
+    ASSERT_EQ(prizes.size(), 2u);
+    EXPECT_EQ(prizes[1].itemId, 2139);
+}
+
+TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
+    auto* shelf = Board().GetItemByItemId("10810")->Get<KanFaItem>();
+    event.run->useTili = 150;
+    KanFaItem::stepDone(*shelf);
+    EXPECT_EQ(On("10861"), 1);
+    EXPECT_EQ(event.run->useTili, 5);
+    event.freeKuang.front()->kuangId = "2263";
+    std::vector<std::string> drops{"1"};
+    KanFaItem::rolled(*Board().GetItemByItemId("10861")->Get<KanFaItem>(), drops);
+    ASSERT_FALSE(drops.empty());
+    for (const std::string& drop : drops)
+        EXPECT_NE(drop, "1");
+    EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(drops.back())->itemType,
+              GameModelManager::Instance().GetItemInfoById("520")->itemType) << drops.back();
+    Clock::Shift(1800);
+    Play(2.2f);
+    EXPECT_EQ(On("10861"), 0);
+    EXPECT_TRUE(event.freeKuang.empty());
+}
+
+TEST_F(ChaptersTest, PagesBringPointsFromTheThirdOn) {
+    Object* page = Board().CreateItemByPosition("10842", {});
+    ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById("10842"), page);
+    EXPECT_EQ(event.run->jifenSum, 0);
+    ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById("10843"), page);
+    EXPECT_EQ(event.run->jifenSum, 4);
+    EXPECT_EQ(event.run->isolaList.size(), 2u);
+}

@@ -1,0 +1,155 @@
+#include "engine/widgets/Button.h"
+#include "game/events/costumes/DressEvent.h"
+#include "game/events/costumes/Wardrobe.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/people/RoleAni.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class CostumesTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Quiet();
+    }
+    void TearDown() override {
+        party.info.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    void Begin() {
+        Announce(DressEvent::kId);
+        ASSERT_TRUE(party.IsOpen());
+        Quiet();
+    }
+    void End() {
+        CommondInfo::activityDic.Clear();
+        Clock::Shift(4 * 86400);
+        Quiet();
+        ASSERT_FALSE(party.HasRun());
+    }
+    void Supply() {
+        for (const auto& [id, count] : party.Needs(*party.Errands()[0]))
+            for (int i = 0; i < count; ++i)
+                ASSERT_TRUE(Board().CreateItemByPosition(ToText(id), {}));
+    }
+
+    DressEvent& party = DressEvent::Instance();
+};
+}
+
+TEST_F(CostumesTest, ErrandsTakeClothAndBringPoints) {
+    Begin();
+    EXPECT_TRUE(Board().GetItemByItemId("1601"));
+    ASSERT_EQ(party.Errands().size(), 1);
+    auto errand = party.Errands()[0];
+    EXPECT_FALSE(party.Do(errand));
+    Supply();
+    Play(3);
+    ASSERT_TRUE(Scene::Find("Canvas/DressDialog")) << "it comes when an errand can be done";
+    TakePicture("party");
+    TapOn("Canvas/DressDialog/view/errands/0/needs/cell");
+    Play(0.5f);
+    EXPECT_TRUE(Scene::Find("Canvas/DressDialog/view/ItemTips")) << "what it is made of";
+    TakePicture("party-chain");
+    Ledger before = Owned();
+    Scene::Find("Canvas/DressDialog")->Send("ClickGetBtn", 0);
+    EXPECT_EQ(party.Points(), errand->rewardScore);
+    EXPECT_NE(Owned(), before);
+    EXPECT_FALSE(party.Do(errand));
+    Enter();
+    EXPECT_EQ(party.Points(), errand->rewardScore);
+    EXPECT_EQ(party.Errands().size(), 1);
+    for (int done = 1; done < 5; ++done) {
+        Supply();
+        party.Do(party.Errands()[0]);
+    }
+    EXPECT_EQ(party.Errands().size(), 2) << "later there are two";
+}
+
+TEST_F(CostumesTest, TheLastGiftIsACostumeAndCostumesTakeTurns) {
+    for (int turn = 1; turn <= 2; ++turn) {
+        Begin();
+        EXPECT_EQ(party.Costume().dressId, turn);
+        End();
+    }
+    for (int turn = 3; turn < 10; ++turn) {
+        Begin();
+        int dress = party.Costume().dressInfoId;
+        party.AddPoints(10000);
+        EXPECT_FALSE(player().HasDressId(dress));
+        End();
+        EXPECT_TRUE(player().HasDressId(dress)) << "also for those who didn't claim it";
+    }
+    Announce(DressEvent::kId);
+    EXPECT_FALSE(party.HasRun()) << "all seven are won";
+    EXPECT_FALSE(Board().GetItemByItemType(DressEvent::kWardrobes));
+}
+
+TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {
+    Wardrobe::Add(1500);
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/DressGetComplete"));
+    TakePicture("won");
+    Scene::Find("Canvas/DressGetComplete")->Send("ClickCloseEvent");
+    Play(2);
+    Object* wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
+    ASSERT_TRUE(wardrobe);
+    EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
+    TakePicture("wardrobe");
+    TapOn("Canvas/DressYiGuiDlg/view/stage/leftBtn");
+    Play(0.3f);
+    TakePicture("wardrobe-curtain");
+    Play(0.5f);
+    EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "the everyday look is worn";
+    TapOn("Canvas/DressYiGuiDlg/view/stage/rightBtn");
+    Play(1);
+    EXPECT_TRUE(wardrobe->Find("view/useBtn")->Active());
+    wardrobe->Send("ClickUseBtn");
+    Play(1);
+    EXPECT_EQ(RoleAni::costume("10"), "costume_1500");
+    EXPECT_EQ(RoleAni::costume("20"), "");
+    Enter();
+    EXPECT_EQ(RoleAni::costume("10"), "costume_1500");
+    Wardrobe::PutOn(1080);
+    EXPECT_EQ(RoleAni::costume("10"), "");
+    DialogManager::Call("OpenYiGuiDlog", "20");
+    Play(1);
+    wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
+    EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "she wears it";
+    wardrobe->Find("view/cards")->ChildAt(1)->Get<Button>()->Click();
+    EXPECT_FALSE(wardrobe->Find("view/useBtn")->Active()) << "it isn't won yet";
+    player().roleLevel = 3;
+    Close("Canvas/DressYiGuiDlg");
+    DialogManager::Call("OpenYiGuiDlog", "10");
+    Play(1);
+    TakePicture("friends");
+    wardrobe = Scene::Find("Canvas/DressYiGuiDlg");
+    Object* friends = wardrobe->Find("view/friends/content");
+    Tap(friends->Find("40")->Position());
+    EXPECT_TRUE(friends->Find("10/chosen")->Active()) << "who hasn't come yet can't try anything on";
+    Tap(friends->Find("30")->Position());
+    EXPECT_TRUE(friends->Find("30/chosen")->Active());
+}
+
+TEST_F(CostumesTest, APackComesWithTheFourthGiftAndTheOtherWithTheSixth) {
+    Begin();
+    auto gifts = party.Gifts();
+    party.AddPoints(gifts[3].needed - 1);
+    EXPECT_EQ(party.Run()->selltype, "");
+    party.AddPoints(1);
+    std::string first = party.Run()->selltype;
+    EXPECT_NE(first, "");
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/DressPay"));
+    TakePicture("dresspay");
+    Close("Canvas/DressPay");
+    EXPECT_TRUE(Scene::Find("Canvas/PrefabmainPanel/activitynode/dressPayBtn"));
+    party.AddPoints(gifts[5].needed);
+    EXPECT_NE(party.Run()->selltype, first);
+    EXPECT_NE(party.Run()->selltype, "");
+    Clock::Shift(86400);
+    Play(2);
+    EXPECT_FALSE(Scene::Find("Canvas/PrefabmainPanel/activitynode/dressPayBtn"));
+}

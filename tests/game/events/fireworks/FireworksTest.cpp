@@ -1,0 +1,66 @@
+#include "game/events/fireworks/FireworksEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class FireworksTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(29);
+        Play(2);
+        Close("FireworksDlg");
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+
+    FireworksEvent& event = FireworksEvent::Instance();
+};
+}
+
+TEST_F(FireworksTest, AStandGivesRocketsAndABetterOneFollows) {
+    Object* stand = Board().GetItemByItemId("2280");
+    ASSERT_NE(stand, nullptr);
+    Ref<Object> first = stand;
+    for (int step = 0; step < 3; ++step) {
+        first->Send("ClickCaiJi");
+        Play(12);
+        first->Send("ClickPrefaItem");
+        Play(1);
+    }
+    EXPECT_GE(Board().GetItemListByItemType(FireworksEvent::kRockets).size(), 6u);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(event.run->caiJiItemId, 2281);
+    EXPECT_NE(Board().GetItemByItemId("2281"), nullptr);
+}
+
+TEST_F(FireworksTest, ALaunchBringsPointsAndASurprise) {
+    Object* rocket = Board().CreateItemByPosition(FireworksEvent::kBest, {});
+    const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;
+    Play(1);
+    rocket->Send("ClickPrefaItem");
+    Frames(2);
+    TakePicture("rocket");
+    for (int tap = 0; tap < 2; ++tap)
+        if (Object* panel = rocket->Find("SetOffUI"))
+            panel->Send("ClickSetOff");
+    Play(2);
+    EXPECT_EQ(event.Points(), 100);
+    const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;
+    EXPECT_FALSE(left.empty());
+    EXPECT_NE(left, FireworksEvent::kBest);
+}
+
+TEST_F(FireworksTest, ItsThingsLeaveWithIt) {
+    Object* rocket = Board().CreateItemByPosition("2276", {});
+    const std::string cell = rocket->Get<BaseItem>()->Tile()->localPos;
+    Clock::Shift(86400);
+    Play(2);
+    EXPECT_EQ(Board().GetItemByItemId("2280"), nullptr);
+    EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId, "1959");
+    EXPECT_FALSE(event.HasRun());
+}

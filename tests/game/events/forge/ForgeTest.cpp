@@ -1,0 +1,113 @@
+#include "engine/widgets/Button.h"
+#include "game/events/forge/ForgeEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class ForgeTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(44);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    void Supply() {
+        for (const auto& [id, count] : event.Needs())
+            for (int i = ForgeEvent::OnBoard(id); i < count; ++i)
+                ASSERT_TRUE(Board().CreateItemByPosition(ToText(id), {}));
+    }
+
+    ForgeEvent& event = ForgeEvent::Instance();
+};
+}
+
+TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
+    ASSERT_NE(Scene::Find("itemParent/forgeNpc"), nullptr);
+    EXPECT_NE(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
+    EXPECT_FALSE(event.HandIn());
+    Supply();
+    Play(3);
+    ASSERT_NE(Scene::Find("ForgeActDlg"), nullptr) << "it opens when the wish can be fulfilled";
+    TakePicture("forge");
+    auto need = event.Needs()[0];
+    auto forged = event.Forges();
+    int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
+    TapOn("ForgeActDlg/view/wish/getbtn");
+    EXPECT_EQ(event.Points(), points);
+    EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
+    EXPECT_EQ(event.run->curTask->taskId, 2);
+    Enter();  // what he has forged isn't lost
+    EXPECT_EQ(event.run->kuangDropList, forged);
+    event.DropKuang();
+    Play(1);
+    EXPECT_NE(Board().GetItemByItemId(forged[0]), nullptr);
+    EXPECT_TRUE(event.run->kuangDropList.empty());
+    Quiet();
+    TakePicture("smith");
+    Clock::Shift(1800);
+    Play(1.1f);
+    EXPECT_EQ(Board().GetItemByItemId(forged[0]), nullptr) << "it cools down after half an hour";
+}
+
+TEST_F(ForgeTest, WhatLiesThereForHimExplainsItself) {
+    struct { std::string item, mark, opens; } const kThings[] = {
+        {ForgeEvent::kSmithy, "CaiJiTips/view/help", "ForgeActDlg"},
+        {"10721", "CaiJiTips/view/help", "ForgeShowDlg"},
+        {"10711", "ItemButton/view", "ForgeShowDlg"}};
+    for (const auto& thing : kThings) {
+        Object* item = Board().GetItemByItemId(thing.item);
+        if (!item)
+            item = Board().CreateItemByPosition(thing.item, {});
+        Play(1);
+        item->Send("ClickPrefaItem");
+        Frames(20);
+        ASSERT_TRUE(item->Find(thing.mark)) << thing.item;
+        TakePicture("explains" + thing.item);
+        item->Find(thing.mark)->Get<Button>()->Click();
+        Frames(2);
+        EXPECT_TRUE(Scene::Find(thing.opens)) << thing.item;
+        Quiet();
+    }
+}
+
+TEST_F(ForgeTest, UsedUpItComesBackWhenThePlayerHasLookedAtHisWishes) {
+    Board().GetItemByItemId(ForgeEvent::kSmithy)->Send("DestroyItem");
+    event.Open();
+    Play(1);
+    Close("ForgeActDlg");
+    Play(1);
+    EXPECT_TRUE(Board().GetItemByItemId(ForgeEvent::kSmithy));
+}
+
+TEST_F(ForgeTest, WhatHeForgedComesByPlaneWhenTheLandIsFull) {
+    event.run->kuangDropList = std::vector<std::string>(5, "10721");
+    while (GlobalManager::mainMapCtl().hasIdleTile())
+        Board().CreateItemByPosition("320", {});
+    int before = Board().GetItemNumById("10721");
+    Ledger owned = Owned();
+    Clock::Shift(86400);
+    Play(2);
+    Close("ForgeActDlg");
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Board().GetItemNumById("10721") - before + Owned()["10721"] - owned["10721"], 5);
+}
+
+TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {
+    event.AddPoints(60);
+    event.run->kuangDropList = {"10721"};
+    Ledger before = Owned();
+    Clock::Shift(86400);
+    Play(3);
+    EXPECT_EQ(Scene::Find("itemParent/forgeNpc"), nullptr);
+    EXPECT_EQ(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
+    ASSERT_NE(Scene::Find("ForgeActDlg"), nullptr);
+    Close("ForgeActDlg");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_NE(Board().GetItemByItemId("10721"), nullptr) << "what he has forged is there all the same";
+}

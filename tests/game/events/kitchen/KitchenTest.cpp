@@ -1,0 +1,64 @@
+#include "engine/data/Store.h"
+#include "game/life/people/Orders.h"
+#include "game/ui/SideButtons.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/net/TestStore.h"
+
+namespace {
+class KitchenTest : public EventTest {
+protected:
+    void TearDown() override {
+        GameData::Instance().isOpenOrderSpeed = 0;
+        EventTest::TearDown();
+    }
+    static int CookingTime() { return Orders::CookingTime({.needTime1 = 600, .needTime2 = 600}); }
+};
+}
+
+TEST_F(KitchenTest, OrdersTakeHalfTheTimeForADay) {
+    EXPECT_EQ(CookingTime(), 600);
+    Announce(42, 82799);
+    Play(1.1f);
+    EXPECT_EQ(CookingTime(), 300);
+    EXPECT_NE(Scene::Find("OrderSpeedDlg"), nullptr);
+    Quiet();
+    GameData::Instance().isOpenOrderSpeed = 0;  // as after a new start
+    Play(1.1f);
+    EXPECT_EQ(CookingTime(), 300);
+    Clock::Shift(3600);
+    Play(1.1f);
+    EXPECT_EQ(CookingTime(), 600);
+    EXPECT_EQ(Store::Int("orderSpeedTime"), 0);
+}
+
+TEST_F(KitchenTest, TheServerCanKeepItQuiet) {
+    Announce(42, 0, "1");
+    Play(1.1f);
+    EXPECT_EQ(CookingTime(), 300);
+    EXPECT_EQ(Scene::Find("OrderSpeedDlg"), nullptr);
+}
+
+TEST_F(KitchenTest, ThePackOfItsFirstLookStaysUntilItIsBought) {
+    TestStore store;
+    player().playerLevel = 10;
+    Announce(42);
+    Quiet();
+    SideButtons::Reveal(Scene::Find("orderSpeedPayBtn"));
+    Play(1);
+    TapOn("orderSpeedPayBtn");
+    Play(1);
+    EXPECT_EQ(Store::Int("orderSpeedState"), 1);
+    player().playerLevel = 30;
+    Close("OrderSpeedPay");
+    SideButtons::Reveal(Scene::Find("orderSpeedPayBtn"));
+    Play(1);
+    TapOn("orderSpeedPayBtn");
+    Play(1);
+    EXPECT_EQ(Store::Int("orderSpeedState"), 1);
+    int magic = player().nengLiang;
+    TapOn("OrderSpeedPay/view/buyBtn");
+    store.Pay("order");
+    EXPECT_EQ(player().nengLiang, magic + 350);
+    Play(1);
+    EXPECT_EQ(Scene::Find("orderSpeedPayBtn"), nullptr);
+}

@@ -1,0 +1,106 @@
+#include "game/calendar/TrailReward.h"
+#include "game/core/HeadModel.h"
+#include "game/events/lucky/IsolaActEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class LuckyTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(37);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static Object* Put(const char* id) { return ItemCreateManager::Instance()->CreateItemByPosition(id, {}); }
+    IsolaActEvent& event = IsolaActEvent::Instance();
+};
+}
+
+TEST_F(LuckyTest, TheFinestTicketsAreHandedInTogetherAndPayForSteps) {
+    EXPECT_EQ(event.run->changeItemNum, 1);
+    Object* first = Put("10515");
+    Object* ticket = Put("10515");
+    Play(1);
+    EXPECT_TRUE(first->Find("jianTou"));
+    EXPECT_FALSE(ticket->Find("jianTou")) << "only the first one is pointed at";
+    ticket->Send("ClickPrefaItem");
+    Play(1);
+    EXPECT_EQ(event.run->changeItemNum, 3);
+    EXPECT_TRUE(event.CanStep());
+    event.Step();
+    EXPECT_EQ(event.run->changeItemNum, 2);
+    EXPECT_EQ(event.NextStep(), 1u);
+    event.AddTickets(-5);
+    EXPECT_EQ(event.run->changeItemNum, 0);
+    EXPECT_FALSE(event.CanStep());
+}
+
+TEST_F(LuckyTest, WhoeverOnlyLooksAtAStepPaysNothing) {
+    TrailReward::Open(event);
+    Play(1);
+    ASSERT_TRUE(Scene::Find("TrailReward/view/btns/linqubtn")->Active());
+    TapOn("TrailReward/view/close");
+    Play(1);
+    EXPECT_EQ(event.run->changeItemNum, 1);
+    EXPECT_EQ(event.NextStep(), 0u);
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/btns/linqubtn");
+    Play(1);
+    EXPECT_EQ(event.run->changeItemNum, 0);
+    EXPECT_EQ(event.NextStep(), 1u);
+}
+
+TEST_F(LuckyTest, TheFirstBallHidesTheBestGiftAndClosingTakesItAlong) {
+    event.Step();
+    event.run->changeItemNum = 1;
+    event.run.Save();
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/balls/place1/ball");
+    Play(1.5f);
+    EXPECT_EQ(Scene::Find("TrailReward/view/btns/againbtn"), nullptr);
+    EXPECT_EQ(event.NextStep(), 1u);
+    TapOn("TrailReward/view/close");
+    Play(1);
+    EXPECT_EQ(event.NextStep(), 2u);
+    EXPECT_EQ(event.run->changeItemNum, 0);
+    EXPECT_EQ(Scene::Find("TrailReward"), nullptr);
+}
+
+TEST_F(LuckyTest, BallsForFriendsHideWhatTheNextOneWaitsFor) {
+    TrailStep step = *event.Steps()[3];
+    ASSERT_EQ(step.type, TrailStep::FriendBalls);
+    player().roleLevel = 3;
+    auto hidden = Trail::RewardsOf(step);
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(hidden.at(1).itemId));
+    ASSERT_NE(item, nullptr);
+    EXPECT_EQ(item->composeId, ToText(hidden[0].itemId)) << "the best is a step further on";
+    player().roleLevel = 14;
+    EXPECT_EQ(Trail::RewardsOf(step).at(0).itemId, 2442);
+}
+
+TEST_F(LuckyTest, TicketsAreWorthSomethingOnlyWhileItRuns) {
+    Put("10511");
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById("10511"), 1);
+    Clock::Shift(2 * 86400);
+    Play(1.1f);
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById("10511"), 0);
+    Put("10511");
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById("10511"), 0);
+}
+
+TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {
+    event.run->changeItemNum = 40;
+    while (!event.IsTrailDone())
+        event.Step();
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(20));
+    EXPECT_FALSE(event.CanStep());
+    event.StartOver();
+    EXPECT_TRUE(event.CanStep());
+}

@@ -1,0 +1,110 @@
+#include "game/events/mines/MineEvents.h"
+#include "game/land/ItemCreateManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class MineEventsTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        player().openMapTypeList.push_back(8);
+        GameData::Instance().playInfo.Save();
+        Enter();
+        Quiet();  // what is told of the new land
+        Announce(MineEvents::Crystal);
+    }
+    static MineEvents::Run Run() { return MineEvents::Instance().GetMineInfoById(MineEvents::Crystal); }
+    static Object* Mine() { return Run() ? MineEvents::MineOf(Run()) : nullptr; }
+    static Object* Dialog() { return Scene::Find("Canvas/SuperMineDesc"); }
+    static Object* Button() { return Scene::Find("Canvas/PrefabmainPanel/serverbtn/mineBtn23"); }
+    static void Later(int seconds) {
+        Clock::Shift(seconds);
+        Play(3);
+    }
+    // As its last harvest does
+    static void WorkItOut() {
+        auto run = Run();
+        Mine()->Send("DestroyItem");
+        run->isComplete = true;
+        MineraItem::workedOut(run);
+        Play(3);
+    }
+};
+}
+
+TEST_F(MineEventsTest, TellsOfItselfAndStandsThereWhenItsDialogIsClosed) {
+    Play(3);
+    ASSERT_TRUE(Dialog());
+    EXPECT_TRUE(Button());
+    EXPECT_FALSE(Mine());
+    TakePicture("mine");
+    Dialog()->Send("ClickFindBtn");
+    Play(4);
+    ASSERT_TRUE(Mine());
+    EXPECT_FALSE(Dialog());
+    TakePicture("mine-stands");
+    Enter();
+    Play(2);
+    EXPECT_TRUE(Mine());
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemListByItemType("50").size(), 1);
+}
+
+TEST_F(MineEventsTest, OneWhoseDialogWasNeverClosedIsThereAfterTheNextStart) {
+    Play(3);
+    ASSERT_TRUE(Dialog());
+    Enter();
+    Quiet();
+    EXPECT_TRUE(Mine());
+}
+
+TEST_F(MineEventsTest, StaysHalfAnHourAndComesAgainEveryHourOfItsDay) {
+    Play(3);
+    Close("Canvas/SuperMineDesc");
+    Play(3);
+    ASSERT_TRUE(Mine());
+    int64_t first = Run()->starTime;
+    Later(1800);
+    EXPECT_FALSE(Mine());
+    EXPECT_FALSE(Button());
+    Later(1700);
+    EXPECT_EQ(Run()->starTime, first);
+    Later(100);
+    EXPECT_GT(Run()->starTime, first + 3600);
+    EXPECT_EQ(Run()->resetOpenTime, 1);
+    EXPECT_TRUE(Mine());
+    EXPECT_FALSE(Dialog()) << "only the first of a day is announced";
+    Later(86400);
+    EXPECT_FALSE(Mine()) << "tomorrow isn't its day";
+}
+
+TEST_F(MineEventsTest, ComesAgainAtOnceForThoseWithStaminaToSpareSomeTimesADay) {
+    Play(3);
+    Close("Canvas/SuperMineDesc");
+    Play(3);
+    for (int times = 1; times < 6; ++times) {
+        ASSERT_EQ(Run()->resetOpenTime, times);
+        WorkItOut();
+        ASSERT_TRUE(Mine()) << "after " << times;
+    }
+    WorkItOut();
+    EXPECT_FALSE(Mine());
+    EXPECT_EQ(Run()->resetOpenTime, 6);
+}
+
+TEST_F(MineEventsTest, WaitsForStaminaForACellAndForItsLand) {
+    Play(3);
+    Close("Canvas/SuperMineDesc");
+    Play(3);
+    player().tiLi = 99;
+    WorkItOut();
+    EXPECT_FALSE(Mine());
+
+    std::erase(player().openMapTypeList, 8);
+    Announce(MineEvents::Gold);
+    Play(3);
+    EXPECT_FALSE(MineEvents::Instance().GetMineInfoById(MineEvents::Gold));
+    player().openMapTypeList.push_back(8);
+    GlobalManager::mainMapCtl().ClearIdleList();
+    Play(3);
+    EXPECT_FALSE(MineEvents::Instance().GetMineInfoById(MineEvents::Gold));
+}

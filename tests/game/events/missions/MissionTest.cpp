@@ -1,0 +1,71 @@
+#include "engine/core/Strings.h"
+#include "game/core/Stories.h"
+#include "game/events/missions/MissionEvent.h"
+#include "game/events/missions/MissionSite.h"
+#include "game/land/ItemCreateManager.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class MissionTest : public EventTest {
+protected:
+    void TearDown() override {
+        for (int id : {MissionEvent::kFire, MissionEvent::kShip})
+            MissionEvent::Of(id).run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static MissionEvent& Begin(int id) {
+        Announce(id);
+        Quiet();
+        return MissionEvent::Of(id);
+    }
+};
+}
+
+TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
+    for (int id : {MissionEvent::kFire, MissionEvent::kShip}) {
+        SCOPED_TRACE(id);
+        MissionEvent& event = Begin(id);
+        const auto& kind = event.GetKind();
+        ASSERT_TRUE(event.IsOpen());
+        EXPECT_NE(Board().GetItemByItemId(kind.source), nullptr);
+        Stories::Ended(kind.story);
+        Play(1);
+        EXPECT_LT((Scene::Find<MissionSite>()->Owner().Position() - View::Main()->Owner().Position()).XY().Length(), 3.f)
+            << "the player sees where help is needed";
+        TakePicture("mission" + ToText(id));
+        Object* tool = nullptr;
+        for (int i = 0; i < 2; ++i)
+            tool = Board().CreateItemByPosition(kind.tool, {});
+        tool->Send("ClickPrefaItem");
+        EXPECT_EQ(event.Points(), 20) << "both at once";
+        Play(1);
+        TakePicture(kind.layout);
+        Enter();
+        Quiet();
+        EXPECT_EQ(event.Mended(), 2);
+        for (int i = 2; i <= kind.places; ++i)
+            tool = Board().CreateItemByPosition(kind.tool, {});
+        Ledger before = Owned();
+        tool->Send("ClickPrefaItem");
+        EXPECT_TRUE(event.AllMended());
+        EXPECT_EQ(Board().GetItemListByItemId(kind.tool).size(), 1u) << "one more than was needed";
+        Play(6);
+        ASSERT_NE(Scene::Find(kind.layout), nullptr);
+        TapOn(std::string(kind.layout) + "/view/close");
+        Play(2);
+        EXPECT_NE(Scene::Find(kind.end), nullptr) << "everybody is thankful";
+        Close(kind.end);
+        EXPECT_EQ(Owned()["2078"] - before["2078"], 30);
+        EXPECT_FALSE(event.HasRun());
+        TimedEvent::EachSecond();
+        EXPECT_FALSE(event.HasRun()) << "the same day doesn't begin again";
+        CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(MissionTest, TheShipWaitsForTheFire) {
+    Begin(MissionEvent::kFire);
+    Announce(MissionEvent::kShip);
+    EXPECT_FALSE(MissionEvent::Of(MissionEvent::kShip).IsOpen());
+}

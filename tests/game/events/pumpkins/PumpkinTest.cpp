@@ -1,0 +1,154 @@
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/HeadModel.h"
+#include "game/events/pumpkins/DressPumpkinEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/maps/island/IsolaMapUI.h"
+#include "game/net/Purchases.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/net/TestStore.h"
+
+namespace {
+class PumpkinTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(47, 0, "5");
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static int On(const std::string& id) { return Board().GetItemNumById(id); }
+    static void Spend(int stamina) { GameData::Instance().playInfoCtl.CostTiLi(stamina); }
+    DressPumpkinEvent& event = DressPumpkinEvent::Instance();
+};
+}
+
+TEST_F(PumpkinTest, NobodyBeginsInTheLastTwoDays) {
+    struct { int64_t ago; const char* days; bool opens; } const kCases[] = {
+        {3 * 86400 - 1, "5", true}, {3 * 86400, "5", false}, {0, "2", false}, {0, "", false}};
+    for (const auto& c : kCases) {
+        event.run.Clear();
+        Announce(47, c.ago, c.days);
+        EXPECT_EQ(event.IsOpen(), c.opens) << c.ago << " " << c.days;
+    }
+}
+
+TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
+    Spend(29);
+    EXPECT_EQ(On("10911"), 0);
+    Spend(61);
+    EXPECT_EQ(On("10911"), 1);
+    Play(1);
+    EXPECT_EQ(On("10912"), 0);
+    EXPECT_EQ(event.run->costTili, 60);
+    Clock::Shift(1800);
+    Play(2.2f);
+    EXPECT_EQ(On("10911"), 0);
+    EXPECT_EQ(On("10912"), 1) << "there was stamina for it already";
+    EXPECT_EQ(event.run->costTili, 10);
+    event.run->isCloseSumTili = true;
+    Spend(10);
+    EXPECT_EQ(event.run->costTili, 10);
+}
+
+TEST_F(PumpkinTest, TheNextPatchFollowsTheOneThatIsWorkedOff) {
+    Spend(90);
+    Ref<Object> patch = Board().GetItemByItemId("10911");
+    for (int step = 0; step < 3; ++step) {
+        patch->Send("ClickCaiJi");
+        Play(12);
+        patch->Send("ClickPrefaItem");
+        Play(1.1f);
+    }
+    EXPECT_FALSE(patch);
+    EXPECT_EQ(On("10912"), 1);
+}
+
+TEST_F(PumpkinTest, TheSweetestThingLeavesASurprise) {
+    Object* sweet = Board().CreateItemByPosition("10954", {});
+    const std::string cell = sweet->Get<BaseItem>()->Tile()->localPos;
+    Play(1);
+    sweet->Send("ClickPrefaItem");
+    Frames(2);
+    TakePicture("sweet");
+    sweet->Find("SetOffUI")->Send("ClickSetOff");
+    Play(2);
+    EXPECT_EQ(event.run->jifenSum, 5);
+    const std::string left = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId;
+    EXPECT_TRUE(!left.empty() && left != "10954") << left;
+}
+
+TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOneAndTheLastWithAPalace) {
+    for (int line = 0; line < DressPumpkinEvent::kLines; ++line) {
+        std::string last = DressPumpkinEvent::PartsOf(line).back(), first = DressPumpkinEvent::PartsOf(line)[0];
+        EXPECT_FALSE(event.PutOn());
+        Board().CreateItemByPosition(first, {});
+        Board().CreateItemByPosition(last, {});
+        event.run->dressList.push_back(last);
+        EXPECT_EQ(event.PutOn(), line == 2);
+        EXPECT_EQ(event.run->curLine, line + 1);
+        EXPECT_EQ(On(last) + On(first), 0);
+        EXPECT_GE(On(ToText(ToInt(first) + 10)), 1);
+    }
+}
+
+TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
+    event.AddPoints(30);
+    EXPECT_EQ(event.run->curLevel, 1);
+    EXPECT_EQ(event.run->jifenSum, 22);
+    event.AddPoints(1);
+    EXPECT_EQ(event.run->curLevel, 2);
+    EXPECT_EQ(event.run->jifenSum, 11);
+}
+
+TEST_F(PumpkinTest, APassPaidForAfterTheEndOpensTheNextRun) {
+    TestStore store;
+    event.run.Clear();
+    CommondInfo::activityDic.Clear();
+    Purchases::Buy("voucher_4.99", "eventPass", "47");
+    store.Pay("late", "p", "voucher_4.99");
+    for (bool pays : {true, false}) {
+        event.run.Clear();
+        Announce(47, 0, "5");
+        ASSERT_TRUE(event.run);
+        EXPECT_EQ(bool(event.run->isbuyJQ), pays);
+    }
+}
+
+TEST_F(PumpkinTest, WhatWasWonIsPaidAfterTheEnd) {
+    event.run->curLevel = 15;
+    event.run->isbuyJQ = true;
+    event.run.Save();
+    int gems = player().zuanShi;
+    Clock::Shift(5 * 86400);
+    Play(2);
+    ASSERT_NE(Scene::Find("DressPumpkinDlg"), nullptr);
+    Close("DressPumpkinDlg");
+    Play(1);
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_GE(player().zuanShi, gems + 50);
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(40));
+}
+
+TEST_F(PumpkinTest, StaminaOfIslandsCounts) {
+    auto& islands = IsolaDataCtl::Instance();
+    islands.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    islands.InitFixLandInfo();
+    islands.isolaStateInfo->firstEnter = 2;
+    Scene::Load("LandActivity701Scene");
+    Frames(30);
+    ASSERT_TRUE(Scene::Find("ui/landbtn/dressPumpkinbtn"));
+    IsolaMapUI::AddTiLiNum(-5, {});
+    EXPECT_EQ(event.run->costTili, 5);
+    event.run->dressList.push_back(DressPumpkinEvent::PartsOf(0).back());
+    Scene::Find("ui/landbtn/dressPumpkinbtn")->Send("ClickEvent");
+    Frames(60);
+    TakePicture("pumpkinIsland");
+    EXPECT_FALSE(event.PutOn()) << "its parts lie on the main map";
+    islands.isolaStateInfo.Clear();
+    GlobalManager::isolaMapCtl().m_openDic.Clear();
+}

@@ -1,0 +1,149 @@
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Tables.h"
+#include "game/events/recycle/RecycleDataCtl.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/StatueModel.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+
+constexpr int kDay = 86400;
+
+// On a Tuesday at noon, with two statues that can be built.
+class RecycleTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        Clock::Shift(CommonUtils::RecycleOpenTime() + kDay / 2 - Clock::Now());
+        week.run.Clear();
+        week.parameters.Clear();
+        for (const char* id : {"390", "490"})
+            StatueModel::Instance().GetStateInfoByType(id)->state = StatueStateInfo::WAITCREATE;
+    }
+    void TearDown() override {
+        week.run.Clear();
+        week.parameters.Clear();
+        StatueModel::Instance().statueList.Clear();
+        Hooks::playerChanged();
+        MapTest::TearDown();
+    }
+    bool Opens() {
+        TimedEvent::EachSecond();
+        return week.IsOpen();
+    }
+    // Puts what a slot's errand asks for on the board.
+    void Supply(int slot) {
+        for (const auto& [id, count] : week.NeedsOf(slot))
+            for (int i = RecycleDataCtl::OnBoard(id); i < count; ++i)
+                ASSERT_TRUE(ItemCreateManager::Instance()->CreateItemByPosition(ToText(id), {}));
+    }
+
+    RecycleDataCtl& week = RecycleDataCtl::Instance();
+};
+
+}
+
+TEST_F(RecycleTest, BeginsOnTuesdaysForThoseWhoCanBuildTwoStatues) {
+    StatueModel::Instance().GetStateInfoByType("490")->state = StatueStateInfo::WAITOPEN;
+    EXPECT_FALSE(Opens());
+    StatueModel::Instance().GetStateInfoByType("490")->state = StatueStateInfo::WAITCREATE;
+    Clock::Shift(-kDay);
+    EXPECT_FALSE(Opens()) << "Monday";
+    Clock::Shift(kDay + 11 * 3600 + 40 * 60);
+    EXPECT_FALSE(Opens()) << "too late on Tuesday";
+    Clock::Shift(-3600);
+    EXPECT_TRUE(Opens());
+    EXPECT_EQ(week.run->openTime, CommonUtils::RecycleOpenTime());
+    EXPECT_EQ(week.run->lineid1 + week.run->lineid2, 390 + 490);
+}
+
+TEST_F(RecycleTest, TradesThingsForRewardsAndPointsOnce) {
+    ASSERT_TRUE(Opens());
+    auto needs = week.NeedsOf(1);
+    while (RecycleDataCtl::OnBoard(needs[0].itemId))
+        ItemCreateManager::Instance()->RemoveItemById(ToText(needs[0].itemId));
+    EXPECT_FALSE(week.CanTrade(1));
+    Supply(1);
+    EXPECT_TRUE(week.ItemIsNeed(needs[0].itemId));
+    int before = RecycleDataCtl::OnBoard(needs[0].itemId);
+    ASSERT_TRUE(week.CanTrade(1));
+    EXPECT_EQ(week.News(), 1);
+    EXPECT_NE(week.News(), 1) << "told once";
+    int points = week.PointsOf(1);
+    ASSERT_TRUE(week.Trade(1));
+    EXPECT_FALSE(week.Trade(1));
+    EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
+    Enter();
+    EXPECT_EQ(week.run->cureScore, points);
+    EXPECT_TRUE(week.TaskOf(1)->completesate);
+    EXPECT_EQ(RecycleDataCtl::OnBoard(needs[0].itemId), before - needs[0].itemNum);
+}
+
+TEST_F(RecycleTest, AnotherErrandCostsMoreEachTimeUntilTheMorning) {
+    ASSERT_TRUE(Opens());
+    for (int slot : {0, 1, 2}) {
+        int first = std::array{40, 60, 80}[size_t(slot)], step = std::array{10, 20, 30}[size_t(slot)];
+        EXPECT_EQ(week.PriceOfAnother(slot), first);
+        week.DrawAnother(slot);
+        week.DrawAnother(slot);
+        EXPECT_EQ(week.PriceOfAnother(slot), first + 2 * step);
+    }
+    week.run->cureScore = 50;
+    week.TaskOf(0)->completesate = true;
+    Hooks::newDay();
+    EXPECT_EQ(week.PriceOfAnother(2), 80);
+    EXPECT_FALSE(week.TaskOf(0)->completesate);
+    EXPECT_EQ(week.run->cureScore, 50);
+}
+
+TEST_F(RecycleTest, GiftsThatNobodyTookAreOfferedAndThenPaid) {
+    ASSERT_TRUE(Opens());
+    week.News();  // nothing invites the player now
+    Enter();
+    week.run->cureScore = 100;
+    week.run.Save();
+    Clock::Shift(6 * kDay);
+    Enter();
+    Frames(150);
+    ASSERT_NE(Scene::Find("RecycleDlg"), nullptr);
+    Ledger before = Owned();
+    Scene::Find("RecycleDlg")->Destroy();
+    Frames(3);
+    for (int i : {0, 1}) {
+        ItemReawrdInfo gift = week.GiftOf(*week.GetRecycleRewards()[size_t(i)]);
+        EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+    }
+    EXPECT_EQ(week.run->openTime, 0);
+    EXPECT_FALSE(week.HasReward());
+}
+
+// Two weeks without a point, then three in which it stays away.
+TEST_F(RecycleTest, StaysAwayFromThoseWhoLetItPass) {
+    std::string seen;
+    for (int tuesday = 0; tuesday < 7; ++tuesday) {
+        seen += Opens() ? "x" : "-";
+        TimedEvent::EachSecond();
+        Clock::Shift(6 * kDay);
+        TimedEvent::EachSecond();
+        Clock::Shift(kDay);
+    }
+    EXPECT_EQ(seen, "xx---xx");
+}
+
+TEST_F(RecycleTest, EveryErrandAsksForThingsThatExist) {
+    ASSERT_TRUE(Opens());
+    auto table = First(AnyTable::All(), [](const AnyTable* any) { return any->Name() == "recycledata/recycleConfigs"; });
+    ASSERT_GE(table->Records().size(), 9u);
+    for (const void* record : table->Records()) {
+        auto* row = static_cast<const RecycleConfig*>(record);
+        week.TaskOf(0)->taskId = row->id;
+        EXPECT_FALSE(week.NeedsOf(0).empty()) << row->id;
+        EXPECT_GT(week.PointsOf(0), 0) << row->id;
+        for (const auto& list : {week.NeedsOf(0), week.RewardsOf(0)})
+            for (const auto& [id, count] : list)
+                EXPECT_TRUE(GameModelManager::Instance().GetItemInfoById(ToText(id)) && count > 0) << row->id << ": " << id;
+    }
+}

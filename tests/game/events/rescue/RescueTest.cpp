@@ -1,0 +1,123 @@
+#include "game/core/Stories.h"
+#include "game/events/rescue/RescueEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class RescueTest : public EventTest {
+protected:
+    void TearDown() override {
+        for (int id : {RescueEvent::kDragon, RescueEvent::kWhales})
+            RescueEvent::Of(id).run.Clear();
+        EventTest::TearDown();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static RescueEvent& Begin(int id) {
+        Announce(id);
+        Quiet();
+        return RescueEvent::Of(id);
+    }
+};
+}
+
+TEST_F(RescueTest, WhatIsMergedHelpsStepByStep) {
+    for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
+        SCOPED_TRACE(id);
+        RescueEvent& event = Begin(id);
+        const auto& kind = event.GetKind();
+        ASSERT_TRUE(event.IsOpen());
+        EXPECT_EQ(event.Tasks().size(), kind.points.size());
+        EXPECT_NE(Scene::Find(std::string("itemParent/") + kind.figure), nullptr);
+        Board().CreateItemByPosition(ToText(kind.firstThing + 1), {});
+        EXPECT_EQ(event.TaskCompState(), 1) << "whichever it is";
+        Board().CreateItemByPosition(ToText(kind.firstThing), {});
+        EXPECT_EQ(event.TaskCompState(), 2);
+        Quiet();
+        TakePicture(kind.figure);
+        Enter();
+        event.ClaimTask(*event.Tasks()[0]);
+        event.ClaimTask(*event.Tasks()[0]);
+        EXPECT_EQ(event.Points(), kind.points[0]) << "once";
+        Stories::Ended(kind.helps);
+        EXPECT_NE(Scene::Find(kind.layout), nullptr) << "the first help is told, then paid";
+        Close(kind.layout);
+        CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(RescueTest, TheDragonSwapsUntilItIsSaved) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    EXPECT_FALSE(event.Swap());
+    std::string wish = event.run->curTaskItem, treasure = event.run->curTaskReward;
+    int before = Board().GetItemNumById(treasure);
+    Board().CreateItemByPosition(wish, {});
+    int held = event.Held();
+    ASSERT_TRUE(event.Swap());
+    EXPECT_EQ(Board().GetItemNumById(wish), held - 1);
+    EXPECT_EQ(Board().GetItemNumById(treasure), before + 1);
+    EXPECT_EQ(event.run->curTaskIndex, 1);
+    event.Tasks().back()->state = SaveDragonRewardInfo::Done;
+    EXPECT_FALSE(event.Swaps());
+}
+
+TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
+    for (int id : {RescueEvent::kDragon, RescueEvent::kWhales}) {
+        SCOPED_TRACE(id);
+        RescueEvent& event = Begin(id);
+        const std::string keepsake = event.Tasks().back()->icon;
+        for (const auto& task : event.Tasks())
+            Board().CreateItemByPosition(task->icon, {});
+        event.ClaimTask(*event.Tasks().back());  // not before it is built
+        ItemPrefaScript::built(*Board().GetItemByItemId(keepsake)->Get<ItemPrefaScript>());
+        for (size_t i = 0; i + 1 < event.Tasks().size(); ++i)
+            event.ClaimTask(*event.Tasks()[i]);
+        event.PayAll();
+        EXPECT_FALSE(event.IsOver()) << "it isn't saved yet";
+        event.ClaimTask(*event.Tasks().back());
+        event.PayAll();
+        Play(2);
+        EXPECT_FALSE(event.HasRun());
+        EXPECT_FALSE(Board().GetItemByItemId(event.GetKind().source));
+        EXPECT_TRUE(Board().GetItemByItemId(keepsake));
+        Clock::Shift(2 * 86400);
+        Begin(id);
+        ASSERT_TRUE(event.HasRun());
+        EXPECT_FALSE(Board().GetItemByItemId(keepsake));
+        EXPECT_TRUE(Board().GetItemByItemId("1930"));
+        CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(RescueTest, HelpThatNobodyClaimedCountsAtTheEnd) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    event.Tasks()[0]->state = SaveDragonRewardInfo::Done;
+    event.run.Save();
+    Ledger before = Owned();
+    Clock::Shift(86400);
+    Play(3);
+    ASSERT_NE(Scene::Find("SaveDragon"), nullptr);
+    Close("SaveDragon");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(Scene::Find("itemParent/huolong"), nullptr);
+}
+
+TEST_F(RescueTest, HintsComeOnceInARun) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    auto points = [](Object* item) {
+        Play(1);
+        return item->Find("jianTou") != nullptr;
+    };
+    EXPECT_TRUE(points(Board().CreateItemByPosition("10216", {})));
+    EXPECT_FALSE(points(Board().CreateItemByPosition("10216", {})));
+    event.Tasks()[0]->state = SaveDragonRewardInfo::Done;
+    for (bool first : {true, false}) {
+        event.Open();
+        Play(1.5f);
+        EXPECT_EQ(Scene::Find("Canvas/buttonArrow") != nullptr, first);
+        if (first)
+            TakePicture("hint");
+        Quiet();
+    }
+}

@@ -1,0 +1,97 @@
+#include "engine/core/Clock.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+#include "game/events/signin/SignInEvent.h"
+#include "game/ui/PopupQueue.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+
+constexpr int64_t kDay = 86400;
+
+class SignInTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        event.run.Clear();
+        player().playerLevel = 2;
+        Clock::Shift(CommonUtils::GetDayFreshLeft() - 60);  // 23:59
+    }
+    void TearDown() override {
+        event.run.Clear();
+        MapTest::TearDown();
+    }
+    void Begin() {
+        player().storyList.push_back(190);
+        GameData::Instance().playInfo.Save();
+        TimedEvent::EachSecond();
+    }
+    static Object* Button() { return Scene::Find("PrefabmainPanel/activitynode/signInBtn"); }
+
+    SignInEvent& event = SignInEvent::Instance();
+};
+
+}
+
+TEST_F(SignInTest, ComesAfterItsStoryAndCountsFromThatMidnight) {
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(event.IsOpen());
+    Begin();
+    EXPECT_EQ(event.LeftTime(), 9 * kDay + 60);
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(50, 50));
+    ASSERT_NE(Button(), nullptr);
+    EXPECT_TRUE(Button()->Find("redPoint")->Active());
+    Clock::Shift(9 * kDay + 60);
+    TimedEvent::EachSecond();
+    Frames(2);
+    EXPECT_EQ(Button(), nullptr);
+    EXPECT_FALSE(event.Claim(0)) << "what nobody took is gone";
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(event.IsOpen()) << "it comes once";
+}
+
+TEST_F(SignInTest, GivesOneRewardADayInTheirOrderAndThenTheCostume) {
+    player().tiLi = 1000;  // so much that none comes back by itself
+    Begin();
+    Ledger before = Owned();
+    EXPECT_FALSE(event.Claim(1));
+    ASSERT_TRUE(event.Claim(0));
+    EXPECT_FALSE(event.Claim(0));
+    EXPECT_FALSE(event.Claim(1)) << "tomorrow";
+    Clock::Shift(3 * kDay);  // days without a claim cost none of the gifts
+    for (int day = 1; day < SignInEvent::kDays; ++day) {
+        EXPECT_TRUE(event.WaitsToday());
+        Enter();  // nothing is lost or doubled by a kill
+        ASSERT_TRUE(event.Claim(day)) << day;
+        EXPECT_FALSE(event.WaitsToday());
+        Clock::Shift(day == SignInEvent::kLast ? 0 : kDay);
+    }
+    Ledger after = Owned();
+    EXPECT_EQ(after["1730"] - before["1730"], 1);
+    EXPECT_EQ(after["2140"] - before["2140"], 1);
+    EXPECT_EQ(after["2075"] - before["2075"], 100);
+    EXPECT_EQ(after["2078"] - before["2078"], 330);
+    EXPECT_TRUE(player().HasDressId(1500));
+    EXPECT_FALSE(event.IsOpen());
+    TimedEvent::EachSecond();
+    Frames(2);
+    EXPECT_EQ(Button(), nullptr);
+}
+
+TEST_F(SignInTest, ItsEndIsToldOnceNotAtEachStart) {
+    struct Listener : Living {
+        void Hears(const EventData& news) { ends += news.data.To<int>() == 0; }
+        int ends = 0;
+    } listener;
+    EventManager::addEventListener(EventType::CLOSEACTIVITYIDEVET, {&listener, &Listener::Hears});
+    Begin();
+    Clock::Shift(10 * kDay);
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Hooks::playerChanged();
+        TimedEvent::EachSecond();
+    }
+    EXPECT_EQ(listener.ends, 1);
+}

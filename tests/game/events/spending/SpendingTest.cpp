@@ -1,0 +1,90 @@
+#include "game/board/BaseItem.h"
+#include "game/events/spending/TiLiActivity.h"
+#include "game/events/spending/TiLiSuns.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/SunItem.h"
+#include "game/ui/FlyingReward.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class SpendingTest : public EventTest {
+protected:
+    void TearDown() override {
+        event.run.Clear();
+        TiLiSuns::Instance().suns.Clear();
+        EventTest::TearDown();
+    }
+    static void Spend(int stamina) { GameData::Instance().playInfoCtl.CostTiLi(stamina); }
+
+    TiLiActivity& event = TiLiActivity::Instance();
+};
+}
+
+TEST_F(SpendingTest, TheTwoDaysComeFirst) {
+    struct Case { int id; int64_t ago; bool begins; };
+    for (const Case& c : {Case{27, 154799, true}, {27, 154800, false}, {28, 75599, true}, {28, 75600, false}}) {
+        event.run.Clear();
+        CommondInfo::activityDic.Clear();
+        Announce(c.id, c.ago);
+        EXPECT_EQ(event.IsOpen(), c.begins) << c.id << " " << c.ago;
+    }
+    CommondInfo::activityDic.Clear();
+    Announce(28);
+    EXPECT_EQ(event.LeftTime(), 86400);
+    EXPECT_EQ(event.Gifts().size(), 7u);
+    event.run.Clear();
+    Announce(27);
+    EXPECT_EQ(event.LeftTime(), 172800);
+    EXPECT_EQ(event.Gifts().size(), 9u);
+}
+
+TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
+    Spend(10);
+    Announce(27);
+    Play(2);
+    ASSERT_NE(Scene::Find("TiLiActivityDlg"), nullptr);
+    Close("TiLiActivityDlg");
+    Spend(100);
+    EXPECT_EQ(event.Points(), 100);
+    Enter();
+    EXPECT_EQ(event.Points(), 100);
+    event.Open();
+    Play(1);
+    Ledger before = Owned();
+    TapOn("TiLiActivityDlg/view/claimBtn");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
+    EXPECT_FALSE(event.AnyReady());
+    EXPECT_EQ(TiLiSuns::Instance().End(), Clock::Now() + 600);
+    Close("TiLiActivityDlg");
+    Play(2);
+    EXPECT_GE(Scene::FindAll<SunItem>().size(), 4u) << "its lights come at once";
+    Clock::Shift(-86400);
+    Play(2);
+    EXPECT_LE(TiLiSuns::Instance().End(), Clock::Now() + 600) << "it sets in its time whatever the clock says";
+    Clock::Shift(600);
+    Play(2);
+    EXPECT_TRUE(TiLiSuns::Instance().suns.empty());
+}
+
+TEST_F(SpendingTest, WhatNobodyTookComesWithTheEnd) {
+    Announce(28);
+    Play(2);
+    Close("TiLiActivityDlg");
+    Spend(50);
+    Ledger before = Owned();
+    Clock::Shift(86400);
+    Play(3);
+    ASSERT_NE(Scene::Find("TiLiActivityDlg"), nullptr) << "the player sees it first";
+    Close("TiLiActivityDlg");
+    EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
+    EXPECT_FALSE(event.HasRun());
+}
+
+TEST_F(SpendingTest, WhatIsSpentOnTheMapFliesToItsButton) {
+    Announce(27);
+    Quiet();
+    ItemCreateManager::Instance()->GetItemByItemId("80")->Get<BaseItem>()->UserTiLiScore(20);
+    EXPECT_EQ(Scene::FindAll<FlyingReward>().size(), 5u);
+    Quiet();
+    EXPECT_TRUE(Scene::FindAll<FlyingReward>().empty());
+}

@@ -1,0 +1,263 @@
+#include "game/events/stars/StarEvent.h"
+
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/core/EventManager.h"
+#include "game/events/stars/BuildActOverItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+
+using State = BuildActStateInfo;
+constexpr int64_t kDay = 86400;
+
+class StarEventTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 8;
+        player().tiLi = 1000;  // so much that none comes back by itself
+        GameData::Instance().playInfo.Save();
+        Forget();
+        for (int entry : {101, 102, 103, 106, 107})
+            Announce(entry, {});
+    }
+    void TearDown() override {
+        Forget();
+        Hooks::playerChanged();
+        MapTest::TearDown();
+    }
+    static void Forget() {
+        for (int id : {101, 102, 103, 105, 107})
+            StarEvent::Of(id).run.Clear();
+        CommondInfo::activityDic.Clear();
+    }
+    static void Announce(int entry, const std::vector<int64_t>& ago, int scope = 1) {
+        auto listed = std::make_shared<ActivityServerInfo>();
+        listed->activity_number = entry;
+        listed->scope = scope;
+        for (int64_t seconds : ago)
+            listed->activity_time += ToText(Clock::Now() - seconds) + ",";
+        CommondInfo::activityDic[entry] = listed;
+    }
+    static int Running() {
+        TimedEvent::EachSecond();
+        StarEvent* event = StarEvent::Current();
+        return event ? int(event->GetKind().id) : 0;
+    }
+    static StarEvent& Begin(int entry) {
+        Announce(entry, {0});
+        EXPECT_NE(Running(), 0);
+        return *StarEvent::Current();
+    }
+    static void Play(float seconds) { Frames(int(seconds * 60)); }
+    static void TapOn(const std::string& path) {
+        Object* widget = Scene::Find(path);
+        ASSERT_NE(widget, nullptr) << path;
+        Tap(widget->Position());
+    }
+};
+
+}
+
+TEST_F(StarEventTest, OneRunsAtATimeAndInTheOrderOfTheList) {
+    struct Case { int entry; int64_t ago; int begins; };
+    for (const Case& c : {Case{101, 0, 101}, {101, 248400, 101}, {101, 248401, 0}, {102, 334800, 102}, {102, 334801, 0},
+                          {103, 248400, 103}, {106, 5, 105}, {107, 334800, 107}}) {
+        Forget();
+        for (int entry : {101, 102, 103, 106, 107})
+            Announce(entry, {});
+        Announce(c.entry, {c.ago});
+        EXPECT_EQ(Running(), c.begins) << c.entry << " " << c.ago;
+    }
+    Announce(101, {0});
+    EXPECT_EQ(Running(), 107) << "one is on already";
+    Forget();
+    Announce(102, {0});
+    EXPECT_EQ(Running(), 0) << "those after one that the list lacks wait";
+    Announce(101, {}, 3);
+    EXPECT_EQ(Running(), 0) << "or has for other phones";
+    Announce(101, {});
+    player().playerLevel = 7;
+    GameData::Instance().isIsolaLandGuid = true;
+    EXPECT_EQ(Running(), 0);
+    GameData::Instance().isIsolaLandGuid = false;
+    EXPECT_EQ(Running(), 102);
+}
+
+TEST_F(StarEventTest, WorkEarnsStarsForTheEventThatRuns) {
+    StarEvent& merging = Begin(102);
+    auto* board = ItemCreateManager::Instance();
+    Object* made = board->CreateItemByPosition("80", {});
+    const Rec<ItemInfo> info = made->Get<BaseItem>()->Info();
+    ItemCreateManager::composed(*info, made);
+    int stars = GameModelManager::Instance().GetMergeActStarById(80);
+    ASSERT_GT(stars, 0);
+    EXPECT_EQ(merging.run->starNum, stars);
+    made->Get<BaseItem>()->UserTiLiScore(20);
+    EXPECT_EQ(merging.run->starNum, stars) << "stamina is for another event";
+    Enter();
+    EXPECT_EQ(merging.run->starNum, stars) << "stars that still fly count already";
+
+    Forget();
+    for (int entry : {101, 102, 103, 106})
+        Announce(entry, {});
+    StarEvent& spending = Begin(107);
+    ItemCreateManager::Instance()->GetItemByItemId("80")->Get<BaseItem>()->UserTiLiScore(20);
+    EXPECT_EQ(spending.run->starNum, 20);
+}
+
+TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {
+    StarEvent& event = Begin(101);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    BuildActOverItem::Drop(4, View::ShownNow().Centre());
+    BuildActOverItem::Drop(3, Vec3(View::ShownNow().Centre()) + Vec3(2, 1));
+    EXPECT_EQ(event.run->starNum, 0);
+    Enter();
+    auto lying = Scene::FindAll<BuildActOverItem>();
+    ASSERT_EQ(lying.size(), 2u);
+    TakePicture("stars-lie");
+    Tap(lying[0]->Owner().Position());
+    Frames(12);
+    TakePicture("stars-fly");
+    EXPECT_EQ(event.run->starNum, 4);
+    EXPECT_EQ(player().buildActOverList.size(), 1u);
+    Clock::Shift(3 * kDay);
+    TimedEvent::EachSecond();
+    EXPECT_EQ(event.run->starNum, 7) << "they were earned in time";
+    EXPECT_TRUE(player().buildActOverList.empty());
+}
+
+TEST_F(StarEventTest, ManyStarsClimbManyLevelsAndEachHasItsGift) {
+    StarEvent& event = Begin(101);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    Play(1);
+    int needed = 0, gifts = 0;
+    for (int level = 0; level < 3; ++level) {
+        needed += event.run->m_buildActList[size_t(level)]->needStar;
+        gifts += event.run->m_buildActList[size_t(level)]->rewardTili;
+    }
+    event.Add(needed + 5, {});
+    EXPECT_EQ(event.run->nowLevel, 3);
+    EXPECT_EQ(event.run->starNum, 5);
+    int stamina = player().tiLi;
+    Play(2);
+    for (int gift = 0; gift < 3; ++gift) {
+        ASSERT_NE(Scene::Find("GetTili"), nullptr) << gift;
+        TapOn("GetTili/view/num1");
+        Play(0.8f);
+    }
+    Play(1);
+    EXPECT_EQ(Scene::Find("GetTili"), nullptr);
+    EXPECT_EQ(player().tiLi, stamina + gifts);
+    EXPECT_EQ(event.WaitingGifts(), 0);
+}
+
+TEST_F(StarEventTest, ATrackIsClaimedAtOneTapAndThePassOpensItsSecondRow) {
+    StarEvent& event = Begin(102);
+    event.Add(event.Needed(), {});
+    Play(2);
+    if (Object* gift = Scene::Find("GetTili"))
+        gift->Destroy();
+    Play(2);
+    ASSERT_NE(Scene::Find("ElfContest"), nullptr);
+    player().zuanShi = 600;
+    TapOn("ElfContest/view/btns/passBtn");
+    Play(1);
+    TapOn("VoucherPanel/view/buyBtn");
+    Play(1);
+    EXPECT_EQ(player().zuanShi, 101);
+    Ledger before = Owned();
+    TapOn("ElfContest/view/btns/claimBtn");
+    for (bool paid : {false, true}) {
+        ItemReawrdInfo reward = event.RewardOf(0, paid);
+        EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum);
+        EXPECT_FALSE(event.IsReady(0, paid));
+    }
+    Play(2);
+    EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
+}
+
+TEST_F(StarEventTest, AnEndThatNobodySawIsSettledOnce) {
+    StarEvent& event = Begin(101);
+    event.Add(event.Needed(), {});
+    int missing = event.Missing();
+    Clock::Shift(3 * kDay);
+    Enter();
+    TimedEvent::EachSecond();
+    Ledger before = Owned();
+    Play(3);
+    ASSERT_NE(Scene::Find("ElfContest"), nullptr);
+    player().zuanShi = 1000;
+    TapOn("ElfContest/view/close");  // asks whether the second level is to be finished
+    Play(1);
+    TapOn("Gameover/view/buyBtn");
+    Play(1);
+    EXPECT_EQ(player().zuanShi, 1000 - std::max(10, missing));
+    EXPECT_EQ(event.run->nowLevel, 2);
+    TapOn("ElfContest/view/close");
+    Play(3);
+    EXPECT_EQ(event.run->actState, State::Over);
+    for (int level : {0, 1}) {
+        ItemReawrdInfo reward = event.RewardOf(level, false);
+        EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum) << level;
+    }
+    Ledger settled = Owned();
+    Enter();
+    Play(3);
+    EXPECT_EQ(Owned(), settled);
+    EXPECT_EQ(Scene::Find("ElfContest"), nullptr);
+}
+
+TEST_F(StarEventTest, ACompleteTrackOffersThePassOnceMoreAndDoesNotBeginAgain) {
+    StarEvent& event = Begin(101);
+    Play(2);
+    Scene::Find("ElfContest")->Destroy();
+    Ledger before = Owned();
+    while (event.run->nowLevel < 12)
+        event.Add(event.Needed(), {});
+    EXPECT_EQ(Owned()["2078"] - before["2078"], event.run->m_buildActList[9]->rewardTili);
+    EXPECT_EQ(Owned()["2015"] - before["2015"], 50);
+    EXPECT_EQ(Owned()["2075"] - before["2075"], 20);
+    event.Add(500, {});
+    EXPECT_EQ(event.run->starNum, 0) << "nothing is left to fill";
+    Play(2);
+    Scene::Find("GetTili")->Destroy();  // what isn't taken there comes with the end
+    Play(3);
+    ASSERT_NE(Scene::Find("ElfContest"), nullptr);
+    TapOn("ElfContest/view/close");
+    Play(1);
+    TapOn("VoucherPanel/view/close");
+    Play(1);
+    TapOn("RefusePromotion/view/noBtn");
+    Play(1);
+    TapOn("VoucherPanel/view/close");
+    Play(1);
+    TapOn("RefusePromotion/view/yesBtn");
+    Play(3);
+    EXPECT_EQ(event.run->actState, State::Over);
+    EXPECT_FALSE(event.AnyReady());
+    EXPECT_EQ(Running(), 0) << "the same start was played";
+    Announce(101, {-1});
+    Clock::Shift(1);
+    EXPECT_EQ(Running(), 101);
+}
+
+TEST_F(StarEventTest, FinishingALevelHasItsPrice) {
+    struct Case { int id, missing, price; };
+    for (const Case& c : {Case{101, 5, 10}, {101, 80, 80}, {101, 400, 350}, {102, 80, 10}, {102, 1000, 100}}) {
+        auto level = std::make_shared<BuildActInfo>();
+        level->needStar = c.missing + 3;
+        auto& event = StarEvent::Of(c.id);
+        event.run->m_buildActList = {level};
+        event.run->starNum = 3;
+        EXPECT_EQ(event.PriceOfLevel(), c.price) << c.id << " " << c.missing;
+    }
+}

@@ -1,0 +1,68 @@
+#include "engine/core/Strings.h"
+#include "game/life/book/TuJianDialog.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+// A player whose book is empty but for what a test puts there.
+class TuJianTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        GameData::Instance().tujianRewardList.clear();
+    }
+    static void Meet(const std::string& itemId) { GameData::Instance().updateTuJianReward(itemId, 1, {}); }
+    static Object* Open() {
+        Object* book = DialogManager::Call("OpenTuJian");
+        Frames(40);
+        return book;
+    }
+    static bool Red(Object* book, int tab) { return book->Find("view/tabs")->ChildAt(tab - 1)->Find("red")->Active(); }
+    static TuJIanItem* FirstGift(Object* book) {
+        for (TuJIanItem* item : book->AllDown<TuJIanItem>())
+            if (item->Owner().Find("gift")->Active())
+                return item;
+        return nullptr;
+    }
+};
+}
+
+TEST_F(TuJianTest, AGiftIsPaidOnceAndTheBookOpensWhereOneWaits) {
+    Meet("850");  // the farm's wheat
+    Meet("1900");
+    Object* book = Open();
+    EXPECT_TRUE(Red(book, 3) && Red(book, 6));
+    EXPECT_FALSE(Red(book, 1));
+    EXPECT_TRUE(book->Find("view/tabs")->ChildAt(2)->Get<Toggle>()->IsOn());
+    int coins = GameModelManager::Instance().GetTuJIanInfoByItemId("850")->coinReward, gold = player().gold;
+    TuJIanItem* gift = FirstGift(book);
+    ASSERT_TRUE(gift);
+    gift->ClickItem();
+    gift->ClickItem();
+    EXPECT_FALSE(Red(book, 3));
+    EXPECT_TRUE(TuJianDialog::AnyGiftWaits());
+    Frames(1);
+    Enter();  // as after a kill
+    EXPECT_EQ(player().gold, gold + coins);
+    EXPECT_EQ(GameData::Instance().GetTuJianRewardInfo("850")->state, 2);
+    Meet("850");
+    EXPECT_FALSE(TuJianDialog::GiftWaits(3)) << "it has been met before";
+}
+
+// Each tab shows all its families, and what other maps know counts too.
+TEST_F(TuJianTest, EveryPageOpens) {
+    Object* book = Open();
+    auto* list = book->GetDown<RecyclingList>();
+    for (int tab = 1; tab <= TuJianDialog::kTabs; ++tab) {
+        book->Find("view/tabs")->ChildAt(tab - 1)->Get<Toggle>()->SetOn(true);
+        auto families = GameModelManager::Instance().GetTuJianTypeList(TuJianDialog::EntriesOf(tab));
+        EXPECT_EQ(list->Count(), int(families.size())) << tab;
+        for (int row = 0; row < list->Count(); ++row) {
+            list->ScrollTo(row);
+            EXPECT_EQ(list->CellOf(row)->AllDown<TuJIanItem>().size(), families[size_t(row)].size()) << tab << " " << row;
+        }
+    }
+    Living listener;
+    TuJianDialog::otherBooks.Add(0, &listener, [](const std::string& itemId) { return itemId == "60" ? 1 : 0; });
+    EXPECT_TRUE(TuJianDialog::GiftWaits(1));
+}

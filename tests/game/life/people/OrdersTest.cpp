@@ -1,0 +1,503 @@
+#include "game/life/people/Orders.h"
+
+#include <cmath>
+
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/people/CookBookPanel.h"
+#include "game/life/people/OpenRoleDialog.h"
+#include "game/life/people/OrderDialog.h"
+#include "game/life/people/OrderIngredientPay.h"
+#include "game/life/people/OrderItem.h"
+#include "game/life/people/OrderLesson.h"
+#include "game/life/people/OrderRewardModel.h"
+#include "game/life/people/RoleAni.h"
+#include "game/life/people/SuperOrder.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/PopupQueue.h"
+#include "tests/game/calendar/PlannedCalendar.h"
+#include "tests/game/net/TestStore.h"
+#include "tests/game/play/MapTest.h"
+
+static GameData& Game() { return GameData::Instance(); }
+
+namespace {
+// The machine alone: no map, no friend in sight.
+class OrdersTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        Game().ReadLocalData();
+        Game().playInfo->playerLevel = 8;
+        Game().playInfo->roleLevel = 14;
+        Game().playInfo->openFunList = {PlayInfo::Orders};
+        Game().playInfo.Save();
+    }
+    void TearDown() override {
+        Game().isOpenOrderSpeed = 0;
+        Hooks::petBuff.Clear();
+        GameTest::TearDown();
+    }
+    static Rec<OrderInfo> Of(const char* roleId) { return Game().GetOrderByRoleId(roleId); }
+    // One that can be cooked at once, and takes five minutes.
+    static Rec<OrderInfo> Cookable() {
+        Game().bagDic["1000"] = 4;
+        Orders::Step("10");
+        EXPECT_EQ(Of("10")->orderId, 5);
+        return Of("10");
+    }
+    // As after a kill
+    static void Restart() {
+        App::Frame(0);
+        Game().ReadLocalData();
+    }
+};
+}
+
+TEST_F(OrdersTest, FriendsWishForWhatIsNearestToBeingCooked) {
+    Game().playInfo->openFunList = {};
+    EXPECT_EQ(Orders::Step("10"), Orders::Nothing) << "nobody has asked for orders yet";
+    Game().playInfo->openFunList = {PlayInfo::Orders};
+    Game().bagDic["860"] = 4;
+    EXPECT_EQ(Orders::Step("10"), Orders::Wished);
+    EXPECT_EQ(Of("10")->orderId, 1) << "all of it is in the bag";
+    EXPECT_EQ(Of("10")->state, OrderInfo::materialEnough);
+    Orders::Step("20");
+    EXPECT_EQ(Of("20")->orderId, 6) << "one piece is missing";
+    EXPECT_EQ(Of("20")->state, OrderInfo::materialNotEnough);
+    for (const char* friendly : {"30", "40", "50", "51"})
+        EXPECT_EQ(Orders::Step(friendly), Orders::Wished) << friendly;
+    EXPECT_EQ(Orders::Step("52"), Orders::Nothing) << "six at once are enough";
+    std::set<int> ids;
+    for (const auto& order : Game().orderInfoList)
+        ids.insert(order->orderId);
+    EXPECT_EQ(ids.size(), 6u);
+    Of("10")->state = OrderInfo::incd;
+    Of("10")->lastTime = Clock::Now();
+    Of("10")->cdTime = 10;
+    EXPECT_EQ(Orders::Step("52"), Orders::Wished) << "one who rests leaves room for another";
+    EXPECT_NE(Of("52")->orderId, 1) << "but not for the same meal";
+}
+
+TEST_F(OrdersTest, CookingTakesWhatItNeedsOnceAndLastsAsLongAsItSays) {
+    struct Case {
+        const char* name;
+        int level, speed;
+        float pet;
+        int seconds;
+    };
+    for (const Case& c : std::vector<Case>{{"a beginner", 15, 0, 0, 300}, {"grown", 16, 0, 0, 450}, {"twice as fast", 15, 1, 0, 150},
+                                           {"and a pet helps", 15, 1, 0.1f, 135}}) {
+        SCOPED_TRACE(c.name);
+        Game().orderInfoList.clear();
+        Game().playInfo->playerLevel = 8;
+        Rec<OrderInfo> order = Cookable();
+        Game().playInfo->playerLevel = c.level;
+        Game().isOpenOrderSpeed = c.speed;
+        Hooks::petBuff.Clear();
+        Hooks::petBuff.Add(0, [&](int buff) { return buff == 12032 ? c.pet : 0; });
+        EXPECT_TRUE(Orders::Cook(*order));
+        EXPECT_FALSE(Game().bagDic.Has("1000"));
+        EXPECT_FALSE(Orders::Cook(*order)) << "it is on the fire already";
+        EXPECT_EQ(order->leftTime, c.seconds);
+        Clock::Shift(c.seconds - 1);
+        EXPECT_EQ(Orders::Step("10"), Orders::Nothing);
+        Clock::Shift(1);
+        EXPECT_EQ(Orders::Step("10"), Orders::Cooked);
+        EXPECT_EQ(order->state, OrderInfo::complete);
+    }
+}
+
+TEST_F(OrdersTest, NothingIsTakenForWhatCannotBeCooked) {
+    Rec<OrderInfo> order = Cookable();
+    Game().RemoveFromDic("1000", 1);
+    EXPECT_FALSE(Orders::Cook(*order));
+    EXPECT_EQ(Game().bagDic.Get("1000"), 3);
+    EXPECT_EQ(order->state, OrderInfo::materialNotEnough);
+    EXPECT_EQ(order->sortIndex, 1);
+}
+
+TEST_F(OrdersTest, WhatCameIntoTheBagElsewhereIsFoundOnReturn) {
+    Rec<OrderInfo> order = Cookable();
+    for (int held : {0, 4}) {  // no friend is on this map to hear of it
+        Game().bagDic["1000"] = held;
+        EXPECT_EQ(Orders::Step("10"), Orders::Nothing);
+        EXPECT_EQ(order->state, held == 4 ? OrderInfo::materialEnough : OrderInfo::materialNotEnough);
+    }
+}
+
+TEST_F(OrdersTest, TimeGoesOnWhileTheGameIsClosedAndNeverBackwards) {
+    Orders::Cook(*Cookable());
+    Clock::Shift(100);
+    Orders::Step("10");
+    Restart();
+    Clock::Shift(100);
+    Orders::Step("10");
+    EXPECT_EQ(Of("10")->leftTime, 100);
+    Clock::Shift(-7200);
+    Orders::Step("10");
+    EXPECT_EQ(Of("10")->leftTime, 100) << "the device's clock was put back";
+    Clock::Shift(100);
+    EXPECT_EQ(Orders::Step("10"), Orders::Cooked);
+    Restart();
+    EXPECT_EQ(Of("10")->state, OrderInfo::complete);
+}
+
+TEST_F(OrdersTest, WhatNobodyCanCookIsForgotten) {
+    Orders::Step("10");
+    Orders::Step("20");
+    Of("10")->materialNumList.clear();
+    Hooks::gameReady();
+    EXPECT_FALSE(Of("10"));
+    EXPECT_TRUE(Of("20"));
+    EXPECT_EQ(Orders::Step("10"), Orders::Wished);
+}
+
+TEST_F(OrdersTest, TheKingTakesTwoHundredAtATimeAndPaysAtOnce) {
+    Game().bagDic["860"] = 399;
+    SuperOrder& king = SuperOrder::Instance();
+    EXPECT_TRUE(king.Deliver("860"));
+    EXPECT_FALSE(king.Deliver("860"));
+    Restart();
+    EXPECT_EQ(Game().bagDic.Get("860"), 199);
+    EXPECT_EQ(Game().playInfo->nengLiang, 500);
+}
+
+// He does so only then: a calendar that forgets it never lets him.
+TEST_F(OrdersTest, TheKingIsPlannedForDaysOnWhichOrdersGiveStars) {
+    PlannedCalendar calendar;
+    auto plan = [&](int id) { return *std::ranges::find(calendar.events, id, [](const auto& event) { return event->activity_number; }); };
+    Rec<PlannedEvent> king = plan(108), stars = plan(106);
+    for (int run = 0; run < 10; ++run)
+        EXPECT_LT(std::fmod(king->first + run * king->every - stars->first, stars->every), stars->days) << "run " << run;
+}
+
+TEST_F(OrdersTest, EveryFriendHasHabitsThatNeverEnd) {
+    for (const char* id : {"10", "20", "30", "40", "50", "51", "52", "53", "54", "55", "56", "57", "58", "59"}) {
+        RoleAni::Mood mood;
+        std::string clip = RoleAni::FirstOf(id);
+        std::map<std::string, int> seen;
+        for (int i = 0; i < 400; ++i)
+            ++seen[clip = RoleAni::Next(id, mood, clip)];
+        EXPECT_GE(seen.size(), 5u) << id;
+        EXPECT_FALSE(seen.contains("")) << id;
+        EXPECT_LT(std::ranges::max_element(seen, {}, [](auto& entry) { return entry.second; })->second, 300) << id;
+    }
+}
+
+namespace {
+// With the friend, on the map.
+class CustomerTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().openFunList = {PlayInfo::Orders};
+        player().playerLevel = 8;
+        player().roleLevel = 1;
+        Board().CreateItemByIdLocal("10", Free());
+        Frames(70);
+        ASSERT_TRUE(Order());
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static GameMapInfoManager& Map() { return GlobalManager::mainMapCtl(); }
+    static std::string Free() { return Map().GetDropTitle({0, 0})->localPos; }
+    static Rec<OrderInfo> Order() { return Game().GetOrderByRoleId("10"); }
+    static Object* Friend() { return Board().GetItemByItemId("10"); }
+    static int Meals() { return int(Board().GetItemListByKindType(7).size()); }
+    // Leaves so many cells free.
+    static void Fill(int free) {
+        while (int(Map().idleList.size()) > free)
+            Board().CreateItemByIdLocal("60", Free());
+    }
+};
+}
+
+TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
+    int counted = 0, done = 0;
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { counted += type == 4; });
+    Orders::done.Add(0, &ear, [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
+    Orders::Finish(*Order());
+    Fill(0);
+    Friend()->Send("ClickPrefaItem");
+    EXPECT_EQ(Order()->state, OrderInfo::complete);
+    EXPECT_EQ(Meals() + counted + done, 0);
+    Board().GetItemByItemId("60")->Send("DestroyItem");
+    Friend()->Send("ClickPrefaItem");
+    Friend()->Send("ClickPrefaItem");
+    EXPECT_EQ(Meals(), 1);
+    EXPECT_EQ(counted, 1);
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(Order()->state, OrderInfo::incd);
+    Frames(1);
+    Enter();
+    EXPECT_EQ(Meals(), 1) << "a kill loses nothing and doubles nothing";
+    EXPECT_EQ(Order()->state, OrderInfo::incd);
+    Clock::Shift(10);
+    Frames(70);
+    EXPECT_TRUE(!Order() || Order()->state != OrderInfo::incd);
+}
+
+TEST_F(CustomerTest, AMealGivesWhatHasRoomAndKeepsTheRestWhereverItGoes) {
+    Object* meal = Board().CreateItemByIdLocal("2200", Free());  // three orbs and two coins
+    Fill(2);
+    auto pieces = [] { return Board().GetItemListById("1900").size() + Board().GetItemListById("1960").size(); };
+    size_t before = pieces();
+    meal->Send("ClickPrefaItem");
+    EXPECT_EQ(pieces(), before + 2);
+    Frames(1);
+    Enter();
+    Frames(60);
+    meal = Board().GetItemByItemId("2200");
+    ASSERT_TRUE(meal);
+    Board().GetItemByItemId("60")->Send("DestroyItem");
+    meal->Get<BaseMoveCtl>()->moveToEmpty(Map().GetMapTileInfoByLocal(Free()));
+    for (int i = 0; i < 3; ++i)
+        Board().GetItemByItemId("60")->Send("DestroyItem");
+    Frames(60);
+    meal->Send("ClickPrefaItem");
+    Frames(2);
+    EXPECT_EQ(pieces(), before + 5);
+    EXPECT_EQ(Board().GetItemByItemId("2200"), nullptr);
+    EXPECT_TRUE(OrderRewardModel::Instance().foodRewards.empty());
+}
+
+TEST_F(CustomerTest, WhatATastedMealStillHoldsGoesWithIt) {
+    Object* meal = Board().CreateItemByIdLocal("2200", Free());
+    Fill(1);
+    meal->Send("ClickPrefaItem");
+    EXPECT_EQ(OrderRewardModel::Instance().foodRewards.size(), 1u);
+    meal->Send("DestroyItem");
+    EXPECT_TRUE(OrderRewardModel::Instance().foodRewards.empty());
+}
+
+TEST_F(CustomerTest, EveryFriendIsThereInPerson) {
+    player().playerLevel = 20;
+    player().roleLevel = 14;
+    for (const char* id : {"20", "30", "40", "50", "51", "52", "53", "54", "55", "56", "57", "58", "59"}) {
+        Object* friendly = Board().CreateItemByIdLocal(id, Free());
+        ASSERT_TRUE(friendly) << id;
+        EXPECT_GT(friendly->Find("role")->Get<Figure>()->Length("greet"), 0);
+        EXPECT_TRUE(Clips::Knows(friendly->Find("role")->Get<Figure>()->DataName())) << id;
+    }
+    View::Main()->Owner().SetPosition(Friend()->Position() + Vec3(0, 0, -10));
+    View::Main()->SetSize(5);
+    Frames(90);
+    TakePicture("friends");
+    Frames(70);
+    TakePicture("friends-later");
+}
+
+TEST_F(CustomerTest, AFirstOrderIsShownStepByStep) {
+    GameData& game = Game();
+    game.bagDic.Clear();
+    Board().CreateItemByIdLocal("850", Free());
+    OrderLesson::Begin();
+    EXPECT_TRUE(Friend()->Find("jianTou")) << "who wishes for something shows it";
+    Order()->materialList = {"860"};
+    Order()->materialNumList = {"2"};
+    Orders::Refresh(*Order());
+    Friend()->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(OrderLesson::At(OrderLesson::Window));
+    OrderItem* card = Scene::Find("DialogOrder")->AllDown<OrderItem>().at(0);
+    EXPECT_TRUE(card->Owner().Find("jianTou")->Shown());
+    card->OnClickZhiZuoBtn();
+    Frames(60);
+    Object* shop = Scene::Find("BuyDialog");
+    ASSERT_TRUE(shop);
+    EXPECT_FALSE(shop->Find("view/ways/buyBtn")->Shown()) << "nobody pays in a lesson";
+    TakePicture("lesson-find");
+    shop->Send("ClickFindBtn");
+    Frames(60);
+    EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Field);
+    Object* crop = nullptr;
+    std::vector<std::string> harvest{"860"};
+    Board().CreateItemByList(harvest, Free(), {}, [&](Object* made) { crop = made; });
+    Frames(40);
+    ASSERT_TRUE(crop);
+    EXPECT_TRUE(crop->Find("jianTou"));
+    EXPECT_EQ(Store::Int("GuideId"), OrderLesson::Over);
+}
+
+TEST_F(CustomerTest, TheWindowCooksBuysAndHandsOver) {
+    player().zuanShi = 100;
+    Game().bagDic.Clear();
+    Orders::Refresh(*Order());
+    Object* window = DialogManager::Call("OpenOrderDlg", std::string("10"));
+    ASSERT_TRUE(window);
+    Frames(60);
+    auto card = [&] { return window->AllDown<OrderItem>().at(0); };
+    card()->OnClickZhiZuoBtn();
+    Frames(60);
+    Object* shop = Scene::Find("BuyDialog");
+    ASSERT_TRUE(shop) << "nothing is in the bag";
+    int missing = Order()->sortIndex;
+    shop->Find("view/ways/buyBtn")->Get<PayButton>()->ClickPay();
+    Frames(60);
+    EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
+    EXPECT_EQ(Order()->state, OrderInfo::materialEnough);
+    card()->OnClickZhiZuoBtn();
+    EXPECT_EQ(Order()->state, OrderInfo::inproduction);
+    EXPECT_EQ(Game().bagDic.Count(), 0u);
+    auto pointed = [&] { return card()->Owner().Find("jianTou")->Active(); };
+    EXPECT_FALSE(pointed()) << "beginners aren't led to pay";
+    Clock::Shift(Order()->leftTime - 30);
+    Frames(130);
+    EXPECT_TRUE(pointed());
+    card()->onClickCdBtn();
+    EXPECT_EQ(Order()->state, OrderInfo::complete) << "the last half minute is free";
+    EXPECT_EQ(player().zuanShi, 100 - 3 * missing);
+    window->Get<OrderDialog>()->OnValueChanged(1);
+    Frames(10);
+    window->AllDown<CookBookPanel>().at(0)->OnClickEvent(3);
+    TakePicture("recipes");
+    EXPECT_EQ(window->Find("view/shop/cookBook/meals/content")->ChildCount(),
+              int(GameModelManager::Instance().listOrder().size()));
+    window->Get<OrderDialog>()->OnValueChanged(0);
+    card()->OnClickLingQu();
+    Frames(60);
+    EXPECT_EQ(Meals(), 1);
+    EXPECT_FALSE(DialogManager::IsOpen("DialogOrder"));
+}
+
+TEST_F(CustomerTest, ANewFriendIsIntroducedOnceAndPaidFor) {
+    TaskModel::Instance().CreateTaskInfo(3150);
+    player().roleLevel = 3;
+    GameData::Instance().playInfo.Save();
+    Enter();  // killed before anybody could say hello
+    Frames(120);
+    while (Object* story = Scene::Find("StroyDialogNew")) {
+        story->Destroy();
+        Frames(120);
+    }
+    Ledger expected = Owned();
+    expected["2075"] += 10;
+    auto* dialog = Scene::Find<OpenRoleDialog>();
+    ASSERT_TRUE(dialog);
+    dialog->ClickBtnEvent();
+    dialog->ClickBtnEvent();
+    EXPECT_EQ(Owned(), expected);
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(36, 30)) << "a bundle for the third friend";
+    Enter();
+    Frames(120);
+    EXPECT_FALSE(Scene::Find<OpenRoleDialog>());
+    EXPECT_EQ(Owned(), expected);
+}
+
+TEST_F(CustomerTest, WhoLacksIngredientsIsOfferedABasketOnceADay) {
+    auto offered = [](int level) {
+        player().playerLevel = level;
+        OrderIngredientPay::Offer();
+        Object* dialog = Scene::Find("OrderIngredientPay");
+        if (dialog)
+            dialog->Destroy();
+        Frames(1);
+        return bool(dialog);
+    };
+    EXPECT_FALSE(offered(5));
+    EXPECT_FALSE(offered(8));
+    EXPECT_TRUE(offered(7));
+    EXPECT_FALSE(offered(9));
+    Clock::Shift(36 * 3600);
+    EXPECT_TRUE(offered(9));
+
+    TestStore store;
+    struct Case {
+        int level, wheat, milk, coins;
+    };
+    for (const Case& c : {Case{7, 25, 0, 300}, {9, 20, 20, 0}}) {
+        SCOPED_TRACE(c.level);
+        player().playerLevel = c.level;
+        Game().bagDic.Clear();
+        int coins = player().gold;
+        Object* dialog = DialogManager::Call("OpenOrderIngredientPay");
+        Frames(30);
+        dialog->Find("view/buyBtn")->Get<PayButton>()->ClickPay();
+        player().playerLevel = 20;  // what was shown is what comes
+        store.Pay(ToText(c.level), "p", "quick_production_package2_1.99");
+        Frames(60);
+        EXPECT_EQ(Game().bagDic.Get("860"), c.wheat);
+        EXPECT_EQ(Game().bagDic.Get("1060"), c.milk);
+        EXPECT_EQ(player().gold, coins + c.coins);
+        EXPECT_FALSE(DialogManager::IsOpen("OrderIngredientPay"));
+    }
+}
+
+// A hasty finger, a full meadow, kills and a clock that jumps: each meal that was cooked is served once and gives all it has.
+TEST_F(CustomerTest, WhateverHappensNoMealIsLostOrDoubled) {
+    player().playerLevel = 15;
+    player().roleLevel = 4;
+    for (const char* id : {"20", "30", "40"})
+        Board().CreateItemByIdLocal(id, Free());
+    int cooked = 0, served = 0, due = 0;
+    Living ear;
+    Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { served += type == 4; });
+    auto onTheFire = [] {
+        return int(std::ranges::count_if(Game().orderInfoList, [](const auto& order) {
+            return order->state == OrderInfo::inproduction || order->state == OrderInfo::complete;
+        }));
+    };
+    // Everything that lies there, and what the meals still hold
+    auto worth = [] {
+        int pieces = 0;
+        for (const auto& [cell, tile] : Map().m_openDic) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (!item || item->IsFriend())
+                continue;
+            auto meal = OrderRewardModel::Instance().GetFoodRewards(cell);
+            if (!meal && item->kindType == 7)
+                meal = OrderRewardModel::Fresh(item->itemId);
+            pieces += meal ? int(meal->rewardList.size()) + !meal->lastItemId.empty() : 1;
+        }
+        return pieces;
+    };
+    auto any = [](const auto& list) { return list[size_t(Random::Range(0, int(list.size())))]; };
+    Fill(6);
+    due = worth();
+    for (int step = 0; step < 1500; ++step) {
+        SCOPED_TRACE(step);
+        std::string who = any(std::vector<std::string>{"10", "20", "30", "40"});
+        Rec<OrderInfo> order = Game().GetOrderByRoleId(who);
+        int before = served;
+        auto meals = Board().GetItemListByKindType(7);
+        switch (Random::Range(0, 9)) {
+            case 0: case 1:
+                for (size_t i = 0; order && i < order->materialList.size(); ++i)
+                    Game().AddToBagDic(order->materialList[i], Orders::Missing(*order, i));
+                cooked += order && Orders::Cook(*order);
+                break;
+            case 2: case 3: Board().GetItemByItemId(who)->Send("ClickPrefaItem"); break;
+            case 4: case 5: if (!meals.empty()) any(meals)->Send("ClickPrefaItem"); break;
+            case 6: if (!meals.empty() && Map().hasIdleTile()) any(meals)->template Get<BaseMoveCtl>()->moveToEmpty(Map().GetMapTileInfoByLocal(Free())); break;
+            case 7: Clock::Shift(Random::Range(-3600, 7200)); break;
+            default:  // the meadow fills up, and is tidied when it is full
+                if (Map().hasIdleTile()) {
+                    Board().CreateItemByIdLocal("60", Free());
+                    ++due;
+                    break;
+                }
+                for (const char* id : {"60", "1900", "1960", "1910", "1970", "2091", "1720", "2080"})
+                    for (Object* thing : Board().GetItemListById(id)) {
+                        thing->Send("DestroyItem");
+                        --due;
+                    }
+        }
+        if (served > before) {
+            auto meal = OrderRewardModel::Fresh(order->iconId);
+            due += int(meal->rewardList.size()) + !meal->lastItemId.empty();
+        }
+        for (Object* dialog : std::vector(Scene::Find("Canvas")->Children()))
+            if (dialog->Get<BaseDialog>())
+                dialog->Destroy();
+        Frames(step % 3 * 30);
+        if (step % 40 == 39)
+            Enter();
+        ASSERT_EQ(worth(), due);
+        ASSERT_EQ(onTheFire(), cooked - served);
+    }
+    EXPECT_GT(served, 50);
+}

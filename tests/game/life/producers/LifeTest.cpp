@@ -1,0 +1,299 @@
+// Producers as a player has them, with a finger on the map.
+#include <set>
+
+#include "engine/widgets/Button.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/EventManager.h"
+#include "game/land/GridManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/CastleModel.h"
+#include "game/life/producers/FarmModel.h"
+#include "game/life/producers/LiveFarmProduce.h"
+#include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/StatueModel.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+class LifeTest : public MapTest {
+protected:
+    struct Step {
+        std::function<void()> play;
+        int state;  // then
+    };
+
+    void Open(int land, const char* itemId) {
+        for (const auto& line : GameModelManager::Instance().listStory())
+            player().storyList.push_back(line->id);
+        player().openFunList.push_back(1);
+        player().zuanShi = 1000;
+        Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(land);
+        EventManager::dispatchEvent(EventType::OPENYUNEVENT, GameModelManager::Instance().GetMainUnLock(land));
+        Frames(10);
+        id = itemId;
+    }
+    static ItemCreateManager& board() { return *ItemCreateManager::Instance(); }
+    static Object* item() { return board().GetItemByItemId(id); }
+    static std::string cell() { return item()->Get<BaseMoveCtl>()->Tile()->localPos; }
+    static void LookAtIt() {
+        Vec3 place = item()->Position();
+        View::Main()->Owner().SetPosition({place.x, place.y, 0});
+    }
+    static void TapIt() {
+        LookAtIt();
+        bool large = item()->Get<BaseMoveCtl>()->dragType != 0;
+        Tap(item()->Position() - Vec3(0, large ? 0.3f : 0));
+    }
+    // Taps it, unless its panel is open, and presses the button there.
+    static void Press(const char* panel, const char* button) {
+        if (!item()->Find(panel))
+            TapIt();
+        ASSERT_TRUE(item()->Find(panel)) << panel;
+        Frames(20);
+        Tap(item()->Find(std::string(panel) + button)->Position());
+    }
+    // The same, and what comes out is the same each time.
+    static void Work(const char* panel, const char* button) {
+        if (!item()->Find(panel))
+            TapIt();
+        ASSERT_TRUE(item()->Find(panel)) << panel;
+        Random::Seed(7);
+        item()->Find(panel)->Find(button)->Get<Button>()->OnClick({});
+        Frames(200);
+    }
+    static void Build() { Press("JianZaoUi", "/view/btn"); }
+    static void Wait(int seconds) {
+        Clock::Shift(seconds);
+        Frames(90);
+    }
+    static void Click(const char* button) {
+        ASSERT_TRUE(Scene::Find(button)) << button;
+        Scene::Find(button)->Get<Button>()->OnClick({});
+        Frames(60);
+    }
+    // For gems
+    static void FinishNow() {
+        item()->Find("CountTime/view")->Get<Button>()->OnClick({});
+        Frames(30);
+        Click("CdDialog/view/ways/payBtn");
+    }
+    static void WakeUp() {
+        item()->Send("ClickPrefaItem");  // a new level covers the map
+        Frames(60);
+        Click("DialogStatueReward/view/ways/payBtn");
+        Click("DialogStatueReward/view/costPanel/okBtn");
+    }
+    static void Take() {
+        TapIt();
+        Frames(90);
+    }
+    // As a finger does that carries it there.
+    static void Bring(const char* itemId) {
+        Cell corner = Cell::Of(cell()) + Cell{-1, -1};
+        std::string before = GlobalManager::mainMapCtl().GetNearTile(corner + Cell{-2, -2}, 1).front()->localPos;
+        board().CreateItemByIdLocal(itemId, before);
+        Frames(60);
+        LookAtIt();
+        Input::Press(0, View::ToScreen(Grid::Stand(Cell::Of(before))));
+        Frames(2);
+        for (Cell way : {corner + Cell{-1, -1}, corner}) {
+            Input::Move(0, View::ToScreen(Grid::Centre(way)));
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(40);
+    }
+    static std::map<std::string, int> Belongings() {
+        std::map<std::string, int> counts;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            ++counts[tile->itemId];
+        for (const auto& [id, count] : GameData::Instance().bagDic)
+            counts["in the bag " + id] = count;
+        counts["stamina"] = player().tiLi;
+        counts["gems are spent"] = player().zuanShi < 1000;
+        counts["experience"] = player().curExp;
+        counts["free workers"] = GameData::Instance().playInfoCtl.GetFreeWorkNum();
+        return counts;
+    }
+    // Once undisturbed, and once killed after each step. Some things come by chance.
+    void PlaysTheSameWhenKilled(int land, const char* itemId, const std::function<int()>& state, const std::vector<Step>& steps,
+                                const std::set<std::string>& byChance = {}) {
+        std::map<std::string, int> undisturbed;
+        for (bool killed : {false, true}) {
+            if (killed) {
+                TearDown();
+                SetUp();
+            }
+            Open(land, itemId);
+            for (size_t i = 0; i < steps.size(); ++i) {
+                steps[i].play();
+                if (killed)
+                    Enter();
+                ASSERT_EQ(state(), steps[i].state) << "step " << i << (killed ? ", killed" : "");
+                LookAtIt();
+                TakePicture(std::string(id) + "_" + std::to_string(100 + i) + (killed ? "k" : ""));
+            }
+            if (!killed)
+                undisturbed = Belongings();
+        }
+        auto killed = Belongings();
+        for (const std::string& id : byChance)
+            killed.erase(id), undisturbed.erase(id);
+        EXPECT_EQ(killed, undisturbed);
+        EXPECT_EQ(undisturbed["free workers"], 2);
+    }
+
+    static inline const char* id = "";
+};
+}
+
+TEST_F(LifeTest, AStatue) {
+    using State = StatueStateInfo;
+    auto state = [] { return StatueModel::Instance().GetStateInfoByType("390")->state; };
+    auto bring = [] { Bring("380"); };
+    auto produce = [] { Work("CollectUI", "view/collbtn"); };
+    PlaysTheSameWhenKilled(2, "390", state, {
+        {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITCREATE},
+        {Build, State::INCREATE}, {FinishNow, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
+        {[] { Wait(8 * 3600); }, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
+        {WakeUp, State::CREATECOMPLETE}});
+    EXPECT_FALSE(Belongings().contains("380"));
+}
+
+TEST_F(LifeTest, AFactory) {
+    using enum CastleStateInfo::StateType;
+    auto state = [] { return CastleModel::Instance().GetCastleStateInfo(cell())->state; };
+    auto produce = [] { Work("CaiJiTips", "view/btn"); };
+    std::vector<Step> steps;
+    for (int i = 1; i <= 8; ++i) {
+        steps.push_back({produce, INREWARD});
+        steps.push_back({Take, i < 8 ? CANSHENGCHAN : NEEDJIANZAO});
+    }
+    Living here;
+    int begun = 0;
+    Hooks::newbieTask.Add(9, &here, [&](int type, int num) { begun += type == 21 ? num : 0; });
+    steps.push_back({Build, INJIANZAO});
+    steps.push_back({FinishNow, CANSHENGCHAN});
+    PlaysTheSameWhenKilled(3, "1510", state, steps);
+    EXPECT_EQ(begun, 2) << "once in each round";
+}
+
+TEST_F(LifeTest, AField) {
+    using State = FarmStateInfo;
+    auto state = [] {
+        auto field = item() ? FarmModel::Instance().GetFarmStateInfo(cell()) : nullptr;
+        return field ? field->state : 0;
+    };
+    auto grow = [] { Wait(60); };
+    std::vector<Step> steps{{[] {
+        board().CreateItemByPosition("850", Grid::Centre({0, -2}));
+        Frames(60);
+    }, State::Ripe}};
+    auto hurry = [] {
+        Press("ChengZhangUI", "/view/btn");
+        Frames(30);
+        Click("CdDialog/view/ways/payBtn");
+    };
+    for (int i = 1; i <= 5; ++i)
+        steps.push_back({Take, State::Growing}), steps.push_back({i == 1 ? std::function<void()>(hurry) : grow, State::Ripe});
+    steps.push_back({Take, State::Withered});
+    steps.push_back({[] { Press("CaiJiTips", "/view/btn"); }, State::Clearing});
+    steps.push_back({grow, State::Cleared});
+    const std::string free, wheat = "860";
+    PlaysTheSameWhenKilled(2, "850", state, steps, {free, wheat});
+}
+
+TEST_F(LifeTest, ACowShed) {
+    using State = LivesFarmsStateInfo;
+    auto state = [] { return LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId("1120")->state; };
+    auto bring = [] { Bring("1110"); };
+    auto cow = [] {
+        Random::Seed(7);
+        Bring("1050");
+    };
+    auto milk = [] {
+        Random::Seed(7);
+        item()->Find("LiveFarmStalls")->ChildAt(1)->Get<LiveFarmProduce>()->OnClick({});
+        Frames(60);
+    };
+    PlaysTheSameWhenKilled(7, "1120", state, {
+        {bring, State::Collecting}, {bring, State::Collecting}, {bring, State::Collecting}, {bring, State::Assembled},
+        {Build, State::Building}, {FinishNow, State::Built}, {cow, State::Built}, {cow, State::Built}, {milk, State::Built}});
+}
+
+TEST_F(LifeTest, WhoeverWantsWhatIsInHandShowsIt) {
+    Open(2, "390");
+    auto invites = [] { return Tweens::Running(item()->Find("Producer/house")); };
+    for (const char* food : {"380", "2110"}) {
+        Cell place = Cell::Of(GlobalManager::mainMapCtl().GetNearTile(Cell::Of(cell()) + Cell{-4, 0}, 1).front()->localPos);
+        board().CreateItemByIdLocal(food, place.Key());
+        Frames(60);
+        LookAtIt();
+        Input::Press(0, View::ToScreen(Grid::Stand(place)));
+        Frames(2);
+        Input::Move(0, View::ToScreen(Grid::Centre(place + Cell{0, 1})));
+        Frames(2);
+        EXPECT_EQ(invites(), food == std::string("380")) << food;
+        Input::Release(0);
+        Frames(40);
+        EXPECT_FALSE(invites());
+    }
+}
+
+TEST_F(LifeTest, WhatFindsNoRoomWaits) {
+    Open(2, "390");
+    auto statue = StatueModel::Instance().GetStateInfoByType("390");
+    statue->state = StatueStateInfo::CREATECOMPLETE;
+    ASSERT_TRUE(StatueModel::Instance().Produce(statue));
+    const size_t all = statue->rewardList.size();
+    ASSERT_GE(all, 3u);
+    Enter();
+    auto& map = GlobalManager::mainMapCtl();
+    while (map.ManyCellsLeft() > 2)
+        board().CreateItemByPosition("2110", Grid::Centre({0, 0}));
+    Frames(60);
+    auto waiting = [] { return StatueModel::Instance().GetStateInfoByType("390")->rewardList.size(); };
+    Take();
+    EXPECT_EQ(waiting(), all - 2);
+    Take();
+    EXPECT_EQ(waiting(), all - 2) << "there is no room";
+    Enter();
+    for (size_t i = 0; i < all; ++i)
+        board().RemoveItemById("2110");
+    Frames(30);
+    Take();
+    EXPECT_EQ(waiting(), 0u);
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::INCD);
+}
+
+TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {
+    Open(2, "390");
+    auto statue = StatueModel::Instance().GetStateInfoByType("390");
+    statue->state = StatueStateInfo::WAITCREATE;
+    item()->Get<BaseMoveCtl>()->SetItem(item()->Get<BaseMoveCtl>()->Tile());
+    Build();
+    auto& workers = GameData::Instance().playInfoCtl;
+    ASSERT_TRUE(workers.GetWorkerInfoByLocal(cell()));
+    Wait(100);
+    EXPECT_LE(workers.GetWorkerInfoByLocal(cell())->leftTime, 500) << "he knows when he is done";
+    const std::string before = cell();
+    const Cell there{8, -4};
+    for (Cell step : {Cell{0, 0}, Cell{0, -1}, Cell{-1, -1}, Cell{-1, 0}})
+        if (Object* small = board().GetItemByLoacl(there + step); small && small != item())
+            small->Send("DestroyItem");
+    Frames(40);
+    LookAtIt();
+    Input::Press(0, View::ToScreen(item()->Position()));
+    Frames(2);
+    for (Cell way : {Cell{7, -4}, there}) {
+        Input::Move(0, View::ToScreen(Grid::Centre(way)));
+        Frames(2);
+    }
+    Input::Release(0);
+    Frames(60);
+    EXPECT_NE(cell(), before);
+    EXPECT_TRUE(workers.GetWorkerInfoByLocal(cell()));
+    Enter();
+    Wait(600);
+    EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::CREATECOMPLETE);
+    EXPECT_EQ(workers.GetFreeWorkNum(), 2);
+}

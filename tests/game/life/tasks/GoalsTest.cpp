@@ -1,0 +1,294 @@
+#include <algorithm>
+#include <ctime>
+#include <numeric>
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Label.h"
+#include "game/core/Hooks.h"
+#include "game/core/TaskModel.h"
+#include "game/core/rows/StoryInfo.h"
+#include "game/core/rows/TaskInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/life/tasks/NewbieTaskModel.h"
+#include "game/life/tasks/TaskItem.h"
+#include "game/life/tasks/WeeklyTaskModel.h"
+#include "game/ui/DialogManager.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+// A player of the sixth level, who has just come to the tasks of the day and the week.
+class GoalsTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 6;
+        player().roleLevel = 1;
+        player().UpdateOpenFunList();
+        GameData::Instance().playInfo.Save();
+        Enter();
+        Frames(90);
+    }
+    static void Press(const std::string& path) {
+        Object* button = Scene::Find(path);
+        ASSERT_NE(button, nullptr) << path;
+        Tap(button->Position());
+    }
+    static void DoAll(const std::vector<Rec<DailyTaskInfo>>& tasks) {
+        for (const auto& task : tasks)
+            Hooks::dailyTask(task->taskId, task->needNum);
+    }
+    void TearDown() override {
+        unsetenv("TZ");
+        tzset();
+        MapTest::TearDown();
+    }
+    DailyTaskModel& daily = DailyTaskModel::Instance();
+    WeeklyTaskModel& weekly = WeeklyTaskModel::Instance();
+    NewbieTaskModel& newbie = NewbieTaskModel::Instance();
+};
+}
+
+// A sitting a day. What is claimed is noted down, and in the end everything is there once.
+TEST_F(GoalsTest, SevenDaysPayWhatTheyPromise) {
+    Ledger expected = Owned();
+    auto promised = [&](int item, int count) { expected[ToText(item)] += count; };
+    int chests = 0;
+    for (int day = 0; day < 7; ++day) {
+        SCOPED_TRACE(day);
+        DoAll(daily.dailyStateInfo->m_dailyTaskList);
+        for (const auto& task : std::vector(weekly.weeklyStateInfo->m_weeklyTaskList))
+            if (day == 3)
+                Hooks::weeklyTask(task->taskId, task->needNum);
+        Frames(200);  // the notes have gone
+        Press("goals/dailyTask");
+        Frames(60);
+        TakePicture("day" + ToText(day));
+        for (int i = 0; i < daily.GetTotalTaskNum(); ++i) {
+            TaskItem* item = Scene::Find("DailyTaskDlg")->Find("view/daily/list/content")->ChildAt(i)->Get<TaskItem>();
+            auto reward = Goals::RewardOf(*item->Info());
+            promised(reward.itemId, reward.itemNum);
+            item->ClickComplete();
+            item->ClickComplete();
+            if (i == day % 3)
+                Frames(day);
+        }
+        int chest = daily.CurrentChest();
+        promised(ToInt(daily.dailyStateInfo->dailyRewards[size_t(chest)]), 1);
+        Object* cell = Scene::Find("DailyTaskDlg")->Find("view/daily/chests")->ChildAt(chest);
+        Tap(cell->Position());
+        EXPECT_EQ(daily.TakeChest(chest), "") << "it is empty now";
+        ++chests;
+        if (day == 3) {
+            for (const auto& task : weekly.weeklyStateInfo->m_weeklyTaskList) {
+                auto reward = Goals::RewardOf(*task);
+                promised(reward.itemId, reward.itemNum);
+            }
+            const WeeklyStateInfo& week = *weekly.weeklyStateInfo;
+            for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift)
+                promised(ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]);
+            Press("DailyTaskDlg/view/tabs/tab1");
+            Frames(60);
+            Object* rows = Scene::Find("DailyTaskDlg")->Find("view/weekly/list/content");
+            for (Object* item : std::vector(rows->Children()))
+                item->Get<TaskItem>()->ClickComplete();
+            TakePicture("week");
+        }
+        EXPECT_EQ(Owned(), expected);
+        Enter();  // killed while the dialog is open and things are flying
+        EXPECT_EQ(Owned(), expected);
+        EXPECT_EQ(daily.GetRewardNum(), 0);
+        EXPECT_EQ(std::accumulate(daily.dailyStateInfo->rewards.begin(), daily.dailyStateInfo->rewards.end(), 0), 2 * chests);
+        Clock::Shift(86400);
+        Enter();
+        Frames(90);
+        EXPECT_EQ(Store::Int("loginDay"), day + 2);
+        EXPECT_EQ(daily.GetCompleteNum(), 0) << "a new day";
+        expected["2078"] = player().tiLi;  // rested
+    }
+    EXPECT_EQ(daily.dailyStateInfo->rewardDay, 0) << "the row of chests has started again";
+    EXPECT_EQ(daily.dailyStateInfo->rewards, std::vector<int>(7));
+}
+
+// Midnight comes while the list is open: the day turns once, and the list shows the new one.
+TEST_F(GoalsTest, MidnightTurnsTheDayOnce) {
+    Hooks::dailyTask(daily.dailyStateInfo->m_dailyTaskList[0]->taskId, 10000);
+    Press("goals/dailyTask");
+    Frames(60);
+    Clock::Shift(CommonUtils::GetDayFreshLeft() - 2);
+    int day = int(Store::Int("loginDay"));
+    for (int second = 0; second < 6; ++second) {
+        Clock::Shift(1);
+        Frames(62);
+    }
+    EXPECT_EQ(Store::Int("loginDay"), day + 1);
+    EXPECT_EQ(daily.GetCompleteNum(), 0);
+    Object* rows = Scene::Find("DailyTaskDlg")->Find("view/daily/list/content");
+    ASSERT_EQ(rows->ChildCount(), daily.GetTotalTaskNum());
+    EXPECT_EQ(rows->ChildAt(0)->Get<TaskItem>()->Info(), daily.InOrder()[0]);
+}
+
+TEST_F(GoalsTest, AClockThatIsPutBackBringsNoDayTwice) {
+    Clock::Shift(CommonUtils::GetDayFreshLeft() + 1);
+    Enter();
+    Frames(5);
+    int day = int(Store::Int("loginDay"));
+    auto task = daily.dailyStateInfo->m_dailyTaskList[0];
+    Hooks::dailyTask(task->taskId, task->needNum);
+    for (int shift : {-5, 10, -12 * 3600, 13 * 3600}) {
+        SCOPED_TRACE(shift);
+        Clock::SetNow(Clock::Now() + shift);
+        Enter();
+        Frames(5);
+        EXPECT_EQ(Store::Int("loginDay"), day);
+        EXPECT_GT(daily.GetCompleteNum(), 0) << "what waits to be claimed stays";
+    }
+    Clock::SetNow(Clock::Now() - 40 * 86400);  // it was wrong for long
+    Enter();
+    Frames(5);
+    EXPECT_EQ(Store::Int("loginDay"), day + 1);
+}
+
+TEST_F(GoalsTest, AWeekBeginsOnMondayAndOnNewYearsDay) {
+    struct Case { std::tm date; bool isNew; };
+    auto at = [](int year, int month, int day) { return std::tm{.tm_hour = 12, .tm_mday = day, .tm_mon = month - 1, .tm_year = year - 1900}; };
+    // 2026 begins on a Thursday.
+    const std::pair<std::tm, bool> kDays[]{{at(2025, 12, 29), true}, {at(2025, 12, 30), false}, {at(2025, 12, 31), false},
+                                           {at(2026, 1, 1), true},   {at(2026, 1, 4), false},   {at(2026, 1, 5), true},
+                                           {at(2026, 1, 11), false}, {at(2026, 3, 2), true}};
+    for (auto [date, isNew] : kDays) {
+        SCOPED_TRACE(ToText(date.tm_mon + 1) + "-" + ToText(date.tm_mday));
+        std::tm local = date;
+        local.tm_isdst = -1;
+        int64_t before = weekly.weeklyStateInfo->lastFreshTime;
+        Clock::SetNow(std::mktime(&local));
+        Enter();
+        Frames(5);
+        EXPECT_EQ(weekly.weeklyStateInfo->lastFreshTime != before, isNew);
+        EXPECT_GT(weekly.GetTotalTaskNum(), 4);
+    }
+}
+
+TEST_F(GoalsTest, CountingGoesOnButIsToldOnce) {
+    int told = 0;
+    struct Listener : Living {
+        int* told;
+        void Hear(const EventData&) { ++*told; }
+    } listener;
+    listener.told = &told;
+    EventManager::addEventListener(EventType::TASKCOMPLETETASK, {&listener, &Listener::Hear});
+    auto task = daily.dailyStateInfo->m_dailyTaskList[0];
+    int twins = int(std::ranges::count(daily.dailyStateInfo->m_dailyTaskList, task->taskId, [](auto& t) { return t->taskId; }));
+    Hooks::dailyTask(task->taskId, task->needNum - 1);
+    EXPECT_EQ(task->isReward, Goal::Running);
+    EXPECT_FALSE(daily.Claim(*task, {}));
+    Hooks::dailyTask(task->taskId, 5);
+    Hooks::dailyTask(task->taskId, 5);
+    EXPECT_EQ(task->completeNum, task->needNum + 9);
+    EXPECT_EQ(told, twins);
+    EXPECT_TRUE(daily.Claim(*task, {}));
+    EXPECT_FALSE(daily.Claim(*task, {}));
+}
+
+// The button that leads there finds something for every task that is drawn.
+TEST_F(GoalsTest, NothingIsDrawnThatCantBeDone) {
+    for (int draw = 0; draw < 20; ++draw) {
+        for (Goals* goals : {static_cast<Goals*>(&daily), static_cast<Goals*>(&weekly)})
+            for (const auto& goal : goals->InOrder())
+                EXPECT_TRUE(goals->Lead(*goal)) << goals->TextOf(*goal);
+        int points = 0;
+        for (const auto& task : weekly.weeklyStateInfo->m_weeklyTaskList)
+            points += task->rewardPoint;
+        EXPECT_GE(points, 200) << "all gifts can be reached";
+        EXPECT_GE(daily.GetTotalTaskNum(), 5);
+        Clock::Shift(7 * 86400);
+        Enter();
+        Frames(5);
+    }
+}
+
+TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
+    constexpr int kTakePresents = 16;
+    player().playerLevel = 12;
+    if (!ItemCreateManager::Instance()->GetItemByItemId("390"))
+        ItemCreateManager::Instance()->CreateItemByPosition("390", Grid::Centre({0, 0}));
+    auto isDrawn = [&] {
+        for (int draw = 0; draw < 20; ++draw) {
+            daily.dailyStateInfo->m_dailyTaskList.clear();
+            daily.InitDailyList();
+            if (std::ranges::count(daily.dailyStateInfo->m_dailyTaskList, kTakePresents, [](auto& task) { return task->taskId; }))
+                return true;
+        }
+        return false;
+    };
+    EXPECT_FALSE(isDrawn());
+    StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::CREATECOMPLETE;
+    EXPECT_TRUE(isDrawn());
+}
+
+TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
+    auto beginAt = [&](int level) {
+        newbie.newbieStateInfo->m_newbieTaskList.clear();
+        player().playerLevel = level;
+        newbie.InitNewbieList();
+    };
+    beginAt(6);
+    EXPECT_TRUE(newbie.taskAllComplete()) << "nobody needs them later on";
+    beginAt(1);
+    EXPECT_EQ(newbie.GetTotalTaskNum(), 30);
+    TaskModel::Instance().CreateTaskInfo(2020);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    constexpr int kComeBack = 94025;
+    for (const auto& goal : newbie.InOrder())
+        EXPECT_TRUE(newbie.Lead(*goal) || newbie.TextOf(*goal) == kComeBack) << newbie.TextOf(*goal);
+    for (int type = 1; type <= 26; ++type)
+        Hooks::newbieTask(type, 1000);
+    EXPECT_EQ(newbie.GetRewardNum(), 30);
+    Ledger expected = Owned();
+    for (const auto& goal : newbie.InOrder()) {
+        EXPECT_FALSE(newbie.SetTaskCom());
+        auto reward = Goals::RewardOf(*goal);
+        expected[ToText(reward.itemId)] += reward.itemNum;
+        newbie.Claim(*goal, {});
+    }
+    EXPECT_EQ(newbie.GetRewardNum(), 1) << "the gift";
+    DialogManager::Open("NewbieReward");
+    Frames(180);
+    Press("NewbieReward/view/okBtn");
+    for (auto [item, count] : {std::pair("2078", 200), {"2015", 100}, {"2075", 20}, {"1740", 2}, {"1753", 1}})
+        expected[item] += count;
+    Enter();
+    EXPECT_EQ(Owned(), expected);
+    EXPECT_TRUE(newbie.taskAllComplete());
+}
+
+// On the card beside the map, and in the dialog with the reason for it
+TEST_F(GoalsTest, EveryWishHasRoomInEveryLanguage) {
+    Object* canvas = Scene::Find("Canvas");
+    struct Place { const char *layout, *path; };
+    for (auto [layout, path] : {Place{"taskItem", "text"}, {"taskdialog", "view/descTf"}, {"taskdialog", "view/wish/text"}}) {
+        Object* widget = Layouts::Create(layout, canvas);
+        auto* label = widget->Find(path)->Get<Label>();
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            GameData::Instance().currentLanguage = language;
+            Glyphs::SetLanguage(language);
+            auto fits = [&](const std::string& text) {
+                label->SetText(CommonUtils::WithSprites(ToInt(text)));
+                Vec2 size = label->TextSize(), room = label->Owner().Size();
+                EXPECT_TRUE(label->ShownSize() >= 16 && size.x <= room.x + 1 && size.y <= room.y + 1)
+                    << layout << " " << language << ": " << label->GetText();
+            };
+            if (std::string(path) == "view/wish/text")
+                for (const auto& line : GameModelManager::Instance().listStory())
+                    line->apperaType == "2" ? fits(line->story) : void();
+            else
+                for (const auto& [id, task] : GameModelManager::Instance().taskDic())
+                    fits(task->namestr);
+        }
+        widget->Destroy();
+        Frames(1);
+    }
+    Glyphs::SetLanguage("en");
+}

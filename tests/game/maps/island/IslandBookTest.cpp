@@ -1,0 +1,126 @@
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/core/ShopModel.h"
+#include "game/life/book/TuJIanItem.h"
+#include "game/maps/island/IslandPrize.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/ui/BaseDialog.h"
+#include "tests/game/GameTest.h"
+
+namespace {
+// On an island of costumes that has just begun
+class IslandBookTest : public GameTest {
+protected:
+    static constexpr int kIsland = 501;
+
+    void SetUp() override {
+        GameTest::SetUp();
+        GameData::Instance().ReadLocalData();
+        auto run = std::make_shared<LandActivityInfo>();
+        run->activityId = kIsland;
+        run->typindex = LandActivityInfo::Costumes;
+        run->openTime = Clock::Now();
+        run->gameTime = 3 * 86400;
+        run->isOpen = true;
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        data.isolaStateInfo->landActivityInfo = run;
+        data.isolaStateInfo->firstEnter = 2;
+        data.SaveIsolaStateInfo();
+        GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
+        Scene::Load(IsolaDataCtl::SceneOf(*run));
+        Frames(30);
+    }
+    void TearDown() override {
+        data.isolaStateInfo.Clear();
+        GlobalManager::isolaMapCtl().m_openDic.Clear();
+        GameTest::TearDown();
+    }
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+};
+}
+
+TEST_F(IslandBookTest, AFindIsPaidOnce) {
+    int item = kIsland * 1000 + 1;
+    ASSERT_EQ(data.GetHasReward(item), 1) << "it lies on the beach";
+    int gold = GameData::Instance().playInfo->gold;
+    auto touch = [] {
+        DialogManager::Open("ActivityAtlasDlg");
+        Frames(60);
+        Scene::Find<TuJIanItem>()->ClickItem();
+        Scene::Find<TuJIanItem>()->ClickItem();
+        Scene::Find("ActivityAtlasDlg")->Send("CickBtnCloseEvent");
+        Frames(60);
+    };
+    touch();
+    EXPECT_EQ(data.GetHasReward(item), 2);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 5);
+    data.isolaStateInfo.Read();  // after a kill
+    touch();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 5);
+}
+
+TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
+    auto book = data.GetTuJianList(kIsland);
+    EXPECT_FALSE(IslandPrize(kIsland).isOwned);
+    for (const auto& row : book)
+        data.AddItemActivity(ToInt(row->itemId), {});
+    Frames(60);
+    for (int i = 0; i < 9 && !Scene::Find("LandDressPanel"); ++i) {  // tasks that are done by that come first
+        for (BaseDialog* other : Scene::FindAll<BaseDialog>())
+            other->CloseAction();
+        Frames(60);
+    }
+    Object* prize = Scene::Find("LandDressPanel");
+    ASSERT_NE(prize, nullptr);
+    prize->Send("ClickFdj");
+    Frames(2);
+    ASSERT_TRUE(Scene::Find("DressYiGuiDlg")) << "the costume can be looked at";
+    Scene::Find("DressYiGuiDlg")->Destroy();
+    prize->Send("ClickGoBtn");
+    prize->Send("ClickGoBtn");
+    Frames(60);
+    EXPECT_TRUE(IslandPrize(kIsland).isOwned);
+    EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
+    EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
+}
+
+TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
+    auto book = data.GetTuJianList(kIsland);
+    for (const auto& row : book)
+        if (row != book.back())
+            data.AddItemActivity(ToInt(row->itemId), {});
+    IslandPrize::Give(kIsland);
+    EXPECT_FALSE(IslandPrize(kIsland).isOwned) << "one is still missing";
+    data.AddItemActivity(ToInt(book.back()->itemId), {});
+    Clock::Shift(3 * 86400 + 1);
+    data.EndRun();
+    EXPECT_TRUE(IslandPrize(kIsland).isOwned);
+}
+
+TEST_F(IslandBookTest, ItsShopHasNewGoodsWithEachPeriod) {
+    GameData::Instance().playInfo->gold = 10000;
+    auto buy = [] {
+        DialogManager::Call("OpenIsolaShop", 1);
+        Frames(60);
+        int sold = 0, gold = GameData::Instance().playInfo->gold;
+        auto* chest = Scene::Find<BuyCaiLiaoItem>();
+        EXPECT_TRUE(chest->Sells(ToText(kIsland * 1000 + 41)));
+        for (int i = 0; i < 9; ++i) {
+            chest->ClickBuyBtn();
+            sold += GameData::Instance().playInfo->gold < gold;
+            gold = GameData::Instance().playInfo->gold;
+        }
+        Scene::Find("IsolaShopDlg")->Send("CickBtnCloseEvent");
+        Frames(90);
+        return sold;
+    };
+    EXPECT_EQ(buy(), 4);
+    data.isolaStateInfo.Read();
+    EXPECT_EQ(buy(), 0);
+    Clock::Shift(ShopStateInfo::kPeriod + 1);
+    EXPECT_EQ(buy(), 4);
+}

@@ -1,0 +1,211 @@
+#include "game/core/EventManager.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+
+constexpr int kDay = 86400;
+
+// A player who has done all that the first island has to offer, and an island that comes for three days.
+class IslandRunTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        data.InitFixLandInfo();
+        Info().starLevel = IsolaStateInfo::kLastLevel;
+        for (int level = 1; level <= IsolaStateInfo::kLastLevel; ++level)
+            data.AddGetNormalReward(level);
+        data.SaveIsolaStateInfo();
+    }
+    void TearDown() override {
+        data.isolaStateInfo.Clear();
+        GlobalManager::isolaMapCtl().m_openDic.Clear();
+        EventTest::TearDown();
+    }
+    IsolaStateInfo& Info() { return *data.isolaStateInfo; }
+    // The player has pressed it, until it has gone.
+    static void Press(const std::string& dialog, const char* button) {
+        ASSERT_TRUE(Scene::Find(dialog)) << dialog;
+        Scene::Find(dialog)->Send(button);
+        Scene::Find(dialog)->Send(button);
+        Play(0.5f);
+        EXPECT_FALSE(Scene::Find(dialog)) << dialog;
+    }
+    void Restart() {
+        data.isolaStateInfo.Read();
+        GlobalManager::isolaMapCtl().m_openDic.Read();
+        Enter();
+    }
+
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+};
+
+}
+
+TEST_F(IslandRunTest, AnIslandComesIsVisitedAndEndsFairlyWhileNobodyIsThere) {
+    Announce(301, 5);
+    Play(2);
+    EXPECT_EQ(data.Island()->activityId, 701) << "the first one hasn't said farewell";
+    TakePicture("farewell");
+    Press("LandActivityEnd", "ClickCloseEvent");
+    Play(3);
+    ASSERT_EQ(data.Island()->activityId, 301);
+    ASSERT_TRUE(Scene::Find("LandActivityDlg"));
+    TakePicture("welcome");
+    Scene::Find("LandActivityDlg")->Send("ClickGoBtn");
+    EXPECT_EQ(CommondInfo::NameScene, "LandActivity301Scene");
+
+    Scene::Load("LandActivity301Scene");
+    Frames(20);
+    int needed = IsolaDataCtl::GetLandStarLevelInfo(1, 301)->needStar;
+    data.AddStarNum(needed + 1);
+    EXPECT_EQ(Info().starLevel, 1);
+    Info().tiLiNum = 40;
+    data.SaveIsolaStateInfo();
+    auto& cells = GlobalManager::isolaMapCtl().m_openDic;
+    auto gold = std::make_shared<MapTileInfo>();
+    gold->localPos = "90,90,0";
+    gold->itemId = "1990";
+    cells[gold->localPos] = gold;
+    cells.Save();
+
+    Clock::Shift(4 * kDay);
+    Restart();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("LandActivityDlg"));
+    TakePicture("ended");
+    Restart();  // closed by a kill
+    Play(2);
+    ASSERT_TRUE(Scene::Find("LandDiscountBuy"));
+    TakePicture("discount");
+    Press("LandDiscountBuy", "CickBtnCloseEvent");
+    Press("LandActivityDlg", "ClickClose");
+    EXPECT_TRUE(Info().AllRewardHasGet());
+    Restart();
+    Play(2);
+    EXPECT_FALSE(Scene::Find("LandActivityDlg"));
+    auto [coins, gems] = data.CountEndReward();
+    EXPECT_GE(coins, 30 + 4);
+    int before = player().gold, jewels = player().zuanShi;
+    TakePicture("end");
+    Press("LandActivityEnd", "ClickCloseEvent");
+    EXPECT_EQ(player().gold, before + coins);
+    EXPECT_EQ(player().zuanShi, jewels + gems);
+    Restart();
+    Play(3);
+    EXPECT_EQ(player().gold, before + coins);
+    EXPECT_FALSE(Scene::Find("LandActivityEnd"));
+    EXPECT_FALSE(data.IsolaIsOpen());
+    EXPECT_EQ(Info().starLevel, 0);
+}
+
+// Whoever sees the end there is brought home.
+TEST_F(IslandRunTest, AnIslandThatEndsUnderOnesFeetSendsOneHome) {
+    Scene::Load("LandActivity701Scene");
+    Play(2);
+    Press("LandActivityEnd", "ClickCloseEvent");
+    Play(0.6f);
+    EXPECT_EQ(CommondInfo::NameScene, "MainScene");
+}
+
+// Whoever left before the last levels were shown hasn't lost them.
+TEST_F(IslandRunTest, StarsForMoreLevelsCountWhenTimeIsUp) {
+    Info().starLevel = 10;
+    Info().starNum = IsolaDataCtl::GetLandStarLevelInfo(11, 701)->needStar + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->needStar + 1;
+    Info().fixedLandInfo->gameTime = 1;
+    Clock::Shift(2);
+    int gems = player().zuanShi;
+    Play(3);
+    EXPECT_EQ(Info().starLevel, IsolaStateInfo::kLastLevel);
+    EXPECT_EQ(Info().starNum, 1);
+    EXPECT_EQ(player().zuanShi, gems + IsolaDataCtl::GetLandStarLevelInfo(12, 701)->addTiLit);
+}
+
+// What nobody took is paid with the end; what is of use on the island alone, in coins.
+TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
+    Info().getStarNoramlReward = {1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+    Info().fixedLandInfo->gameTime = 1;
+    Clock::Shift(2);
+    Ledger before = Owned();
+    auto [coins, gems] = data.EndRun();
+    EXPECT_EQ(data.EndRun(), std::pair(0, 0));
+    Ledger after = Owned();
+    EXPECT_EQ(after["2015"], before["2015"] + coins);
+    EXPECT_EQ(after["2075"], before["2075"] + gems + 15);
+    EXPECT_EQ(after["2110"], 1);
+}
+
+TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    Play(3);
+    Press("LandActivityDlg", "ClickClose");
+    DialogManager::Call("OpenLandStarDlg");
+    Play(1);
+    Clock::Shift(3 * kDay);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("LandDiscountBuy")) << "the next level is on sale when time is up";
+    Press("LandDiscountBuy", "CickBtnCloseEvent");
+    Press("LandActivityDlg", "ClickClose");
+    Play(2);
+    EXPECT_FALSE(Scene::Find("LandActivityDlg")) << "it was seen already";
+    EXPECT_TRUE(Scene::Find("LandActivityEnd"));
+}
+
+// Whichever way its gifts are taken
+TEST_F(IslandRunTest, NobodyLeavesTheFirstIslandWithoutItsGoldenRow) {
+    Info().getStarNoramlReward.clear();
+    Scene::Load("LandActivity701Scene");
+    Play(0.5f);
+    DialogManager::Call("OpenLandStarDlg");
+    Play(1);
+    Scene::Find("LandActivityDlg")->Find("view/track")->Send("TakeAll");
+    EXPECT_EQ(Info().getStarNoramlReward.size(), size_t(IsolaStateInfo::kLastLevel));
+    EXPECT_EQ(Info().getStarBuyReward.size(), size_t(IsolaStateInfo::kLastLevel));
+}
+
+TEST_F(IslandRunTest, SunsRestWhileThePlayerIsAway) {
+    Info().getStarNoramlReward.clear();
+    Scene::Load("LandActivity701Scene");
+    Frames(2);
+    data.Island()->sunNengliang = 10;
+    Clock::Shift(1800);
+    Scene::Load("MainScene");
+    Frames(2);
+    Clock::Shift(1200);
+    Scene::Load("LandActivity701Scene");
+    Frames(2);
+    EXPECT_EQ(data.Island()->sunNengliang, 10 + 20);
+}
+
+TEST_F(IslandRunTest, AClockThatIsPutBackChangesNobodysIsland) {
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    data.UpdateLandIsOpen();
+    Scene::Load("LandActivity301Scene");
+    Play(1);
+    Announce(300, 2 * kDay + 5);
+    Clock::Shift(-2 * kDay);
+    Play(3);
+    EXPECT_EQ(data.Island()->activityId, 301);
+    EXPECT_FALSE(GlobalManager::isolaMapCtl().m_openDic.Empty());
+}
+
+// What waits for the player to say farewell costs nothing each frame.
+TEST_F(IslandRunTest, AnEndedIslandRefreshesNoButtonsAllTheTime) {
+    static int s_asked = 0;
+    [[maybe_unused]] static const bool s_counts = SideButtons::Add({"activitynode", 0, "nothing", [] { return ++s_asked < 0; }});
+    Info().fixedLandInfo->isColse = true;
+    Announce(301, 5);
+    data.UpdateLandIsOpen();
+    Clock::Shift(3 * kDay);
+    SideButtons::Update();
+    Play(2);
+    ASSERT_TRUE(Scene::Find("PrefabmainPanel/activitynode/LandEnterBtn"));
+    s_asked = 0;
+    Play(2);
+    EXPECT_LT(s_asked, 10);
+}

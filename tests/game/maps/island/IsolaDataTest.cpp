@@ -1,0 +1,182 @@
+#include "engine/core/Lists.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/ActivityServerInfo.h"
+#include "game/core/CommondInfo.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/net/NetRecords.h"
+#include "game/player/letters/Letterbox.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/ui/PlayerTest.h"
+
+namespace {
+
+constexpr int kDay = 86400;
+
+class IsolaDataTest : public PlayerTest {
+protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        data.inLevelState = false;
+        Board().m_openDic.Dict::Clear();
+        CommondInfo::activityDic.Clear();
+    }
+    void TearDown() override {
+        CommondInfo::activityDic.Clear();
+        data.isolaStateInfo.Clear();
+        Board().m_openDic.Clear();
+        PlayerTest::TearDown();
+    }
+    static GameMapInfoManager& Board() { return GlobalManager::isolaMapCtl(); }
+    IsolaStateInfo& Info() { return *data.isolaStateInfo; }
+
+    void Announce(int event, int64_t begins) {
+        auto entry = std::make_shared<ActivityServerInfo>();
+        entry->activity_number = event;
+        entry->scope = 1;
+        entry->activity_time = "soon," + std::to_string(Clock::Now() + begins);
+        CommondInfo::activityDic[event] = entry;
+    }
+    // The player has left the island that stays.
+    void PermanentIsOver() {
+        data.InitFixLandInfo();
+        Info().fixedLandInfo->isColse = true;
+        GameData::Instance().playInfo->playerLevel = 9;
+    }
+    void Put(const std::string& itemId, int count) {
+        for (int i = 0; i < count; ++i) {
+            auto tile = std::make_shared<MapTileInfo>();
+            tile->localPos = Cell{int(Board().m_openDic.Count()), 0}.Key();
+            tile->itemId = itemId;
+            tile->openType = 4;
+            Board().m_openDic[tile->localPos] = tile;
+        }
+    }
+
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+};
+
+}
+
+TEST_F(IsolaDataTest, TheCalendarOpensOneIslandAtATime) {
+    PermanentIsOver();
+    struct Case {
+        int event;
+        int64_t begins;
+        int island;
+    };
+    const Case cases[] = {{301, kDay - 1, 301}, {301, kDay, 0},           {301, 0, 0}, {301, 1 - 2 * kDay, 301}, {301, -2 * kDay, 0},
+                          {702, -2 * kDay, 702}, {702, -3 * kDay, 0}, {500, -5, 501}, {500, -5, 502}};
+    for (const Case& now : cases) {
+        Info().landActivityInfo = nullptr;
+        CommondInfo::activityDic.Clear();
+        Announce(now.event, now.begins);
+        data.UpdateLandIsOpen();
+        EXPECT_EQ(Info().landActivityInfo ? Info().landActivityInfo->activityId : 0, now.island) << now.event << " " << now.begins;
+    }
+    Announce(300, -5);
+    data.UpdateLandIsOpen();
+    EXPECT_EQ(data.Island()->activityId, 502);
+}
+
+TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
+    PermanentIsOver();
+    Announce(301, 10 * kDay);
+    Clock::Shift(10 * kDay + 60);
+    data.UpdateLandIsOpen();
+    ASSERT_EQ(data.Island()->activityId, 301);
+    Clock::Shift(-10 * kDay);
+    Announce(402, 60);
+    data.UpdateLandIsOpen();
+    EXPECT_EQ(data.Island()->activityId, 402);
+    Announce(300, 60);
+    data.UpdateLandIsOpen();
+    EXPECT_EQ(data.Island()->activityId, 402) << "it begins soon";
+}
+
+TEST_F(IsolaDataTest, TheFirstIslandStaysUntilAllItHasIsTaken) {
+    GameData::Instance().playInfo->playerLevel = 9;
+    Announce(301, -5);
+    data.UpdateLandIsOpen();
+    EXPECT_FALSE(data.Island());  // it comes first
+    data.InitFixLandInfo();
+    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    Clock::Shift(30 * kDay);
+    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    Info().starLevel = 12;
+    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    for (int level = 1; level <= 12; ++level)
+        data.AddGetNormalReward(level);
+    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::END);
+    EXPECT_TRUE(data.IsolaIsOpen());
+}
+
+TEST_F(IsolaDataTest, StarsFillOneLevelAfterAnother) {
+    data.InitFixLandInfo();
+    int first = IsolaDataCtl::GetLandStarLevelInfo(1, 701)->needStar, second = IsolaDataCtl::GetLandStarLevelInfo(2, 701)->needStar;
+    data.AddStarNum(first + second + 1);
+    EXPECT_EQ(Info().starLevel, 1);
+    data.UpdateLevel();
+    EXPECT_EQ(Info().starLevel, 1);  // until the player has seen it
+    data.inLevelState = false;
+    data.UpdateLevel();
+    EXPECT_EQ(Info().starLevel, 2);
+    EXPECT_EQ(Info().starNum, 1);
+}
+
+TEST_F(IsolaDataTest, TheEndPaysForWhatIsLeftAndKeepsWhatWasFound) {
+    data.InitFixLandInfo();
+    data.AddItemActivity(5601, {});
+    Put("1959", 3);
+    Put("2070", 1);
+    Put("1990", 2);
+    Info().openMapTypeList = {1, 2};
+    Info().tiLiNum = 45;
+    EXPECT_EQ(data.CountEndReward(), std::pair(67, 181));
+    data.Island()->gameTime = 1;
+    Clock::Shift(1);
+    data.EndRun();
+    EXPECT_TRUE(data.Island()->isColse);
+    EXPECT_TRUE(data.ItemIsActivity(5601));
+    EXPECT_EQ(Info().extendTili, 0);  // much of the island was never found
+    EXPECT_EQ(Info().tiLiNum, 0);
+    EXPECT_EQ(data.CountEndReward(), std::pair(0, 0));
+}
+
+TEST_F(IsolaDataTest, ShopCountsOutliveARestart) {
+    for (int i = 0; i < 3; ++i)
+        data.AddMaterialBuyTime("2071,1");
+    data.AddMaterialBuyTime("5641,1");
+    data.isolaStateInfo.Read();
+    EXPECT_EQ(Info().GetMaterialBuyTime("2071,1"), 3);
+    EXPECT_EQ(Info().GetMaterialBuyTime("5641,1"), 1);
+}
+
+TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
+    auto reminded = [] {
+        NoticeDataInfo notice;
+        NoticeDataInfo::fill(notice);
+        return notice.seventh_status == 1;
+    };
+    for (bool open : {false, true}) {
+        if (open) {
+            data.InitFixLandInfo();
+            data.Island()->gameTime = 3 * kDay;
+        }
+        Info().tiLiNum = 5;
+        Info().recoverTiLiTime = Clock::Now();
+        EXPECT_EQ(Letterbox::islandRuns(), open);
+        EXPECT_EQ(reminded(), open);
+        Rewards::Grant({{2079, 3}});
+        EXPECT_EQ(Info().tiLiNum, open ? 8 : 5);
+    }
+    data.Island()->gameTime = 3600;
+    EXPECT_FALSE(reminded()) << "it ends before that";
+    Clock::Shift(kDay);
+    Rewards::Grant({{2079, 120}});
+    EXPECT_EQ(Info().tiLiNum, 75 + 120) << "on top of what grew meanwhile";
+    Rec<BuyTiLiInfo> video = Info().GetBuyTiLiList().back();
+    video->buyTime = 3;
+    Hooks::newDay();
+    EXPECT_EQ(video->buyTime, 0);
+}

@@ -1,0 +1,268 @@
+// An island's people and what they want: the two traders, the main tasks, the statue and the bag.
+
+#include "IslandVisit.h"
+#include "engine/draw/Label.h"
+#include "game/core/EventManager.h"
+#include "game/core/ShopModel.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/maps/island/LandNpcItem.h"
+
+namespace {
+
+class LandPeopleTest : public IslandVisit {
+protected:
+    // Reads the story that is told to its end.
+    void Listen() {
+        for (int tap = 0; tap < 12; ++tap) {
+            Frames(40);
+            if (Object* story = Scene::Find("StroyDialogNew"))
+                story->Send("OnClickStep");
+        }
+        EXPECT_FALSE(Scene::Find("StroyDialogNew"));
+    }
+    // Puts on the board what a trader wants.
+    void Bring(int trader) {
+        for (const auto& need : data.GetLandExchangTaskInfo(data.Island()->TaskOf(trader)->taskid)->GetNeedItems())
+            Make(ToText(need.itemId), need.itemNum);
+        EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);  // as after a merge
+    }
+    // Does what a task asks for.
+    void Do(const LandMainTaskState& task) {
+        if (task.taskType == LandMainTaskState::Trade) {
+            while (!task.Done())
+                data.UpdateMainTaskNpcExchange();
+        } else if (task.taskType == LandMainTaskState::Repair) {
+            Board().RemoveAllItemById("5673");
+            Make("5673")->Send("ClickAddBtnEvent");
+        } else {
+            Make(ToText(task.taskItemId));
+        }
+    }
+};
+
+}
+
+TEST_F(LandPeopleTest, ATraderPaysOnceAndThenWantsSomethingElse) {
+    Arrive(LandActivityInfo::Costumes);
+    Make("5663");
+    auto task = data.Island()->npconetask;
+    ASSERT_TRUE(task && task->taskid);
+    EXPECT_EQ(task->sortindex, 1);
+    auto row = data.GetLandExchangTaskInfo(task->taskid);
+    for (const auto& need : row->GetNeedItems())
+        Board().RemoveAllItemById(ToText(need.itemId));
+    LandNpcItem::Find(1)->StartExchange();
+    EXPECT_TRUE(task->dropList.empty()) << "nothing for nothing";
+    Bring(1);
+    Frames(60);
+    TakePicture("trader");
+    ASSERT_TRUE(Scene::Find("LandNpcExchangPanel")) << "it opens by itself when all is there";
+    TakePicture("trade");
+    int items = Board().Count(), given = 0, gives = 0;
+    for (const auto& need : row->GetNeedItems())
+        given += need.itemNum;
+    for (const auto& reward : row->GetRewardItems())
+        gives += reward.itemNum;
+    Scene::Find("LandNpcExchangPanel")->Send("ClickExchangeBtn");
+    Scene::Find("LandNpcExchangPanel")->Send("ClickExchangeBtn");
+    // The game ends while the things fly.
+    Enter();
+    EXPECT_EQ(Board().Count(), items - given);
+    EXPECT_EQ(int(data.Island()->npconetask->dropList.size()), gives);
+    LandNpcItem::Find(1)->Owner().Send("ClickPrefaItem");
+    EXPECT_EQ(Board().Count(), items - given + gives);
+    EXPECT_EQ(data.Island()->npconetask->sortindex, 2);
+    EXPECT_TRUE(data.Island()->npconetask->dropList.empty());
+}
+
+TEST_F(LandPeopleTest, WhatFindsNoRoomWaitsWithTheTrader) {
+    Arrive(LandActivityInfo::Costumes);
+    Make("5664");
+    auto task = data.Island()->npctwotask;
+    task->dropList = {"2071", "2071", "2071"};
+    while (Map().hasIdleTile())
+        Board().CreateItemByPosition("5676", {});
+    Board().GetItemByItemId("5676")->Send("DestroyItem");
+    int wish = task->sortindex;
+    LandNpcItem::Find(2)->ClickTips();
+    EXPECT_EQ(task->dropList.size(), 2u);
+    EXPECT_EQ(task->sortindex, wish);
+    Enter();
+    Board().RemoveAllItemById("5676");
+    LandNpcItem::Find(2)->ClickTips();
+    EXPECT_TRUE(data.Island()->npctwotask->dropList.empty());
+    EXPECT_EQ(data.Island()->npctwotask->sortindex, wish + 1);
+}
+
+// Each task is done, paid and followed by its story; the game ends between all of these steps.
+TEST_F(LandPeopleTest, MainTasksLeadToTheGiftForAllOfThem) {
+    for (int kind : {LandActivityInfo::Costumes, LandActivityInfo::Wide}) {
+        Arrive(kind);
+        if (kind == LandActivityInfo::Wide)
+            Make("5665");
+        int all = int(data.GetCurLandMainTaskInfos().size()), stamina = data.isolaStateInfo->tiLiNum, gems = 0;
+        ASSERT_GE(all, 8);
+        for (int done = 0; done < all; ++done) {
+            auto tasks = data.Island()->mainTaskIds;
+            ASSERT_FALSE(tasks.empty()) << "after " << done << " of " << all;
+            Do(*tasks.front());
+            Frames(60);
+            if (done == 1)
+                TakePicture("task" + ToText(kind));
+            Enter();
+            Frames(60);
+            Object* dialog = Scene::Find("LandTaskComplete");
+            ASSERT_TRUE(dialog);
+            int before = GameData::Instance().playInfo->zuanShi;
+            dialog->Send("ClickBtnEvent");
+            dialog->Send("ClickBtnEvent");
+            gems += GameData::Instance().playInfo->zuanShi - before;
+            EXPECT_EQ(data.Island()->completetasknum, done + 1);
+            Enter();
+            Listen();
+        }
+        EXPECT_GT(gems, 10);
+        EXPECT_GT(data.isolaStateInfo->tiLiNum, stamina);
+        EXPECT_EQ(data.Island()->freeCompleteState, 1);
+        Scene::Find("landtasknode")->Send("ClickCompleteItem");
+        Frames(60);
+        TakePicture("gift" + ToText(kind));
+        int gold = GameData::Instance().playInfo->gold;
+        Scene::Find("LandMainTaskReward")->Send("ClickCloseEvent");
+        Scene::Find("LandMainTaskReward")->Send("ClickCloseEvent");
+        EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 350);
+        EXPECT_EQ(data.Island()->freeCompleteState, 2);
+    }
+}
+
+TEST_F(LandPeopleTest, WhoLeavesWithoutItsGiftsGetsThemAllTheSame) {
+    Arrive(LandActivityInfo::Wide);
+    auto visit = data.Island();
+    visit->freeCompleteState = 1;
+    visit->mainTaskIds = {std::make_shared<LandMainTaskState>(LandMainTaskState{56, 1, 1, 1, 5605})};
+    visit->gameTime = 60;
+    data.SaveIsolaStateInfo();
+    Map().m_openDic.Clear();
+    Clock::Shift(3600);
+    int gold = GameData::Instance().playInfo->gold, gems = GameData::Instance().playInfo->zuanShi;
+    auto [coins, stones] = data.EndRun();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, gems + stones + 5);
+    data.EndRun();
+    EXPECT_EQ(GameData::Instance().playInfo->gold, gold + coins + 350);
+}
+
+TEST_F(LandPeopleTest, WhatIsThereAlreadyCountsForATask) {
+    Arrive(LandActivityInfo::Wide);
+    data.Island()->mainTaskIds.clear();
+    Make("5603");
+    auto given = data.UpdateMainTaskInfo(0);
+    ASSERT_EQ(given.size(), 1u);
+    EXPECT_TRUE(given[0]->Done());
+}
+
+TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
+    Arrive(LandActivityInfo::Wide);
+    data.isolaStateInfo->openMapTypeList = {1, 2, 3, 4, 5, 6, 7, 8};
+    data.SaveIsolaStateInfo();
+    Map().m_openDic.Clear();
+    Enter();
+    Object* captain = Board().GetItemByItemId("5685");
+    ASSERT_TRUE(captain);
+    EXPECT_FALSE(captain->Active());
+    EXPECT_TRUE(Board().GetItemByItemId("5681"));
+    data.Island()->AddItemToBagInfo(5631, 2);
+    data.Island()->AddItemToBagInfo(5632, 1);
+    Board().GetItemByItemId("5684")->Send("ClickPrefaItem");
+    EXPECT_FALSE(Board().GetItemByItemId("5684"));
+    EXPECT_FALSE(Board().GetItemByItemId("5681"));
+    Enter();
+    EXPECT_TRUE(Board().GetItemByItemId("5685")->Active());
+    EXPECT_EQ(data.Island()->GetTotalBagNum(), 0);
+    // A key opens the treasure, once.
+    Make("5672");
+    Object* treasure = Board().GetItemByItemId("5683");
+    treasure->Send("ClickPrefaItem");
+    Frames(60);
+    EXPECT_TRUE(data.Island()->BaoZangIsOpen(treasure->Get<BaseItem>()->Tile()->localPos));
+    int keys = Board().GetItemNumById("5672");
+    treasure->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().GetItemNumById("5672"), keys);
+}
+
+TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
+    Arrive(LandActivityInfo::Stars);
+    Object* piece = Make("5660");
+    piece->Send("ClickPrefaItem");
+    EXPECT_EQ(Board().GetItemNumById("5660"), 1) << "there is no statue yet";
+    Make("5661");
+    for (int pieces = 1; pieces <= 9; ++pieces) {
+        Board().GetItemByItemId("5660")->Send("ClickPrefaItem");
+        EXPECT_EQ(data.Island()->headPieceNum, std::min(pieces, 8));
+        if (pieces == 4) {
+            Frames(90);
+            TakePicture("statue");
+        }
+        if (pieces % 3 == 0)
+            Enter();
+        Make("5660");
+    }
+    EXPECT_EQ(data.isolaStateInfo->statueRewardIdList, std::vector{701});
+    ASSERT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.size(), 1u) << "one like it comes home";
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList[0]->itemList, std::vector<std::string>{"5661"});
+}
+
+// On whichever island: things that exist there, and somebody to bring them to.
+TEST_F(LandPeopleTest, EveryIslandHasWhatItsPeopleWant) {
+    data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    auto visit = data.isolaStateInfo->landActivityInfo = std::make_shared<LandActivityInfo>();
+    auto exists = [](int item) { return GameModelManager::Instance().GetItemInfoById(ToText(item)) != nullptr; };
+    ASSERT_GE(IsolaExcelData::landConfigList.Rows().size(), 60u);
+    for (const auto& config : IsolaExcelData::landConfigList.Rows()) {
+        int id = visit->activityId = config->activityId;
+        SCOPED_TRACE(id);
+        visit->typindex = id < 500 ? LandActivityInfo::Stars : id < 600 ? LandActivityInfo::Costumes : id < 700 ? LandActivityInfo::Trades : LandActivityInfo::Wide;
+        std::map<std::string, int> lies;
+        for (const auto& [part, cells] : IsolaMapData::Of(id))
+            for (const auto& cell : cells)
+                ++lies[cell->itemId];
+        if (visit->typindex == LandActivityInfo::Stars) {
+            EXPECT_GE(lies[ToText(config->needId)], LandActivityInfo::kStatueParts);
+            EXPECT_EQ(lies[ToText(config->rewardId)], 1);
+            EXPECT_TRUE(data.GetCurLandMainTaskInfos().empty());
+            continue;
+        }
+        EXPECT_GE(data.GetCurLandMainTaskInfos().size(), 8u);
+        for (const auto& task : data.GetCurLandMainTaskInfos()) {
+            EXPECT_TRUE(exists(task->icon)) << task->taskid;
+            EXPECT_TRUE(task->taskType != LandMainTaskState::Repair || lies[ToText(task->icon)]) << task->taskid;
+        }
+        if (visit->typindex == LandActivityInfo::Wide)
+            continue;
+        EXPECT_EQ(lies[ToText(config->npc1id)], 1);
+        EXPECT_EQ(lies[ToText(config->npc2id)], 1);
+        for (int trade = 1; auto row = data.GetLandExchangTaskInfo(trade); ++trade)
+            for (const auto& things : {row->GetNeedItems(), row->GetRewardItems()})
+                for (const auto& thing : things)
+                    EXPECT_TRUE(exists(thing.itemId)) << trade;
+    }
+}
+
+TEST_F(LandPeopleTest, TheBagShowsWhatIsInIt) {
+    Arrive(LandActivityInfo::Wide);
+    Object* bag = Scene::Find("LandBagBtn");
+    ASSERT_TRUE(bag);
+    Make("5631", 2);
+    Frames(60);
+    Make("5633")->Send("ClickPrefaItem");
+    Frames(40);
+    TakePicture("packing");
+    bag->Send("ClickBtnEvent");
+    Frames(5);
+    TakePicture("bag");
+    EXPECT_EQ(bag->Find("text")->Get<Label>()->GetText(), "3");
+    EXPECT_TRUE(bag->Find("bagtips"));
+    bag->Send("ClickBtnEvent");
+    Frames(2);
+    EXPECT_FALSE(bag->Find("bagtips"));
+}

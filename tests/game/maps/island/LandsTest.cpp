@@ -1,0 +1,201 @@
+#include <algorithm>
+#include <cstdlib>
+#include <set>
+
+#include "IslandPlayer.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Pictures.h"
+#include "engine/draw/View.h"
+#include "game/board/FellingItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/GameData.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaItemCreateCtl.h"
+#include "game/maps/island/IsolaMapCreateCtl.h"
+#include "game/maps/island/IsolaMapData.h"
+#include "game/ui/BaseDialog.h"
+
+// Every island that the calendar or the rotation may choose.
+namespace {
+class LandsTest : public GameTest {
+protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        GameData::Instance().ReadLocalData();
+        for (int island = 291; island < 800; ++island)
+            if (!IsolaMapData::Of(island).empty())
+                islands.push_back(island);
+    }
+    void TearDown() override {
+        IsolaDataCtl::Instance().isolaStateInfo.Clear();
+        GlobalManager::isolaMapCtl().m_openDic.Clear();
+        GameTest::TearDown();
+    }
+    std::vector<int> islands;
+};
+}
+
+TEST_F(LandsTest, EachHasItsLandItsItemsAndItsStars) {
+    EXPECT_EQ(islands.size(), 78u);
+    auto& tables = GameModelManager::Instance();
+    for (int island : islands) {
+        std::set<std::string> lying;
+        for (const auto& [part, cells] : IsolaMapData::Of(island))
+            for (const auto& cell : cells) {
+                for (const std::string& ground : {cell->openIcon, cell->limitIcon})
+                    EXPECT_TRUE(Pictures::Find("world/" + ground + "0")) << island << ": " << ground;
+                if (!cell->itemId.empty())
+                    lying.insert(cell->itemId);
+            }
+        EXPECT_GT(lying.size(), 15u) << island;
+        const auto& beach = IsolaMapData::Of(island).at(IsolaMapCreateCtl::firstArea);
+        EXPECT_GE(std::ranges::count_if(beach, [](const auto& cell) { return cell->itemId.empty(); }), 18) << "no room to merge on " << island;
+        for (const auto& row : IsolaDataCtl::Instance().GetTuJianList(island))
+            lying.insert(row->itemId);
+        for (const std::string& id : lying) {
+            ASSERT_TRUE(tables.GetItemInfoById(id)) << island << " has no item " << id;
+            EXPECT_TRUE(Pictures::Find(tables.IconOf(id))) << island << ": " << tables.IconOf(id);
+            EXPECT_FALSE(CommonUtils::SetLanguageText(ToInt(tables.GetItemInfoById(id)->itemName)).empty()) << id;
+        }
+        for (const auto& sight : IsolaMapData::SightsOf(island))
+            EXPECT_TRUE(Pictures::Find("land/" + sight.picture)) << island << ": " << sight.picture;
+        EXPECT_TRUE(Pictures::Find(IsolaMapData::LookOf(island).sea)) << island;
+        EXPECT_EQ(IsolaDataCtl::GetLandStarLevelList(island).size(), 12u) << island;
+        EXPECT_TRUE(IsolaDataCtl::GetLandActivityConfig(island)) << island;
+        EXPECT_TRUE(tables.GetSpeaker(island * 10 + 1)) << "nobody speaks for " << island;
+    }
+}
+
+namespace {
+// LOOK=FOLDER leaves pictures of an island on three screens and from above.
+class IslandViews : public IslandPlayer {
+protected:
+    void Show(const std::string& moment) {
+        if (!LookFolder())
+            return;
+        for (int i = 0; i < 4; ++i, Frames(60))
+            while (Answer())
+                continue;
+        std::string name = ToText(data.Island()->activityId) + "-" + moment;
+        Vec3 place = View::Main()->Owner().Position();
+        if (HasStars(1))  // who is new here sees the beach
+            View::Main()->Owner().SetPosition({0, 0, place.z});
+        for (Vec2 size : {Vec2{1624, 750}, {1000, 750}, {1334, 750}}) {
+            Window::Resize(int(size.x), int(size.y));
+            Frames(30);
+            TakePicture(name + "-" + ToText(int(size.x)));
+        }
+        float height = View::Main()->Size();
+        View::Main()->Owner().SetPosition({0, 0, place.z});
+        View::Main()->SetSize(2 * height);
+        TakePicture(name + "-above");
+        View::Main()->Owner().SetPosition(place);
+        View::Main()->SetSize(height);
+    }
+    bool HasStars(int level) const { return data.isolaStateInfo->starLevel >= level; }
+};
+
+// Those that players come to first, as one sees them on arrival, when half of their stars are won and at their end
+class FirstIslands : public IslandViews, public testing::WithParamInterface<std::pair<int, int>> {};
+}
+
+// For whoever draws one: LOOK=FOLDER ONLY="608 703" shows them on arrival and with all their parts open.
+TEST_F(IslandViews, AreMadeOfThoseThatAreAskedFor) {
+    const char* only = std::getenv("ONLY");
+    if (!LookFolder() || !only)
+        GTEST_SKIP();
+    for (const std::string& island : Split(only, ' ')) {
+        Visit({ToInt(island), ToInt(island) >= 700 ? 5 : ToInt(island) >= 600 ? 4 : ToInt(island) >= 500 ? 3 : 0});
+        Show("1");
+        for (const auto& [part, cells] : IsolaMapData::Of(ToInt(island)))
+            if (part > 0 && !data.MaptypeIsOpen(part))
+                Scene::Find<IsolaMapCreateCtl>()->OpenMapByType(part);
+        Frames(180);
+        Show("all");
+    }
+}
+
+TEST_P(FirstIslands, ReachTheLastStarInTime) {
+    Visit({GetParam().first, GetParam().second});
+    Show("1");
+    int hour = 0;
+    for (bool isHalf = false; data.Island()->GetInfoState() == LandActivityState::OPEN && !HasStars(IsolaStateInfo::kLastLevel); ++hour) {
+        for (int i = 0; i < 400 && Act(); ++i)
+            if (!isHalf && HasStars(IsolaStateInfo::kLastLevel / 2)) {
+                Show("2");
+                isHalf = true;
+            }
+        Clock::Shift(3600);
+        Frames(70);
+    }
+    EXPECT_TRUE(HasStars(IsolaStateInfo::kLastLevel));
+    RecordProperty("hours", hour);
+    Show("3");
+}
+
+INSTANTIATE_TEST_SUITE_P(Lands, FirstIslands,
+                         testing::Values(std::pair{701, 5}, std::pair{300, 0}, std::pair{702, 5}, std::pair{501, 3}, std::pair{402, 0}, std::pair{703, 5}, std::pair{502, 3},
+                                         std::pair{607, 4}, std::pair{704, 5}, std::pair{503, 3}, std::pair{604, 4}, std::pair{705, 5},
+                                         std::pair{504, 3}, std::pair{706, 5}),
+                         [](const auto& run) { return "Island" + ToText(run.param.first); });
+
+// Everything that has happened is on the disk when the game ends, wherever that is.
+TEST_F(IslandPlayer, LosesNothingWhenTheGameEndsInTheMiddleOfAnything) {
+    auto& cells = GlobalManager::isolaMapCtl().m_openDic;
+    auto remembered = [&] {
+        std::string all = ToJson(*data.isolaStateInfo);
+        for (int i = 0; i < 4; ++i) {  // what is missing is read as something empty
+            auto info = FromJson<IsolaStateInfo>(all);
+            info->buyTiLiList.clear();  // the shop's clock runs on
+            all = ToJson(*info);
+        }
+        for (const auto& [key, cell] : cells)
+            all += "\n" + ToJson(*cell);
+        return all;
+    };
+    for (Run run : kOfEachKind) {
+        Visit(run);
+        for (int end = 0; end < 12; ++end) {
+            SCOPED_TRACE(ToText(run.island) + ", " + ToText(end));
+            for (int i = Random::Range(0, 12); i >= 0 && Act(); --i)
+                continue;
+            Frames(Random::Range(0, 40));
+            std::string before = remembered();
+            data.isolaStateInfo.Read();
+            GlobalManager::isolaMapCtl().ClearIdleList();
+            cells.Read();
+            EXPECT_EQ(remembered(), before);
+            Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+            Frames(30);
+            Clock::Shift(1800);
+        }
+    }
+}
+
+TEST_F(LandsTest, OneOfEachKindCanBeVisited) {
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+    for (auto [island, kind] : {std::pair{402, 0}, {501, 3}, {608, 4}, {703, 5}}) {
+        data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        GlobalManager::isolaMapCtl().ClearIdleList();
+        GlobalManager::isolaMapCtl().m_openDic.Dict::Clear();
+        auto run = std::make_shared<LandActivityInfo>();
+        run->activityId = island;
+        run->typindex = kind;
+        run->openTime = Clock::Now();
+        run->gameTime = 3 * 86400;
+        data.isolaStateInfo->landActivityInfo = run;
+        data.isolaStateInfo->firstEnter = 2;
+        Scene::Load(IsolaDataCtl::SceneOf(*run));
+        Frames(30);
+        auto& board = *Scene::Find<IsolaItemCreateCtl>();
+        std::string egg = ToText(island * 1000 + 1);
+        int eggs = board.GetItemNumById(egg);
+        EXPECT_GE(eggs, 3) << island;
+        for (int i = 0; i < 3; ++i)
+            board.CreateItemByPosition(ToText(island * 1000 + 2), {});
+        board.CreateItemByPosition(ToText(island * 1000 + 3), {});
+        EXPECT_TRUE(data.ItemIsInOpenMap(island * 1000 + 3));
+        TakePicture("island" + ToText(island));
+    }
+}

@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <set>
+
+#include "engine/anim/Clips.h"
+#include "engine/app/App.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Pictures.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemLookInfo.h"
+
+namespace {
+// Everything that designers edit, looked over as a whole.
+class ContentTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GameModelManager::Reset();
+        ASSERT_TRUE(App::Open({.content = "content", .assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+        m_warnings = WarningCount();
+    }
+    void TearDown() override {
+        EXPECT_EQ(WarningCount(), m_warnings) << "tables, texts and layouts read without a warning";
+        App::Close();
+        GameModelManager::Reset();
+    }
+    GameModelManager& tables() { return GameModelManager::Instance(); }
+
+private:
+    int m_warnings = 0;
+};
+}
+
+TEST_F(ContentTest, LayoutsAreWhole) {
+    for (const std::string& name : Layouts::All())
+        for (const std::string& fault : Layouts::Check(name))
+            ADD_FAILURE() << name << ": " << fault;
+    for (const auto& file : std::filesystem::directory_iterator("content/scenes")) {
+        EXPECT_TRUE(Layouts::BuildScene(file.path().stem())) << file.path();
+        Scene::Clear();
+    }
+}
+
+TEST_F(ContentTest, TextsAreWrittenInEveryLanguage) {
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator("content/texts")) {
+        if (file.is_directory())  // each language's words
+            continue;
+        for (const auto& text : ReadTable<LanguageInfo>(file.path())) {
+            ++count;
+            for (const std::string* column : {&text->zhongwen, &text->yingwen, &text->deyu, &text->riyu, &text->fanti, &text->fayu,
+                                              &text->hanyu, &text->Italian, &text->putaoya, &text->xibanya})
+                EXPECT_FALSE(column->empty()) << "text " << text->id;
+        }
+    }
+    EXPECT_GT(count, 2000);
+    EXPECT_NE(CommonUtils::SetLanguageText(90001), "1") << "and read as one table";
+}
+
+TEST_F(ContentTest, ItemsHaveNamesPicturesAndAWayOn) {
+    std::set<std::string> next;
+    auto items = ReadTable<ItemInfo>("content/tables/ItemExcel/itemList.csv");
+    for (const auto& item : items) {
+        const std::string& id = item->itemId;
+        EXPECT_EQ(tables().GetItemInfoById(id)->itemName, item->itemName) << id << " stands there twice";
+        EXPECT_TRUE(tables().GetLanguageInfoById(ToInt(item->itemName))) << id << " has no name";
+        EXPECT_TRUE(Pictures::Find("itemIcon/" + item->pic)) << id << " has no picture";
+        EXPECT_TRUE(item->needTime <= 1 || (item->needTime >= 30 && item->needTime % 5 == 0)) << id;
+        if (item->composeId.empty())
+            continue;
+        EXPECT_TRUE(tables().GetItemInfoById(item->composeId)) << id << " becomes nothing";
+        EXPECT_TRUE(next.insert(item->composeId).second) << "two items become " << item->composeId;
+    }
+}
+
+TEST_F(ContentTest, SpecialItemsMoveAndShine) {
+    for (const auto& look : ReadTable<ItemLookInfo>("content/tables/ItemExcel/itemLookList.csv")) {
+        EXPECT_TRUE(look->clip.empty() || Clips::Has({}, look->clip)) << look->itemId << " can't " << look->clip;
+        for (const std::string& effect : Split(look->effects, ';'))
+            EXPECT_TRUE(effect.empty() || Layouts::Exists(Split(effect, ',')[0])) << look->itemId << " has no " << effect;
+    }
+}
+
+// One walks from what is open, or along a road, into each new land, and to everything in it.
+TEST_F(ContentTest, LandsOpenSideBySide) {
+    std::set<Cell> open;
+    auto grow = [&](std::set<Cell> land) {
+        std::vector<Cell> work;
+        auto enter = [&](Cell from) {
+            for (Cell edge : {Cell{1, 0}, Cell{-1, 0}, Cell{0, 1}, Cell{0, -1}})
+                if (auto cell = land.find(from + edge); cell != land.end()) {
+                    work.push_back(*cell);
+                    land.erase(cell);
+                }
+        };
+        for (Cell cell : std::set<Cell>(open))
+            enter(cell);
+        while (!work.empty()) {
+            Cell cell = work.back();
+            work.pop_back();
+            open.insert(cell);
+            enter(cell);
+        }
+        return land.size();
+    };
+    auto cells = [&](int type) {
+        std::set<Cell> land;
+        for (const auto& tile : tables().MainMapTypeTileDic().at(type))
+            land.insert(Cell::Of(tile->localPos));
+        return land;
+    };
+    open = cells(1);
+    for (const auto& area : tables().mainUnLockList()) {
+        if (area->needRole < 0)
+            continue;  // an island
+        grow(cells(0));
+        EXPECT_EQ(grow(cells(area->mapType)), 0u) << "out of reach in land " << area->mapType;
+    }
+}
+
+TEST_F(ContentTest, TheMainMapHasNoHolesInItsTables) {
+    std::set<std::string> cells;
+    for (const auto& [type, tiles] : tables().MainMapTypeTileDic())
+        for (const auto& tile : tiles) {
+            EXPECT_TRUE(Cell::IsKey(tile->localPos) && cells.insert(tile->localPos).second) << tile->localPos;
+            EXPECT_TRUE(tile->itemId.empty() || tables().GetItemInfoById(tile->itemId)) << tile->localPos;
+            EXPECT_TRUE(Pictures::Find("world/" + tile->openIcon + "0")) << tile->openIcon;
+            EXPECT_TRUE(Pictures::Find("world/" + tile->limitIcon + "0")) << tile->limitIcon;
+        }
+    for (int level = 1; level <= 100; ++level) {
+        Rec<LevelInfo> row = tables().GetLevelUpInfo(level);
+        ASSERT_TRUE(row) << level;
+        EXPECT_EQ(row->rewardList.size(), row->rewardNumList.size());
+        Rec<LevelInfo> before = tables().GetLevelUpInfo(level - 1);
+        EXPECT_GT(row->needExp, before ? before->needExp : 0);
+    }
+    for (const auto& tip : tables().loadTipsList())
+        EXPECT_TRUE(tables().GetLanguageInfoById(ToInt(tip->value))) << tip->id;
+}

@@ -1,0 +1,280 @@
+#include <map>
+
+#include "MapTest.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/board/BaseItem.h"
+#include "game/core/BuildModel.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/KanFaModel.h"
+#include "game/core/ShopModel.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/land/FeiJIItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ParachutePanel.h"
+#include "game/ui/NewGetRewardDlg.h"
+
+namespace {
+// What comes to the main map through the air.
+class DeliveryTest : public MapTest {
+protected:
+    static std::vector<FeiJIItem*> Planes() { return Scene::FindAll<FeiJIItem>(); }
+    static Vec3 PlaneAt(size_t index = 0) { return Planes().at(index)->Owner().Position(); }
+    static int OnLand(const std::string& itemId) { return ItemCreateManager::Instance()->GetItemNumById(itemId); }
+    static auto& Deliveries() { return ShopModel::Instance().shopStateInfo->feiJiList; }
+    static int Room() { return GlobalManager::mainMapCtl().ManyCellsLeft(); }
+    static void LeaveRoom(int cells) {
+        while (Room() > cells)
+            ItemCreateManager::Instance()->CreateItemByPosition("2110", {});
+        while (Room() < cells)
+            ItemCreateManager::Instance()->GetItemByItemId("2110")->Send("DestroyItem");
+        Frames(40);
+    }
+};
+}
+
+TEST_F(DeliveryTest, APlaneComesBackUntilItsBasketIsEmpty) {
+    int chests = OnLand("1720"), threads = OnLand("60");
+    DialogManager::Open<NewGetRewardDlg>("NewGetRewardDlg")->InitRewardPanel({{2015, 30}, {1720, 2}, {60, 3}}, {});
+    Frames(1);
+    Enter();
+    ASSERT_EQ(Planes().size(), 1u) << "killed before it was closed";
+    LeaveRoom(4);
+    Tap(PlaneAt());
+    EXPECT_EQ(OnLand("1720"), chests + 2);
+    EXPECT_EQ(OnLand("60"), threads + 2);
+    Enter();
+    ASSERT_EQ(Planes().size(), 1u);
+    EXPECT_EQ(Deliveries().at(0)->itemList, (std::vector<std::string>{"60"}));
+    Tap(PlaneAt());
+    EXPECT_EQ(OnLand("60"), threads + 2) << "no room";
+    EXPECT_NE(Scene::Find("PrefabUITips"), nullptr);
+    LeaveRoom(1);
+    Tap(PlaneAt());
+    EXPECT_EQ(OnLand("60"), threads + 3);
+    EXPECT_TRUE(Deliveries().empty());
+    Frames(120);
+    EXPECT_TRUE(Planes().empty());
+    Enter();
+    EXPECT_TRUE(Planes().empty());
+    EXPECT_EQ(OnLand("60"), threads + 3);
+}
+
+TEST_F(DeliveryTest, WhatIsTakenOutOfADialogLandsInOnePlane) {
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    Frames(30);
+    for (const char* id : {"60", "70", "60"})
+        dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), id, 2);
+    Hooks::planesCome({});
+    EXPECT_EQ(Planes().size(), 1u) << "it has its plane";
+    ASSERT_EQ(Deliveries().size(), 1u);
+    dialog->CloseAction();
+    Frames(90);
+    ASSERT_EQ(Planes().size(), 1u) << "it left before the icons had arrived";
+    Vec3 landed = PlaneAt();
+    EXPECT_LT((landed - View::Main()->ViewToWorld({0.5f, 0.5f})).Length(), 1);
+    EXPECT_EQ(Deliveries()[0]->Kinds(), (std::vector<std::pair<std::string, int>>{{"60", 4}, {"70", 2}}));
+
+    // A finger that rests on it sees what it carries; one that moves takes it along.
+    Input::Press(0, View::ToScreen(landed));
+    Frames(40);
+    EXPECT_EQ(Planes()[0]->Owner().Find("FeiJiTips")->ChildCount(), 2);
+    Input::Move(0, View::ToScreen(landed + Vec3(1.5f, 1)));
+    Frames(2);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_EQ(Planes()[0]->Owner().Find("FeiJiTips"), nullptr);
+    EXPECT_EQ(Deliveries()[0]->itemList.size(), 6u);
+    Rewards::Grant({{80, 1}});
+    Rewards::Fly({}, {});
+    Frames(60);
+    Enter();
+    ASSERT_EQ(Planes().size(), 2u);
+    EXPECT_LT((PlaneAt(0) - landed - Vec3(1.5f, 1)).Length(), 0.1f);
+    EXPECT_GT((PlaneAt(0) - PlaneAt(1)).Length(), 1) << "none hides another";
+}
+
+namespace {
+class ParcelTest : public DeliveryTest {
+protected:
+    // So often that one in twenty surely comes, unless it is held back.
+    static Parachute* Try(const std::string& itemId, bool built, int seconds) {
+        for (int i = 0; i < 300 && !Scene::Find<Parachute>(); ++i) {
+            Clock::Shift(seconds);
+            Parachute::AddParachute(itemId, Grid::Centre({0, 0}), built);
+        }
+        return Scene::Find<Parachute>();
+    }
+    static ParachutePanel* Offer(Parachute* parcel) {
+        Frames(140);
+        View::Main()->Owner().SetPosition(parcel->Owner().Position());
+        Frames(1);
+        Tap(parcel->Owner().Position());
+        return Scene::Find<ParachutePanel>();
+    }
+    static void End(Parachute* parcel) {
+        parcel->Owner().Destroy();
+        Frames(1);
+    }
+};
+}
+
+TEST_F(ParcelTest, TheyKeepTheirPauseExceptForWhatWasBuiltMeanwhile) {
+    EXPECT_EQ(Try("60", false, 61), nullptr) << "not in the table";
+    EXPECT_EQ(Try("312", false, 61), nullptr) << "only when it has been built";
+    Parachute* parcel = Try("312", true, 0);
+    ASSERT_NE(parcel, nullptr);
+    End(parcel);
+    parcel = Try("300", false, 61);
+    ASSERT_NE(parcel, nullptr);
+    End(parcel);
+    EXPECT_EQ(Try("300", false, 0), nullptr);
+    EXPECT_EQ(Try("300", true, 0), nullptr) << "forty sites may be done at once";
+
+    auto& tables = GameModelManager::Instance();
+    BuildModel::Instance().CreateBuildInfo(*tables.GetItemInfoById("300"), "0,0,0")->state = BuildInfo::Running;
+    for (int i = 0; i < 300 && !Scene::Find<Parachute>(); ++i) {
+        App::paused();
+        Parachute::Begin();
+        Parachute::Built("300", "0,0,0", {});
+    }
+    EXPECT_NE(Scene::Find<Parachute>(), nullptr) << "while the player was away";
+}
+
+TEST_F(ParcelTest, ItsItemIsPaidOnceAndLands) {
+    auto& player = GameData::Instance().playInfo;
+    player->zuanShi = 0;
+    std::map<int, int> prices;
+    for (int i = 0; i < 12; ++i) {
+        Parachute* parcel = Try("310", true, 61);
+        ASSERT_NE(parcel, nullptr);
+        ParachutePanel* offer = Offer(parcel);
+        ASSERT_NE(offer, nullptr);
+        int items = OnLand("310");
+        offer->onClickedBuyBtn();
+        EXPECT_FALSE(offer->Closing()) << "without gems the offer stands";
+        PartOf<BaseDialog>(Scene::Find("DiamondShopDialog"))->CloseAction();
+        player->zuanShi = 20;
+        offer->onClickedBuyBtn();
+        offer->onClickedBuyBtn();
+        ++prices[20 - std::exchange(player->zuanShi, 0)];
+        EXPECT_EQ(OnLand("310"), items + 1);
+        Frames(30);
+        EXPECT_EQ(Scene::Find<Parachute>(), nullptr);
+    }
+    EXPECT_EQ(prices.size(), 2u);
+    EXPECT_GT(prices[16], 0);
+    EXPECT_GT(prices[8], 0) << "now and then at half the price";
+}
+
+TEST_F(ParcelTest, ItDriftsOnWhenNobodyWantsItAndGoesWhenItsFriendHasCome) {
+    Parachute* parcel = Try("300", false, 61);
+    ASSERT_NE(parcel, nullptr);
+    ParachutePanel* offer = Offer(parcel);
+    ASSERT_NE(offer, nullptr);
+    Frames(40);
+    float x = parcel->Owner().Position().x;
+    Frames(60);
+    EXPECT_EQ(parcel->Owner().Position().x, x) << "it waits while one looks at the offer";
+    offer->CickBtnCloseEvent();
+    Frames(90);
+    EXPECT_GT(parcel->Owner().Position().x, x);
+    auto friendOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, friendOf("40"));
+    Frames(1);
+    EXPECT_NE(Scene::Find<Parachute>(), nullptr);
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, friendOf("50"));
+    Frames(1);
+    EXPECT_EQ(Scene::Find<Parachute>(), nullptr);
+}
+
+TEST_F(DeliveryTest, WhatADialogGivesWhileItClosesHasAPlaneToo) {
+    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
+    Frames(30);
+    dialog->CloseAction();
+    dialog->Give({60, 2}, {});
+    Frames(60);
+    ASSERT_EQ(Planes().size(), 1u);
+    EXPECT_EQ(Deliveries().at(0)->itemList.size(), 2u);
+}
+
+TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
+    std::string animal = ToText(GameModelManager::Instance().GetZooZooInfoByQuality(1, 1, 1)->itemId);
+    auto cargo = std::make_shared<FeiJiInfo>();
+    cargo->itemList = {animal, "12401", "12402", "12401"};
+    ShopModel::Instance().AddFeiJiList(cargo);
+    Enter();
+    LeaveRoom(1);
+    Tap(PlaneAt());
+    EXPECT_TRUE(Deliveries().empty()) << "three of them need one cell";
+    EXPECT_EQ(GameData::Instance().bagDic[animal], 1);
+    EXPECT_EQ(Room(), 0);
+
+    // Each has its turn in the same place, also after a start.
+    for (const char* shown : {"12401", "12402", "12401"}) {
+        Enter();
+        Object* frame = ItemCreateManager::Instance()->GetItemByItemType("267");
+        ASSERT_NE(frame, nullptr);
+        Rec<KanFaStateInfo> info = KanFaModel::Instance().GetKanFaStateInfo(frame->Get<BaseItem>()->Tile()->localPos);
+        EXPECT_EQ(frame->Get<BaseItem>()->Info()->itemId, shown);
+        info->step = int(GameModelManager::Instance().GetKanFaInfoByItemId(shown).size());
+        info->state = KanFaStateInfo::Done;
+        frame->Send("ClickPrefaItem");
+        Frames(2);
+    }
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemType("267"), nullptr);
+}
+
+TEST_F(DeliveryTest, EventThingsStayForHalfAnHourEach) {
+    std::vector<std::string> things{"12401", "12402"};
+    auto* board = ItemCreateManager::Instance();
+    board->CreateItemByList(things, "0,0,0", {});
+    auto shown = [&] {
+        Frames(70);
+        Object* thing = board->GetItemByItemType("267");
+        return thing ? thing->Get<BaseItem>()->Info()->itemId : "";
+    };
+    Clock::Shift(1790);
+    EXPECT_EQ(shown(), "12401");
+    Clock::Shift(20);
+    EXPECT_EQ(shown(), "12402");
+    board->GetItemByItemType("267")->Send("ClickCaiJi");
+    Clock::Shift(1810);
+    EXPECT_EQ(shown(), "12402") << "what it has given waits";
+    Frames(300);  // the worker finishes his stroke
+    board->GetItemByItemType("267")->Send("ClickPrefaItem");
+    EXPECT_EQ(shown(), "");
+}
+
+TEST_F(DeliveryTest, PlanesKeepOutOfTheWayOfWhatThePlayerIsAbout) {
+    Rewards::Grant({{60, 1}});
+    Hooks::planesCome({});
+    Frames(60);
+    auto* board = ItemCreateManager::Instance();
+    Object* plane = &Planes().at(0)->Owner();
+    Object* pair = board->CreateItemByPosition("60", {});
+    Object* lonely = board->CreateItemByPosition("1720", {});
+    Frames(60);
+    auto layer = [](Object* item) { return item->Get<Sprite>()->GetLayer(); };
+    board->UseMagnetEvent();
+    EXPECT_FALSE(plane->Shown());
+    EXPECT_EQ(layer(pair), Layer::feiji);
+    EXPECT_EQ(layer(lonely), Layer::Default);
+    board->EndUseMagnetEvent();
+    EXPECT_TRUE(plane->Shown());
+    EXPECT_EQ(layer(pair), Layer::Default);
+
+    float size = View::Main()->Size();
+    board->SeaboardPreView(1, 2);
+    Frames(60);
+    TakePicture("coast");
+    EXPECT_EQ(plane->Alpha(), 0);
+    EXPECT_EQ(layer(Scene::Find("100")), Layer::feiji) << "the coast is seen through the castle";
+    EXPECT_GT(View::Main()->Size(), size);
+    board->SeaboardPreView(0, 2);
+    Frames(60);
+    EXPECT_EQ(plane->Alpha(), 1);
+    EXPECT_EQ(layer(Scene::Find("100")), Layer::Default);
+    EXPECT_EQ(View::Main()->Size(), size);
+    EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
+}

@@ -1,0 +1,651 @@
+#include <functional>
+#include <map>
+
+#include "Readable.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "game/board/CountTimeScript.h"
+#include "game/board/UseBaoshi.h"
+#include "game/calendar/TrailReward.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/events/balloons/BalloonEvent.h"
+#include "game/events/beast/BeastPrinceEvent.h"
+#include "game/events/buffdrop/BuffDropEvent.h"
+#include "game/events/chapters/IsolaGradeEvent.h"
+#include "game/events/costumes/DressEvent.h"
+#include "game/events/drinks/MakeDrinkEvent.h"
+#include "game/events/fireworks/FireworksEvent.h"
+#include "game/events/fishing/FishEvent.h"
+#include "game/events/forge/ForgeEvent.h"
+#include "game/events/lucky/IsolaActEvent.h"
+#include "game/events/missions/MissionEvent.h"
+#include "game/events/pumpkins/DressPumpkinEvent.h"
+#include "game/events/recycle/RecycleDataCtl.h"
+#include "game/events/rescue/RescueEvent.h"
+#include "game/events/spending/TiLiActivity.h"
+#include "game/events/spending/TiLiSuns.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/land/BuyLandDiaLog.h"
+#include "game/land/DecorateDlg.h"
+#include "game/land/LandHourRewardPanel.h"
+#include "game/land/ParachutePanel.h"
+#include "game/land/RemoveItemDlg.h"
+#include "game/land/SunShineDialog.h"
+#include "game/life/people/BuyDialog.h"
+#include "game/life/people/MagicFrogDlg.h"
+#include "game/life/producers/CreatureUpgradesDialog.h"
+#include "game/life/producers/DxUpgrade.h"
+#include "game/life/producers/GetRedAnimalDlg.h"
+#include "game/life/producers/HowtoUngradeDlg.h"
+#include "game/life/producers/StatueDlg.h"
+#include "game/life/producers/StatueGifts.h"
+#include "game/life/producers/StatueUpGradeDialog.h"
+#include "game/life/tasks/TaskCompleteDlg.h"
+#include "game/life/tasks/TaskDialog.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandEnergy.h"
+#include "game/maps/island/LandMainTaskComplete.h"
+#include "game/maps/island/LandTaskDialog.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+#include "game/player/settings/CummunityPanel.h"
+#include "game/player/start/FoundDialog.h"
+#include "game/player/start/QuestionDlg.h"
+#include "game/shop/goods/BuyLandStarTicketDlg.h"
+#include "game/shop/goods/DialogShop.h"
+#include "game/shop/goods/GoldBuyDlg.h"
+#include "game/shop/goods/PackDlg.h"
+#include "game/shop/goods/TiliBank.h"
+#include "game/shop/offers/DxCompPay.h"
+#include "game/shop/offers/JumpCdPay.h"
+#include "game/shop/offers/OneAddOnePay.h"
+#include "game/ui/BoxDescDialog.h"
+#include "game/ui/CdDialog.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/DescDialog.h"
+#include "game/ui/DescDialogTwo.h"
+#include "game/ui/FreshConfigDlg.h"
+#include "game/ui/GetHeadPanel.h"
+#include "game/ui/NewGetRewardDlg.h"
+#include "game/ui/OpenBoxDlgNew.h"
+#include "game/ui/StoryDialog.h"
+#include "game/ui/StoryDialogNew.h"
+#include "game/ui/StroyDialogNoRole.h"
+#include "game/ui/UITipsManager.h"
+#include "game/ui/UseRedWorkerNotenough.h"
+#include "tests/game/GameTest.h"
+#include "tests/game/shop/offers/PetCards.h"
+
+namespace {
+// Every dialog of the game, opened over the main map as its openers do. With LOOK=FOLDER each leaves its picture there;
+// SIZE=1000x750, LANGUAGE=dy and ONLY="CdDialog DialogDec" choose how and which.
+class DialogsTest : public GameTest {
+protected:
+    void SetUp() override {
+        if (const char* size = std::getenv("SIZE"))
+            std::sscanf(size, "%dx%d", &width, &height);
+        GameTest::SetUp();
+        NetManager::SetServer("http://127.0.0.1:1/", "", "");
+        Store::SetInt("GuideId", 100);
+        Store::SetInt("isBuyGrowthFund", 0);
+        auto& game = GameData::Instance();
+        game.ReadLocalData();
+        game.playInfo->firstImPage = {1, 1, 1};
+        game.playInfo->playerLevel = 8;
+        game.playInfo->roleLevel = 2;
+        game.playInfo->playerName = "Goldilocks";
+        game.initGameData();
+        if (const char* language = std::getenv("LANGUAGE"))
+            Speak(language);
+        CommondInfo::NameScene = "MainScene";
+        Scene::Load("MainScene");
+        Frames(60);
+    }
+    void TearDown() override {
+        GameTest::TearDown();
+        CommondInfo::cummunityInfos.clear();
+        CommondInfo::activityDic.Clear();
+        GameData::Instance().emailRewardInfo = nullptr;
+    }
+};
+}
+
+template <class D, class F>
+static std::function<void(Object&)> With(F fill) {
+    return [fill](Object& dialog) { fill(*dialog.Get<D>()); };
+}
+
+// What openers pass
+static const std::map<std::string, std::function<void(Object&)>> kFilled{
+    {"StoryDialog", With<StoryDialog>([](auto& story) { story.UpdateBySotryId(25); })},
+    {"StroyDialogNew", With<StoryDialogNew>([](auto& story) { story.UpdateBySotryId(12140); })},
+    {"StroyDialogNoRole", With<StroyDialogNoRole>([](auto& story) { story.UpdateBySotryId(70); })},
+    {"CostDiamond", With<CostDiamond>([](auto& dialog) { dialog.UpdateView({"itemIcon/1730", "x3", "Silver Herb Chest"}, 1250); })},
+    {"DialogShop", With<DialogShop>([](auto& dialog) {
+         GameData::Instance().playInfo->openFunList = {PlayInfo::Shop};
+         dialog.AwakeUI();
+         dialog.currentPage = DialogShop::Materials;
+     })},
+    {"BuyLandTicket", With<BuyLandStarTicketDlg>([](auto& dialog) {
+         dialog.InitItemList({{2078, 80}, {2075, 30}, {1730, 1}, {2115, 1}, {2015, 900}, {1740, 1}, {2130, 1}, {2140, 1}});
+         dialog.Price().SellFor({2075, 500}, [] {});
+     })},
+    {"GoldBuyDlg", With<GoldBuyDlg>([](auto& dialog) { dialog.UpdatePanel({43210}); })},
+    {"BuyDialog", With<BuyDialog>([](auto& dialog) { dialog.itemDic = {{"860", 2}, {"1000", 1}, {"1060", 3}}; })},
+    {"CdDialog", With<CdDialog>([](auto& dialog) { dialog.UpdateLeftTime(1754, true); })},
+    {"UseRedWorkerNotenough", With<UseRedWorkerNotenough>([](auto& dialog) { dialog.UpdateTime(5000); })},
+    {"DialogBoxDesc", With<BoxDescDialog>([](auto& dialog) { dialog.UpdateDescItem("1720"); })},
+    {"DialogDec", With<DescDialog>([](auto& dialog) { dialog.UpdateDesc("2842", false, 1280); })},
+    {"DialogDecTwo", With<DescDialogTwo>([](auto& dialog) { dialog.UpdateDesc(1911, 1298); })},
+    {"FreshConfigDlg", With<FreshConfigDlg>([](auto& dialog) { dialog.InitConfigUI(1250, 1, 570, 639, {}); })},
+    {"GetHeadPanel", With<GetHeadPanel>([](auto& panel) { panel.OpenPanel(2); })},
+    {"NewGetRewardDlg", With<NewGetRewardDlg>([](auto& dialog) {
+         dialog.InitRewardPanel({{2015, 500}, {2075, 20}, {1720, 2}, {60, 3}}, {});
+     })},
+    {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
+    {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", 16, true, nullptr); })},
+    {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
+    {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
+    {"taskdialog", With<TaskDialog>([](auto& dialog) {
+         TaskModel::Instance().CreateTaskInfo(2060);
+         dialog.UpdateTaskInfo(2060);
+     })},
+    {"DialogStatueReward", With<StatueUpGradeDialog>([](auto& dialog) {
+         auto statue = StatueModel::Instance().GetStateInfoByType("390");
+         statue->curStar = 5, statue->curExp = 340, statue->rewardNum = 2;
+         StatueStateInfo::JobOf(statue).Begin(9000);
+         dialog.UpdateState(statue);
+     })},
+    {"CreatureUpgradesDlg", With<CreatureUpgradesDialog>([](auto& dialog) {
+         auto statue = StatueModel::Instance().GetStateInfoByType("390");
+         statue->curStar = 3;
+         dialog.UpdatePanel(statue);
+     })},
+    {"GetRedAnimalDlg", With<GetRedAnimalDlg>([](auto& dialog) { dialog.UpdatePanel("4811"); })},
+    {"DxCompPay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "30"; })},
+    {"RoleAwakePay", With<DxCompPay>([](auto& dialog) { dialog.roleId = "54"; })},
+    {"BuyLandDialog", With<BuyLandDiaLog>([](auto& dialog) { dialog.OpenUpDateDlg(GameModelManager::Instance().GetMainUnLock(25)); })},
+    {"LandHourRewardPanel", With<LandHourRewardPanel>([](auto& dialog) {
+         auto info = std::make_shared<LimitItemInfo>(LimitItemInfo{.itemId = 2481, .changTimes = 2, .startTime = Clock::Now() - 9000});
+         dialog.SetLimitInfo(GameModelManager::Instance().GetHourLimiInfo(2481), info);
+     })},
+    {"MagicFrog", With<MagicFrogDlg>([](auto& dialog) {
+         dialog.m_lastFrogInfo = std::make_shared<LastFrogInfo>(LastFrogInfo{"1041", "0,0,0", Clock::Now() - 9000, 2, ""});
+     })},
+    {"DecorateDlg", With<DecorateDlg>([](auto& dialog) {
+         dialog.type = 100;
+         auto look = std::make_shared<AoxianDecorateInfo>(AoxianDecorateInfo{"100", "100_1", 1, 0});
+         GameData::Instance().playInfoCtl.AddAoxianItem(look);
+     })},
+    {"SunDiaLog", With<SunShineDialog>([](auto& dialog) {
+         const auto& rows = GameModelManager::Instance().sunShineList();
+         dialog.UpdateList({rows[6], rows[8], rows[11]}, nullptr);
+     })},
+    {"LandDescDlg", With<LandDescDlg>([](auto& dialog) { dialog.UpdateDescItem(26); })},
+    {"RemoveDlg", With<RemoveItemDlg>([](auto& dialog) { dialog.UpdateView("60", [] {}, [] {}); })},
+    {"UseBaoshi", With<UseBaoshi>([](auto& dialog) { dialog.itemId = "330"; })},
+};
+
+static void WishForMeals() {
+    auto& game = GameData::Instance();
+    game.orderInfoList.clear();
+    game.bagDic["860"] = 5;
+    game.bagDic["1000"] = 2;
+    constexpr OrderInfo::StateType kStates[] = {OrderInfo::complete, OrderInfo::materialEnough, OrderInfo::materialNotEnough,
+                                                OrderInfo::inproduction};
+    for (int i = 0; i < 4; ++i) {
+        Rec<OrderInfo> order = GameModelManager::Instance().GetOrderListByLevel(8)[size_t(i == 1 ? 0 : i + 3)];
+        order->roleId = CommonUtils::GetRoleItemIdByRoleLv(i + 1);
+        order->state = kStates[i];
+        order->leftTime = 160;
+        game.orderInfoList.push_back(order);
+    }
+}
+
+// A star event that runs, with rewards to take
+static void RunStars() {
+    auto& run = StarEvent::Of(StarEvent::Build).run;
+    run = std::make_shared<BuildActStateInfo>();
+    for (const auto& level : GameModelManager::Instance().buildActList())
+        run->m_buildActList.push_back(std::make_shared<BuildActInfo>(*level));
+    run->startTime = Clock::Now() - 3600;
+    run->actState = BuildActStateInfo::Running;
+    run->nowLevel = 2;
+    run->starNum = 20;
+    run->m_buildActList[0]->state1 = run->m_buildActList[0]->state2 = 2;
+    run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
+}
+
+// A week with two errands, and one that is done
+static void Dance(const char* dialog) {
+    DressPumpkinEvent::Instance().run = std::make_shared<DressPumpkinInfo>(
+        DressPumpkinInfo{.openTime = int(Clock::Now()) - 60, .openDays = 5, .jifenSum = 9, .curLevel = 4,
+                         .getRewardListo = {1, 2, 3}, .costTili = 20, .curLine = 1, .dressList = {"10931", "10932", "10933"},
+                         .guidStep = 1});
+    DialogManager::Open(dialog, "");
+}
+
+static void Wander(const char* dialog, int steps) {
+    auto& run = IsolaActEvent::Instance().run = std::make_shared<IsolaActInfo>(
+        IsolaActInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 30, .getRewardList = {8}, .changeItemNum = 3,
+                     .isolaList = {"10521", "10522", "10523"}});
+    for (int step = 1; step <= steps; ++step)
+        run->getChangePro.push_back(ToText(step));
+    if (dialog)
+        DialogManager::Open(dialog, "");
+    else
+        TrailReward::Open(IsolaActEvent::Instance());
+}
+
+static void Tell(const char* dialog) {
+    IsolaGradeEvent::Instance().run = std::make_shared<IsolaGradeInfo>(
+        IsolaGradeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 9, .changeItemNum = 2, .getChangePro = {"201", "202"},
+                       .isGetFinReward = 1, .useTili = 70, .choseKuang = "2261"});
+    DialogManager::Open(dialog, "");
+}
+
+static void Cook(const char* dialog) {
+    Store::SetInt("orderSpeedTime", int(Clock::Now()) - 60);
+    DialogManager::Open(dialog, "");
+}
+
+static void TidyUp() {
+    auto& run = RecycleDataCtl::Instance().run;
+    run = std::make_shared<RecycleData>(RecycleData{.lineid1 = 390, .lineid2 = 490, .icon1 = 390, .icon2 = 490, .cureScore = 120});
+    run->openTime = int(Clock::Now()) - 90000;
+    run->getscrorerewards = {1};
+    run->task1 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 3, .isFirstOpen = true});
+    run->taks2 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 16, .isFirstOpen = true});
+    run->task3 = std::make_shared<RecycleTask>(RecycleTask{.taskId = 26, .completesate = true});
+}
+
+static void Rescue(int mission) {
+    MissionEvent& event = MissionEvent::Of(mission);
+    event.run = std::make_shared<OutfireInfo>(OutfireInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 20, .getRewardList = {10}});
+    DialogManager::Open(event.GetKind().layout, "");
+}
+
+static void Help(int animal) {
+    RescueEvent& event = RescueEvent::Of(animal);
+    auto& run = event.run = std::make_shared<SaveDragonInfo>(SaveDragonInfo{
+        .openTime = int(Clock::Now()) - 60, .jifenSum = 40, .getRewardList = {10}, .curTaskItem = "1910", .curTaskReward = "10216"});
+    for (int i = 0; i < 8; ++i)
+        run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
+            .id = 10 * (i + 1), .icon = std::to_string(event.GetKind().firstThing + i), .jifen = 50, .desc = event.GetKind().firstText + i,
+            .state = i == 0 ? 2 : i == 1 ? 0 : 1}));
+    DialogManager::Open(event.GetKind().layout, "");
+}
+
+static std::function<void()> WithStars(const std::string& layout) {
+    return [=] {
+        RunStars();
+        for (const char* offer : {"buildBuytime", "mergeBuytime", "boxBuytime", "orderBuytime", "useTiliBuytime"})
+            Store::SetInt(offer, Clock::Now() - 60);
+        DialogManager::Open(layout, "");
+    };
+}
+
+// An offer that the calendar brings today. It shows itself the first time.
+static std::function<void()> OnSale(int id, const char* dialog, const char* opener) {
+    return [=] {
+        ActivityServerInfo entry{.activity_number = id, .activity_time = ToText(Clock::Now()), .scope = 1};
+        CommondInfo::activityDic[id] = std::make_shared<ActivityServerInfo>(entry);
+        GameData::Instance().playInfo->playerLevel = 10;
+        TimedEvent::EachSecond();
+        Frames(130);
+        if (!DialogManager::IsOpen(dialog))
+            DialogManager::Call(opener);
+    };
+}
+
+// A player has got somewhere on an island, whose time is up or not. Nothing comes by itself at this level.
+static std::function<void()> Sail(const std::string& dialog, int island = 301, int kind = LandActivityInfo::Stars, int hours = 40) {
+    return [=] {
+        auto run = std::make_shared<LandActivityInfo>();
+        run->activityId = island;
+        run->typindex = kind;
+        run->openTime = Clock::Now() - 3600 * 50;
+        run->gameTime = 3600 * (50 + hours);
+        run->headPieceNum = 3;
+        run->isOpen = true;
+        auto& info = IsolaDataCtl::Instance().isolaStateInfo = std::make_shared<IsolaStateInfo>();
+        info->landActivityInfo = run;
+        info->starLevel = 3;
+        info->starNum = 4;
+        info->extendTili = 37;
+        GameData::Instance().playInfo->playerLevel = 6;
+        if (dialog == "EnertyExtentd")
+            return LandEnergy::ShowExtendEnergy({});
+        Object* open = DialogManager::Open(dialog, "");
+        if (dialog == "LandDiscountBuy") {
+            Rewards::Show(open->Find("view/goods"), {{2015, 80}, {2110, 1}});
+            open->Find("view/buyBtn")->Get<PayButton>()->SellFor({2075, 18}, {});
+        }
+    };
+}
+
+// Those that open themselves, with what they show
+static const std::map<std::string, std::function<void()>> kOpeners{
+    {"CummunityPanel", [] {
+         CummunityInfo news{.end = Clock::Now() + 60};
+         for (const char* country : {"GB", "CN", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
+             news.msg.push_back({country, "Five are better than three",
+                                 "Three equal things make one new one, but five make two. A little patience builds a big land."});
+         CommondInfo::cummunityInfos = {2, std::make_shared<CummunityInfo>(news)};
+         CummunityPanel::Open();
+     }},
+    {"MysteryShpDlg", [] {
+         GameData::Instance().playInfo->openFunList = {16};
+         DialogManager::Open("MysteryShpDlg");
+     }},
+    {"AddStrengthUpperLimit", [] { DialogManager::Call("OpenAddStrengthLimit", 10); }},
+    {"PackDlg", [] {
+         PackDlg::Open({"PackDlg", 4073, "shop/bag3", 601, 4074, {{2078, 500}, {2075, 180}, {1740, 2}}, "4.99", "tiliBag", "0,3",
+                        Clock::Now() + 80000});
+     }},
+    {"XiangouPay", OnSale(130, "XiangouPay", "OpenXiangouDlg")},
+    {"SupervaluePay", OnSale(123, "SupervaluePay", "OpenSupervaluePayDlg")},
+    {"TrialDlg", [] {
+         ActivityServerInfo entry{.activity_number = 81, .activity_time = ToText(Clock::Now()), .scope = 1};
+         CommondInfo::activityDic[81] = std::make_shared<ActivityServerInfo>(entry);
+         DialogManager::Call("OpenTrialDlg");
+     }},
+    {"EndlessPayPet", [] {
+         PetCards cards;
+         OnSale(128, "EndlessPayPet", "OpenEndlessPayPetDlg")();
+         Frames(2);
+     }},
+    {"JumpCdPay", [] {
+         JumpCdPayDataCtl::Instance().run = nullptr;
+         JumpCdPayDataCtl::Instance().JumpCdPayIsBuy();
+         DialogManager::Call("OpenJumpCdPayDlg");
+     }},
+    {"JumpCdOverPay", [] {
+         JumpCdPayDataCtl::Instance().Bought(2);
+         DialogManager::Call("OpenJumpCdOverPayDlg");
+     }},
+    {"OneAddOnePay", [] {
+         OneAddOnePayData pack{.openTime = int(Clock::Now()), .showTime = int(Clock::Now())};
+         OneAddOnePayDataCtl::Instance().run = std::make_shared<OneAddOnePayData>(pack);
+         DialogManager::Call("OpenOneAddOnePayDlg");
+     }},
+    {"EndlessPayDlg", OnSale(122, "EndlessPayDlg", "OpenEndlessPayDlg")},
+    {"FirstImpulse", [] {
+         PlayInfo& player = *GameData::Instance().playInfo;
+         player.firstImpulseTime = Clock::Now();
+         player.firstImPage = {0, 0, 0};
+         DialogManager::Call("OpenFirstImpulse");
+     }},
+    {"GrowthFund", [] {
+         GameData::Instance().playInfo->playerLevel = 9;
+         Store::SetInt("isBuyGrowthFund", 1);
+         Store::SetInt("growthFundGetNum", 1);
+         DialogManager::Call("OpenGrowthFund");
+     }},
+    {"UnlockYun", [] { DialogManager::Call("OpenUnlockYun", 8); }},
+    {"MagnetPay", [] { DialogManager::Call("OpenMagnetPay", 1); }},
+    {"FinishNowDlg", [] {
+         EventManager::dispatchEvent(EventType::OPNEFINISHDLGEVENT, FinishNowOffer{4, "863", "0,0,0", [] { return 9000; }});
+     }},
+    {"TiliBankPay", [] {
+         TiliBankData bank{.openTime = int(Clock::Now()), .sustainTime = 5, .useTili = 640};
+         TiliBank::Instance().run = std::make_shared<TiliBankData>(bank);
+         DialogManager::Call("OpenTiliBankDlg");
+     }},
+    {"ReduceBuildTime", [] {
+         OnSale(22, "goldAct", "NoticeOf.goldAct")();
+         Scene::Find("goldAct")->SetName("ReduceBuildTime");
+     }},
+    {"FastBuyDlg", OnSale(129, "FastBuyDlg", "OpenFastBuyDlg")},
+    {"ThreeChoseOnePay", [] {
+         Store::SetInt("threeChoseOneType", 2);
+         Store::SetInt("threeChoseOneClosetime", Clock::Now() + 80000);
+         DialogManager::Open("ThreeChoseOnePay");
+     }},
+    {"DialogOrder", [] {
+         WishForMeals();
+         DialogManager::Call("OpenOrderDlg");
+     }},
+    {"dialogTuiJIan", [] {
+         GameData::Instance().updateTuJianReward("10", 1, {});
+         DialogManager::Call("OpenTuJian");
+     }},
+    {"EmailDlg", [] {
+         EmailRewardInfo mail{.title = "Good to see you again!",
+                              .content = "While you were away, the villagers put something aside for you.",
+                              .btn_text = "OK", .gold = 200, .diamond = 30, .magic_point = 5, .physical_power = 30,
+                              .prop1 = "1720|2", .prop2 = "60"};
+         GameData::Instance().emailRewardInfo = std::make_shared<EmailRewardInfo>(mail);
+         DialogManager::Open("EmailDlg");
+     }},
+    {"FoundDialog", [] {
+         auto cloud = std::make_shared<GameServerData>();
+         cloud->playInfo = std::make_shared<PlayInfo>();
+         cloud->playInfo->playerLevel = 12;
+         cloud->playInfo->gold = 14250;
+         FoundDialog::Open(cloud, {});
+     }},
+    {"HowtoUpgrade", [] { HowtoUngradeDlg::Explain("865", HowtoUngradeDlg::InItsDialog); }},
+    {"DxUpgrade", [] { DxUpgrade::Show("490", 3); }},
+    {"StatueDialog", [] { StatueDlg::Explain(*GameModelManager::Instance().GetItemInfoById("390")); }},
+    {"StatueLevelUpGift", [] {
+         auto track = StatueGifts::Instance().Tracks()[0];
+         track->openState = StatueGiftStateInfo::Open;
+         track->openTime = Clock::Now();
+         track->giftStates[0]->state = StatueGiftState::Done;
+         DialogManager::Call("OpenStatueGiftPanel", 0);
+     }},
+    {"PrefabUITips", [] { UITipsManager::ShowYuanliaoTips("320"); }},
+    {"MergeRole", [] { DialogManager::Call("MergeRole", 7); }},
+    {"OpenRoleDialog", [] { DialogManager::Call("OpenRoleDialog", std::pair(4160, std::string("40"))); }},
+    {"SuperOrder", [] {
+         GameData::Instance().bagDic["860"] = 640;
+         GameData::Instance().bagDic["930"] = 120;
+         DialogManager::Call("OpenSuperOrderDlg");
+     }},
+    {"ElfContest", WithStars("ElfContest")},
+    {"BeastPrinceDlg", [] {
+         BeastPrinceEvent::Instance().run = std::make_shared<BeastPrinceData>(BeastPrinceData{
+             .openTime = int(Clock::Now()) - 60, .flowerScore = 130, .tasknum = 3, .taskNeeedId = 10113, .taskExchangeId = 10118,
+             .firstOpen = true, .exchangIsOpen = true, .yunIsopen = true, .candlenum = 3, .rewardIds = {"1", "2"},
+             .finalyRewardId = BeastPrinceEvent::kFrame});
+         DialogManager::Open("BeastPrinceDlg", "");
+     }},
+    {"DressDialog", [] {
+         auto errand = [](const char* need) {
+             return std::make_shared<DressTaskInfo>(DressTaskInfo{.need = need, .rewardScore = 25, .reward = "2078,10"});
+         };
+         DressEvent::Instance().info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{
+             .dressId = 1, .openTime = int(Clock::Now()) - 60, .costTiLi = 130, .taskInfoList = {errand("1,3;2,1"), errand("3,1")}});
+         DialogManager::Open("DressDialog", "");
+     }},
+    {"DressGetComplete", [] { DialogManager::Call("OpenGetDressComplete", 1710); }},
+    {"FishDlg", [] {
+         FishEvent::Instance().run = std::make_shared<FishInfo>(
+             FishInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .fishNum = {12, 3, 104}});
+         DialogManager::Open("FishDlg", "");
+     }},
+    {"SaveDragon", [] { Help(RescueEvent::kDragon); }},
+    {"SaveWhales", [] { Help(RescueEvent::kWhales); }},
+    {"OutfireDlg", [] { Rescue(MissionEvent::kFire); }},
+    {"RepairShipDlg", [] { Rescue(MissionEvent::kShip); }},
+    {"BalloonDlg", [] {
+         BalloonEvent::Instance().run = std::make_shared<BalloonInfo>(
+             BalloonInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 130, .getRewardList = {20}});
+         DialogManager::Open("BalloonDlg", "");
+     }},
+    {"BuffDropDlg", [] {
+         BuffDropEvent::Instance().run = std::make_shared<BuffDropInfo>(
+             BuffDropInfo{.openTime = int(Clock::Now()) - 60, .tiliSum = 30, .buffStartTime = int(Clock::Now()), .buffTime = 600,
+                          .getLevelList = {1, 2}, .curTime = int(Clock::Now())});
+         DialogManager::Open("BuffDropDlg", "");
+     }},
+    {"OrderSpeedDlg", [] { Cook("OrderSpeedDlg"); }},
+    {"MakeDrinkDlg", [] {
+         auto order = [](const char* need, const char* food, const char* head) {
+             return std::make_shared<MakeDrinkTaskInfo>(MakeDrinkTaskInfo{
+                 .orderIcon = food, .orderHead = head, .need = need, .rewardJf = 25, .rewardItem = "10651,3"});
+         };
+         MakeDrinkEvent::Instance().run = std::make_shared<MakeDrinkInfo>(
+             MakeDrinkInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 150, .getRewardList = {40, 100},
+                           .yuanliao = {0, 0, 0, 120}, .drinklist = {order("10625,3;10613,2", "drinks/lemonade", "UIIcon/touxiang_fox"),
+                           order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
+         DialogManager::Open("MakeDrinkDlg", "");
+     }},
+    {"DressPumpkinDlg", [] { Dance("DressPumpkinDlg"); }},
+    {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
+    {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},
+    {"DressPumpkinSet", [] { Dance("DressPumpkinSet"); }},
+    {"IsolaActDlg", [] { Wander("IsolaActDlg", 5); }},
+    {"TrailReward", [] { Wander(nullptr, 1); }},
+    {"IsolaGradeDlg", [] { Tell("IsolaGradeDlg"); }},
+    {"IsolaGradeJQ", [] { Tell("IsolaGradeJQ"); }},
+    {"IsolaGradeKuang", [] { Tell("IsolaGradeKuang"); }},
+    {"TimesDropDlg", [] {
+         auto entry = std::make_shared<ActivityServerInfo>();
+         entry->activity_number = 50;
+         entry->scope = 1;
+         entry->activity_time = ToText(Clock::Now());
+         GameData::Instance().playInfo->playerLevel = 10;
+         CommondInfo::activityDic[50] = entry;
+         TimedEvent::EachSecond();
+         DialogManager::Open("TimesDropDlg", "");
+     }},
+    {"ForgeActDlg", [] {
+         auto& run = ForgeEvent::Instance().run = std::make_shared<ForgeInfo>(
+             ForgeInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {60}});
+         run->curTask = std::make_shared<ForgeTaskInfo>(
+             ForgeTaskInfo{.taskId = 6, .need = "10713,2;10712,2", .rewardJf = 100, .rewardItem = "10721,10724"});
+         DialogManager::Open("ForgeActDlg", "");
+     }},
+    {"FireworksDlg", [] {
+         FireworksEvent::Instance().run = std::make_shared<FireworksInfo>(
+             FireworksInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 200, .getRewardList = {100}, .caiJiItemId = 2280});
+         DialogManager::Open("FireworksDlg", "");
+     }},
+    {"TiLiActivityDlg", [] {
+         TiLiActivity::Instance().run = std::make_shared<TiLiActivityInfo>(
+             TiLiActivityInfo{.activityId = 27, .openTime = int(Clock::Now()) - 60, .costTiLiScore = 200, .getRewardList = {30}});
+         DialogManager::Open("TiLiActivityDlg", "");
+     }},
+    {"TiLiSunActivityDlg", [] {
+         TiLiSuns::Instance().Add(10);
+         DialogManager::Open("TiLiSunActivityDlg", "");
+     }},
+    {"RecycleDlg", [] {
+         TidyUp();
+         DialogManager::Open("RecycleDlg", "");
+     }},
+    {"VoucherPanel", WithStars("VoucherPanel")},
+    {"Gameover", WithStars("Gameover")},
+    {"GetTili", WithStars("GetTili")},
+    {"PayOage", WithStars("PayOage")},
+    {"MergePay", WithStars("MergePay")},
+    {"UseTiliPay", WithStars("UseTiliPay")},
+    {"BoxPay", WithStars("BoxPay")},
+    {"OrderPay", WithStars("OrderPay")},
+    {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
+    {"LandDiscountBuy", Sail("LandDiscountBuy")},
+    {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},
+    {"LandTypeCDesc", Sail("LandTypeCDesc", 701, LandActivityInfo::Wide)},
+    {"LandStarDescDlg", Sail("LandStarDescDlg", 701)},
+    {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
+    {"LandEnergyTransform", Sail("LandEnergyTransform")},
+    {"EnertyExtentd", Sail("EnertyExtentd")},
+    {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
+};
+
+// What an island's people say and want
+static void Live(const char* layout) {
+    IsolaDataCtl& data = IsolaDataCtl::Instance();
+    data.isolaStateInfo = std::make_shared<IsolaStateInfo>();
+    data.InitFixLandInfo();
+    data.Island()->typindex = LandActivityInfo::Costumes;
+    data.UpdateNpcTask(1);
+    data.UpdateNpcTask(2);
+    auto task = data.UpdateMainTaskInfo(0).front();
+    if (layout == std::string("LandTaskDialog"))
+        return LandTaskDialog::OpenFor(task->taskId);
+    Object* dialog = DialogManager::Open(layout, "");
+    if (auto* done = dialog->Get<LandMainTaskComplete>())
+        done->m_maintaskstate = task;
+}
+
+static const std::set<std::string> kOfIslands{"LandNpcExchangPanel", "LandTaskDialog", "LandTaskComplete", "LandMainTaskReward",
+                                              "LandAllTaskComplete", "LandPlotPanel"};
+
+static Object* OpenFilled(const std::string& name) {
+    if (kOfIslands.contains(name)) {
+        Live(name.c_str());
+        return Scene::Find(name);
+    }
+    if (auto opener = kOpeners.find(name); opener != kOpeners.end()) {
+        opener->second();
+        return Scene::Find(name);
+    }
+    Object* dialog = DialogManager::Open(name, "");
+    if (auto fill = kFilled.find(name); dialog && fill != kFilled.end())
+        fill->second(*dialog);
+    return dialog;
+}
+
+static void Close(Object& dialog) {
+    std::string name = dialog.Name();
+    if (auto* base = dialog.Get<BaseDialog>())
+        base->CickBtnCloseEvent();
+    else
+        dialog.Destroy();
+    Frames(30);
+    EXPECT_FALSE(DialogManager::IsOpen(name));
+}
+
+// Gives how many there are.
+static int VisitAll(const std::vector<std::string>& names) {
+    int seen = 0;
+    for (const std::string& name : names) {
+        if (auto built = Layouts::Build(name); !built || !(built->Get<BaseDialog>() || kFilled.contains(name) || kOpeners.contains(name)))
+            continue;
+        SCOPED_TRACE(name);
+        Ref<Object> dialog = OpenFilled(name);
+        if (!dialog) {
+            ADD_FAILURE() << "doesn't open";
+            continue;
+        }
+        Frames(70);
+        if (!dialog)
+            continue;  // its event doesn't run, and it has gone again
+        TakePicture(name);
+        LooksRight(*dialog);
+        Close(*dialog);
+        // Nobody has to wait until it has come in.
+        Close(*OpenFilled(name));
+        ++seen;
+    }
+    return seen;
+}
+
+TEST_F(DialogsTest, EachOpensFilledFitsTheScreenAndCloses) {
+    int warnings = WarningCount();
+    if (LookFolder()) {
+        const char* only = std::getenv("ONLY");
+        VisitAll(only ? Split(only, ' ') : Layouts::All());
+        return;
+    }
+    // Ten languages take turns with three screens.
+    int width = 1000;
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language + std::to_string(width));
+        Speak(language);
+        Window::Resize(width, 750);
+        Frames(1);
+        EXPECT_GE(VisitAll(Layouts::All()), 30);
+        width = width == 1000 ? 1334 : width == 1334 ? 1624 : 1000;
+    }
+    EXPECT_EQ(WarningCount(), warnings);
+}

@@ -1,0 +1,302 @@
+#pragma once
+
+#include "PlayTest.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/board/ItemPanel.h"
+#include "game/core/BuildModel.h"
+#include "game/core/KanFaModel.h"
+#include "game/core/Texts.h"
+#include "game/land/SunItem.h"
+#include "game/life/people/Orders.h"
+#include "game/life/producers/LivesFarmsModel.h"
+#include "game/life/producers/ProducerItem.h"
+#include "game/life/producers/StatueModel.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/player/display/MainUI.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/shop/goods/DialogShop.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/DialogManager.h"
+
+// A player who collects what can be collected, merges whatever is there to merge, and lifts every fog.
+class EagerPlayer : public PlayTest {
+protected:
+    void SetUp() override {
+        PlayTest::SetUp();
+        m_turn = 0;
+        m_patient = true;
+        m_resting.clear();
+    }
+    // Whether today's tasks ask for more of it
+    static bool IsAsked(int action) {
+        const auto& tasks = DailyTaskModel::Instance().dailyStateInfo->m_dailyTaskList;
+        return std::any_of(tasks.begin(), tasks.end(), [=](const auto& task) {
+            return task->taskId == action && task->isReward == Goal::Running;
+        });
+    }
+    static bool KeepsForMerging(const ItemInfo& item) {
+        constexpr int kMergeOrbs = 12;
+        return item.itemType == "21" && !item.composeId.empty() && IsAsked(kMergeOrbs);
+    }
+    static bool KeepsForOpening(const ItemInfo& item) {
+        constexpr int kOpenChests = 4;
+        return item.kindType == ItemInfo::Chest && IsAsked(kOpenChests);
+    }
+    static void LookAt(Vec3 place, float size = 9) {
+        View::Main()->SetSize(size);
+        View::Main()->Owner().SetPosition({place.x, place.y, 0});
+    }
+    static void Tap(Object* object) {
+        MapTest::Tap(object->Position());
+        Frames(28);
+    }
+    static bool LiftFog() {
+        if (auto* panel = Scene::Find<ItemPanel>())  // it may lie over the button
+            panel->Owner().Destroy();
+        for (const auto& area : GameModelManager::Instance().mainUnLockList())
+            if (Ref<Object> open = Scene::Find("level" + ToText(area->mapType) + "/open")) {
+                LookAt(open->Position());
+                Frames(2);  // it keeps its size on the screen
+                Tap(open);
+                return true;
+            }
+        return false;
+    }
+    static bool Collect() {
+        return CollectKind(ItemInfo::Chest) || CollectKind(ItemInfo::Pickup) ||
+               (player().FunIsOpen(1) && (CollectKind(ItemInfo::Crop) || CollectKind(ItemInfo::FarmGood)));
+    }
+    static bool CollectKind(int kind) {
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+            if (!item || tile->limit || item->kindType != kind || KeepsForMerging(*item))
+                continue;
+            LookAt(Grid::Centre(Cell::Of(key)));
+            Tap(ItemCreateManager::Instance()->GetItemByLocal(key));
+            Celebrate();
+            Object* touched = ItemCreateManager::Instance()->GetItemByLocal(key);
+            if (Object* open = Scene::Find("OpenBoxDlgNew/view/openBtn"))
+                Tap(open);
+            else if (Object* collect = touched ? touched->Find("CollectUI/view/collbtn") : nullptr)
+                Tap(collect);
+            return true;
+        }
+        return false;
+    }
+    // They drift away from where they were.
+    static bool CatchSun() {
+        Ref<SunItem> sun = Scene::Find<SunItem>();
+        if (!sun)
+            return false;
+        LookAt(sun->Owner().Position());
+        Frames(31);
+        if (sun)
+            Touch(sun->Owner().Position());
+        Frames(30);
+        return true;
+    }
+    // Works on a tree or a rock; with nothing left to spend, comes back hours later.
+    static bool Fell() {
+        for (const auto& info : std::vector(KanFaModel::Instance().kanFaList)) {
+            Ref<Object> tree = ItemCreateManager::Instance()->GetItemByLocal(info->localplace);
+            if (!tree)
+                continue;  // the big mine stands on no cell
+            LookAt(tree->Position());
+            if (info->state == KanFaStateInfo::Done) {
+                Tap(tree);
+                return true;
+            }
+            if (GameData::Instance().playInfo->tiLi < 20) {
+                Clock::Shift(5 * 3600);
+                MainUI::RefreshLeftTime();
+                ++m_visits;
+            }
+            Tap(tree);
+            if (Object* begin = tree ? tree->Find("CaiJiTips/view/btn") : nullptr)
+                Tap(begin);
+            Clock::Shift(m_pause);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
+    static bool Build() {
+        if (BuildModel::Instance().m_buildList.empty())
+            return false;
+        Object* site = ItemCreateManager::Instance()->GetItemByLocal(BuildModel::Instance().m_buildList[0]->localPos);
+        LookAt(site->Position());
+        if (!site->Find("JianZaoUi"))
+            Tap(site);
+        if (Object* begin = site->Find("JianZaoUi/view/btn"))
+            Tap(begin);
+        Clock::Shift(3600);
+        Frames(60);
+        return true;
+    }
+    // Brings parts to where they belong, and keeps statues, factories and farms at work.
+    static bool Produce() {
+        auto& board = *ItemCreateManager::Instance();
+        for (const auto& statue : StatueModel::Instance().statueList)
+            if (Object* part = board.GetItemByItemId(statue->preItemId);
+                part && board.GetItemByItemId(statue->itemId) && (statue->state == StatueStateInfo::WAITOPEN || statue->Built())) {
+                LookAt(part->Position());
+                Tap(part);
+                return true;
+            }
+        for (const auto& farm : std::vector(LivesFarmsModel::Instance().liveFarmsStateList))
+            for (const std::string& wanted : {farm->preItemId, LivesFarmsModel::AnimalOf(farm->itemId)})
+                if (Object *bit = board.GetItemByItemId(wanted), *home = board.GetItemByItemId(farm->itemId);
+                    bit && home && home->Get<ProducerItem>()->Wants(*bit->Get<BaseItem>()->Info())) {
+                    LookAt(home->Position(), kAllLand);
+                    Drag(Cell::Of(bit->Get<BaseMoveCtl>()->Tile()->localPos), Cell::Of(home->Get<BaseMoveCtl>()->Tile()->localPos));
+                    return true;
+                }
+        std::vector<std::string> cells;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (!tile->limit && PartOf<ProducerItem>(board.GetItemByLocal(key)))
+                cells.push_back(key);
+        for (size_t i = 0; i < cells.size(); ++i) {
+            Ref<Object> item = board.GetItemByLocal(cells[m_turn++ % cells.size()]);  // each has its turn
+            auto* producer = item->Get<ProducerItem>();
+            int hint = producer->TapHint();
+            if (hint == Texts::workerIsBusy) {
+                Clock::Shift(3600);
+                Frames(90);
+                return true;
+            }
+            Object* goods = item->Find("Producer/ready");
+            bool costs = hint != Texts::sendWorker && (!goods || !goods->Active());
+            if (hint == 0 || (costs && GameData::Instance().playInfo->tiLi < 40))
+                continue;
+            LookAt(item->Position());
+            Tap(item);
+            for (const char* button : {"JianZaoUi/view/btn", "CollectUI/view/collbtn", "CaiJiTips/view/btn"})
+                if (Object* begin = item ? item->Find(button) : nullptr)
+                    Tap(begin);
+            Frames(200);
+            return true;
+        }
+        return false;
+    }
+    static bool Wants(int task) {
+        auto& daily = DailyTaskModel::Instance();
+        auto goals = daily.InOrder();
+        return std::any_of(goals.begin(), goals.end(), [&](const auto& goal) {
+            return goal->isReward == Goal::Running && daily.TextOf(*goal) == task;
+        });
+    }
+    // Takes what is free, and buys something small.
+    static bool Shop() {
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Others));
+        Frames(60);
+        auto* shop = Scene::Find<DialogShop>();
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->IsFree())
+                ware->ClickBuyBtn();
+        shop->ChangePage(DialogShop::Materials);
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->Sells("1900") && player().gold >= 80)
+                ware->ClickBuyBtn();
+        for (int gems = 0; gems < 2 && player().zuanShi >= 6; ++gems)
+            for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+                if (ware->Sells("2080")) {
+                    ware->ClickBuyBtn();
+                    if (auto* question = Scene::Find<CostDiamond>())
+                        question->ClickBuyBtn();
+                    Frames(40);
+                }
+        shop->CloseAction();
+        Frames(120);
+        return true;
+    }
+    // Serves one friend, with bought things and without waiting.
+    static bool Serve() {
+        for (const auto& order : std::vector(GameData::Instance().orderInfoList)) {
+            Object* customer = ItemCreateManager::Instance()->GetItemByItemId(order->roleId);
+            if (!customer || order->state == OrderInfo::incd)
+                continue;
+            for (size_t i = 0; i < order->materialList.size(); ++i)
+                GameData::Instance().AddToBagDic(order->materialList[i], Orders::Missing(*order, i));
+            if (Orders::Cook(*order))
+                Orders::Finish(*order);
+            customer->Send("ClickPrefaItem");
+            Frames(60);
+            return true;
+        }
+        return false;
+    }
+    // One step towards bringing three or, where there are, five of a kind together.
+    static bool Merge() {
+        std::map<std::string, std::vector<Cell>> kinds;
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic)
+            if (!tile->limit)
+                kinds[tile->itemId].push_back(Cell::Of(key));
+        for (const auto& [id, cells] : kinds) {
+            Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+            if (item && !item->composeId.empty() && cells.size() >= 3 && !KeepsForOpening(*item) && m_resting[id] <= Clock::Now() &&
+                std::any_of(cells.begin(), cells.end(), [&](Cell target) { return Gather(id, cells, target); }))
+                return true;
+        }
+        return false;
+    }
+    // Takes one to those that lie together with the target, or beside them where five shall come together. False where
+    // there is no place for that.
+    static bool Gather(const std::string& id, const std::vector<Cell>& cells, Cell target) {
+        std::vector<Cell> group{target}, apart(cells), room;
+        std::erase(apart, target);
+        for (size_t i = 0; i < group.size(); ++i)
+            for (Cell step : {Cell{1, 0}, Cell{0, 1}, Cell{-1, 0}, Cell{0, -1}}) {
+                Cell next = group[i] + step;
+                auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(next.Key());
+                if (!tile || tile->limit || !tile->flagItemId.empty())
+                    continue;
+                Rec<ItemInfo> other = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+                if (std::erase(apart, next))
+                    group.push_back(next);
+                else if (tile->itemId != id && (!other || other->kindType != 22))
+                    room.push_back(next);
+            }
+        if (group.size() == 1 && room.empty())
+            return false;
+        size_t wanted = cells.size() >= 5 && m_patient ? 5 : 3;
+        bool merges = apart.empty() || group.size() + 1 >= wanted || room.empty();
+        LookAt(Grid::Centre(target), kAllLand);
+        m_gathered = id;
+        Drag(apart.empty() ? group.back() : apart[0], merges ? target : room[0]);
+        return true;
+    }
+    static void TakePlayersPicture(int minute) {
+        if (!LookFolder())
+            return;
+        View::Main()->SetSize(View::normalSize);
+        Frames(60);
+        TakePicture("minute" + ToText(1000 + minute).substr(1));
+    }
+    // The whole open land from above, without the display.
+    static void TakeLandPicture(int level) {
+        if (!LookFolder())
+            return;
+        Vec3 low(1e9f, 1e9f), high(-1e9f, -1e9f);
+        for (const auto& [key, tile] : GlobalManager::mainMapCtl().m_openDic) {
+            Vec3 place = tile->GetWorldVec3();
+            low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+            high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+        }
+        Object* display = Scene::Find("Canvas");
+        display->SetAlpha(0);
+        LookAt({(low.x + high.x) / 2, (low.y + high.y) / 2 + 0.4f},
+               std::max((high.x - low.x) * 0.29f, (high.y - low.y) * 0.52f) + 0.6f);
+        Frames(60);
+        TakePicture("land" + ToText(100 + level).substr(1));
+        display->SetAlpha(1);
+        View::Main()->SetSize(View::normalSize);
+    }
+    static constexpr float kAllLand = 30;  // as much as no player sees at once: things may be carried far
+    static inline bool m_patient = true;  // brings five together where there are five
+    static inline std::string m_gathered;                 // what was moved last
+    static inline std::map<std::string, int64_t> m_resting;  // what isn't tried again until then
+    static inline int m_visits = 0;
+    static inline size_t m_turn = 0;  // the next producer's
+    static inline int m_pause = 3600;  // seconds until somebody looks whether a tree is done
+};

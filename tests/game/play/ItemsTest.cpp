@@ -1,0 +1,486 @@
+#include "MapTest.h"
+#include "device/DesktopDevice.h"
+#include "engine/draw/Label.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemShowTips.h"
+#include "game/board/ItemSprite.h"
+#include "game/core/KanFaModel.h"
+#include "game/land/HourLimitItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+#include "game/land/LimitItemModel.h"
+#include "game/land/RedWorkerItem.h"
+#include "game/land/RemoveItemDlg.h"
+#include "game/life/people/LastFrogModel.h"
+#include "game/net/AdManager.h"
+#include "game/ui/BaoshiTips.h"
+#include "game/ui/OpenBoxDlgNew.h"
+
+namespace {
+// Single items on the main map, and what a finger does to them.
+class ItemsTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 8;
+    }
+    static Object* Put(const std::string& itemId) {
+        Object* item = ItemCreateManager::Instance()->CreateItemByPosition(itemId, Grid::Centre({0, 0}));
+        Frames(60);
+        return item;
+    }
+    static void Tap(const Ref<Object>& object) {
+        ASSERT_TRUE(object);
+        if (object->Get<BaseItem>())
+            View::Main()->Owner().SetPosition(Vec3(object->Position().XY()));
+        MapTest::Tap(object->Position());
+        Frames(28);
+    }
+};
+}
+
+TEST_F(ItemsTest, APickupPaysWhatItsPanelShows) {
+    player().playerLevel = 5;
+    int gold = player().gold;
+    Tap(Put("1960"));
+    EXPECT_EQ(player().gold, gold += 10) << "new players are not asked";
+    player().playerLevel = 6;
+    Ref<Object> coins = Put("1960");
+    Tap(coins);
+    ASSERT_NE(Scene::Find("CollectTips"), nullptr) << "the first time it is explained";
+    Scene::Find("CollectTips")->Send("CickBtnCloseEvent");
+    EXPECT_EQ(player().gold, gold);
+    Frames(60);
+    Vec2 button = View::ToScreen(coins->Find("CollectUI/view/collbtn")->Position());
+    for (int finger : {0, 1})
+        Input::Press(finger, button);
+    Frames(2);
+    for (int finger : {0, 1})
+        Input::Release(finger);
+    Frames(30);
+    EXPECT_EQ(player().gold, gold + 10) << "once, however many fingers are on the button";
+    EXPECT_FALSE(coins);
+    Tap(Put("1960"));
+    EXPECT_EQ(Scene::Find("CollectTips"), nullptr);
+}
+
+TEST_F(ItemsTest, WhatAnEventLeftBehindDropsAsSomethingOfUse) {
+    struct Case { const char* item; bool changes; };
+    for (Case c : {Case{"10511", true}, {"10841", true}, {"10528", false}, {"10849", false}, {"10811", false}}) {
+        Object* item = Put(c.item);
+        EXPECT_EQ(item->Get<BaseItem>()->Info()->itemId != c.item, c.changes) << c.item;
+        item->Send("DestroyItem");
+    }
+}
+
+TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
+    auto choose = [](int itemId, int count) {
+        Ref<Object> chest = Put("2139");
+        chest->Get<OrdinaryItem>()->ClickBoxEvent();
+        auto* dialog = Scene::Find<OpenBoxDlgNew>();
+        dialog->ClickCallBack(itemId, count);
+        dialog->Owner().Destroy();
+        Frames(60);
+        EXPECT_FALSE(chest);
+    };
+    int experience = player().curExp;
+    choose(2076, 1000);
+    EXPECT_EQ(player().curExp, experience + 1000);
+    choose(3230, 3);
+    EXPECT_EQ(GameData::Instance().bagDic.Get("3230"), 3) << "animals live in the zoo";
+    EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("3230"));
+    choose(1940, 2);
+    EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("1940"));
+}
+
+TEST_F(ItemsTest, ADrinkRefreshes) {
+    int stamina = player().tiLi;
+    Ref<Object> drink = Put("2093");
+    Tap(drink);
+    EXPECT_EQ(player().tiLi, stamina + 30);
+    EXPECT_FALSE(drink);
+}
+
+TEST_F(ItemsTest, AQuestionMarkExplainsTheWildcard) {
+    Object* crystal = Put("2110");
+    Tap(crystal);
+    Tap(crystal->Find("ItemButton/view"));
+    EXPECT_NE(Scene::Find<BaoshiTips>(), nullptr);
+    EXPECT_EQ(crystal->Find("ItemButton"), nullptr);
+}
+
+// Later parts of the game answer for their own kinds.
+TEST_F(ItemsTest, TheMostParticularAnswerComesFirst) {
+    static std::string heard;
+    auto answer = [](const char* name, bool takes) {
+        return [=](BaseItem&) {
+            heard += name;
+            return takes;
+        };
+    };
+    static const bool s_once = ItemCreateManager::taps.OfKind(0, answer("kind ", true)) && ItemCreateManager::taps.OfFamily("265", answer("family ", false)) &&
+                               ItemCreateManager::taps.OfIds({"60"}, answer("id ", true));
+    (void)s_once;
+    struct Case { const char *item, *heard; };
+    for (Case expected : {Case{"60", "id "}, {"70", "kind "}}) {
+        heard.clear();
+        Tap(Put(expected.item));
+        EXPECT_EQ(heard, expected.heard) << expected.item;
+    }
+}
+
+// Building
+
+namespace {
+class SiteTest : public ItemsTest {
+protected:
+    void SetUp() override {
+        ItemsTest::SetUp();
+        Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{}));
+        AdManager::Listen();
+        AdManager::noAdsPass();  // the pass has been offered: now videos play
+        auto& map = GlobalManager::mainMapCtl();
+        auto row = GameModelManager::Instance().GetItemInfoById("859");
+        cell = map.idleList[0]->localPos;
+        info = BuildModel::Instance().CreateBuildInfo(*row, cell);
+        site = ItemCreateManager::Instance()->CreateItemByIdLocal("859", cell);
+        Frames(60);
+        Tap(site);
+        Tap(site->Find("JianZaoUi/view/btn"));
+        ASSERT_EQ(info->state, BuildInfo::Running);
+    }
+    void TearDown() override {
+        Device::Use(nullptr);
+        GameData::Instance().isOpenGoldAct = 0;
+        ItemsTest::TearDown();
+    }
+    Object* Dialog() {
+        if (!Scene::Find("CdDialog"))
+            Tap(site);
+        Frames(40);
+        return Scene::Find("CdDialog/view");
+    }
+    std::string cell;
+    Rec<BuildInfo> info;
+    Ref<Object> site;
+};
+}
+
+TEST_F(SiteTest, AVideoShortensTheWorkAlsoWhenTheMapIsLeftMeanwhile) {
+    Object* dialog = Dialog();
+    ASSERT_TRUE(dialog && dialog->Find("ways/videoBtn")->Active());
+    Tap(dialog->Find("ways/videoBtn"));
+    Enter();
+    for (int i = 0; i < 200; ++i) {
+        Device::Current()->Step();
+        Frames(1);
+    }
+    EXPECT_EQ(info->leftTime, 600);
+    EXPECT_EQ(info->watchTvTime, 0);
+    EXPECT_FALSE(player().IsCanPlayBuildVideo()) << "the next one comes after a pause";
+}
+
+TEST_F(SiteTest, GemsEndTheWaitAtOnce) {
+    player().zuanShi = 0;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_EQ(info->state, BuildInfo::Running) << "not without money";
+    Frames(40);
+    Tap(Scene::Find("DiamondShopDialog/view/close"));
+    Frames(40);
+    player().zuanShi = 1000;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_EQ(player().zuanShi, 1000 - CommonUtils::GetCostByTime(1790));
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, OnSomeDaysCoinsDoTheSame) {
+    GameData::Instance().isOpenGoldAct = 1;
+    player().gold = 1000;
+    Tap(Dialog()->Find("ways/payBtn"));
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_EQ(player().gold, 1000 - 5 * CommonUtils::GetCostByTime(1790) + site->Get<BaseItem>()->Info()->addCoin);
+}
+
+TEST_F(SiteTest, GivenUpWorkStartsOver) {
+    Clock::Shift(600);
+    Tap(Dialog()->Find("ways/stopBtn"));
+    EXPECT_EQ(info->state, BuildInfo::Waiting);
+    EXPECT_EQ(info->leftTime, 1800);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, WhoPutsTheClockBackDoesntWaitForIt) {
+    Clock::Shift(-86400);
+    EXPECT_EQ(info->Left(), 1800);
+    Clock::Shift(1801);
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+}
+
+TEST_F(SiteTest, ARedWorkerHelpsWhenAllOthersAreBusy) {
+    Tap(Dialog()->Find("ways/stopBtn"));
+    Frames(60);
+    Put("2115");
+    Image* sign = site->Find("ItemSceneTips/bubble/icon")->Get<Image>();
+    std::string usual = sign->PictureName();
+    for (const auto& worker : player().workers)
+        worker->state = 1;
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    EXPECT_NE(sign->PictureName(), usual);
+    Tap(site);
+    EXPECT_FALSE(site->Find("JianZaoUi/view/btn")->Active());
+    Tap(site->Find("JianZaoUi/view/redBtn"));
+    Frames(60);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty()) << "he has an hour, and it takes half of one";
+}
+
+TEST_F(SiteTest, TheSiteMayBeMovedWhileARedWorkerHelps) {
+    Object* helper = Put("2115");
+    site->Get<ItemPrefaScript>()->UseRedWorker(helper->Get<RedWorkerItem>()->Record());
+    Frames(2);
+    site->Get<BaseMoveCtl>()->moveToEmpty(GlobalManager::mainMapCtl().idleList[0]);
+    Frames(90);
+    EXPECT_TRUE(BuildModel::Instance().m_buildList.empty());
+    EXPECT_TRUE(helper->Shown()) << "he has time left";
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, WorkersStayWithTheirWorkWhenThingsChangePlaces) {
+    auto swapWith = [this](const char* itemId, bool isSite) {
+        std::string free = GlobalManager::mainMapCtl().idleList[0]->localPos;
+        if (isSite)
+            BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById(itemId), free);
+        Object* other = ItemCreateManager::Instance()->CreateItemByIdLocal(itemId, free);
+        auto& carried = *site->Get<BaseMoveCtl>();
+        carried.SwitchItem(carried, *other->Get<BaseMoveCtl>());
+        EXPECT_EQ(player().workers[0]->position, site->Get<BaseItem>()->Tile()->localPos) << itemId;
+    };
+    swapWith("859", true);
+    swapWith("1754", false);
+    info->leftTime = 0;
+    Frames(60);
+    EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), 2);
+}
+
+TEST_F(SiteTest, WhatAPlayerDoesCountsForNewcomersTasks) {
+    static std::map<int, int> counted;
+    static const bool s_once = (Hooks::newbieTask.Add(0, [](int id, int times) { counted[id] += times; }), true);
+    (void)s_once;
+    counted.clear();
+    info->leftTime = 0;
+    Frames(60);
+    Tap(Put("2140"));
+    Scene::Find("OpenBoxDlgNew")->Send("ClickOpenEvent");
+    Frames(60);
+    Ref<Object> mine = Put("1754");
+    for (int step = 0; step < 4; ++step) {
+        mine->Send("ClickCaiJi");
+        KanFaModel::Instance().GetKanFaStateInfo(mine->Get<BaseItem>()->Tile()->localPos)->leftTime = 0;
+        App::resumed();
+        mine->Send("ClickPrefaItem");
+        Frames(1);
+    }
+    for (auto [id, times] : std::map<int, int>{{15, 1}, {8, 1}, {19, 1}, {9, 4}, {23, 4}, {5, 1}})
+        EXPECT_EQ(counted[id], times) << id;
+}
+
+TEST_F(ItemsTest, WaysOutOfAWait) {
+    struct Case { int left, pack; bool offersPack, offersVideo; const char* price; };
+    for (Case wait : {Case{5401, 7, true, false, "46"}, {5401, 0, false, true, "46"}, {5400, 7, false, true, "46"},
+                      {120, 0, false, true, "2"}, {119, 0, false, false, "1"}, {31, 0, false, false, "1"}, {30, 0, false, false, "Free"}}) {
+        SCOPED_TRACE(wait.left);
+        auto* dialog = DialogManager::Open<CdDialog>("CdDialog");
+        dialog->SetFinishId(wait.pack);
+        Frames(2);
+        dialog->UpdateLeftTime(wait.left, true);
+        Object* view = dialog->Owner().Find("view");
+        EXPECT_EQ(view->Find("ways/finishnowBtn")->Active(), wait.offersPack);
+        EXPECT_EQ(view->Find("ways/videoBtn")->Active(), wait.offersVideo);
+        EXPECT_EQ(view->Find("ways/payBtn/row/text")->Get<Label>()->GetText(), wait.price);
+        dialog->Owner().Destroy();
+        Frames(1);
+    }
+}
+
+// Looks
+
+TEST_F(ItemsTest, ItemsShowWhatThePlayerIsAbout) {
+    struct Case { const char* item; Look own, underTheTool; };
+    for (Case expected : {Case{"60", Look::Normal, Look::Blink}, {"1990", Look::Sheen, Look::Blink}, {"10", Look::Normal, Look::SeeThrough}}) {
+        SCOPED_TRACE(expected.item);
+        auto* sprite = Put(expected.item)->Get<ItemSprite>();
+        EXPECT_EQ(sprite->GetLook(), expected.own);
+        EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 1);
+        EXPECT_EQ(sprite->GetLook(), expected.underTheTool);
+        EventManager::dispatchEvent(EventType::REMOVEITEMEVENT, 0);
+        EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, 1);
+        EXPECT_EQ(sprite->GetLook(), Look::SeeThrough);
+        EXPECT_EQ(sprite->GetLayer(), Layer::feiji);
+        EventManager::dispatchEvent(EventType::SEABOARDPREVIEWEVENT, 0);
+        EXPECT_EQ(sprite->GetLayer(), Layer::Default);
+        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 1));
+        EXPECT_EQ(sprite->GetLook(), Look::Glow);
+        EventManager::dispatchEvent(EventType::CLICKITEMLONGTIME, std::pair(std::string(expected.item), 2));
+        EXPECT_EQ(sprite->GetLook(), expected.own);
+    }
+}
+
+TEST_F(ItemsTest, ALineBelowTellsAboutTheItemInHand) {
+    Object* bar = Scene::Find("PrefabmainPanel")->Find("itemInfo");
+    auto text = [&](const char* part) { return bar->Find(part)->Get<Label>()->GetText(); };
+    Ref<Object> chest = Put("1720"), oak = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    Tap(oak);
+    EXPECT_TRUE(bar->Active());
+    std::string idle = text("hint");
+    Tap(oak->Find("CaiJiTips/view/btn"));
+    EXPECT_NE(text("hint"), idle) << "somebody works there now";
+    Tap(chest);
+    EXPECT_EQ(text("place"), "1/3");
+    EXPECT_NE(text("hint").find("1730"), std::string::npos) << "what three of them make";
+    Scene::Find("OpenBoxDlgNew")->Send("CickBtnCloseEvent");
+    chest->Send("DestroyItem");
+    Frames(30);
+    EXPECT_FALSE(bar->Active());
+    Tap(oak);
+    EXPECT_TRUE(bar->Active());
+}
+
+static int Rows(Object* line) { return int(std::ranges::count_if(line->Children(), [](Object* row) { return row->Active(); })); }
+
+TEST_F(ItemsTest, ThePanelShowsFamiliesAndWhatBagsHold) {
+    ItemCreateFactory* board = ItemCreateManager::Instance();
+    auto open = [&](const char* id) {
+        Object* panel = ItemShowTips::Open(id, {}, board);
+        Frames(2);
+        return panel;
+    };
+    Object* shed = open("1100");
+    EXPECT_EQ(Rows(shed->Find("content")), 3);
+    EXPECT_EQ(Rows(shed->Find("content2")), 4);
+    EXPECT_EQ(Rows(shed->Find("compItem")), 1) << "both families end in the cowshed";
+    shed->Destroy();
+
+    Object* coins = open("1960");
+    EXPECT_EQ(Rows(coins->Find("content")), 7);
+    EXPECT_EQ(coins->Find("content")->ChildAt(1)->Find("nengliang/nengliangTf")->Get<Label>()->GetText(), "x32");
+    EXPECT_FALSE(coins->Find("compItem")->Active());
+    coins->Destroy();
+
+    Object* dialog = DialogManager::Open("SettingDlg");
+    Frames(60);
+    Object* row = dialog->Find("view")->ChildAt(0);
+    dialog->Get<BaseDialog>()->ClickDescPage(GameModelManager::Instance().GetItemInfoById("60"), row);
+    Frames(30);
+    EXPECT_NE(Scene::Find("ItemTips"), nullptr);
+    row->SetPosition(row->Position() + Vec3(0, 0.5f));
+    Frames(1);
+    EXPECT_EQ(Scene::Find("ItemTips"), nullptr) << "its row was scrolled away";
+}
+
+TEST_F(ItemsTest, TheShovelDigsOutWhatThePlayerAgreesTo) {
+    GameData::Instance().playInfoCtl.AddOpenFun(8);
+    Frames(60);
+    auto dig = [&](const Object* item) {
+        Vec3 place = item->Position();
+        View::Main()->Owner().SetPosition(Vec3(place.XY()));
+        Frames(1);
+        Vec2 button = View::ToScreen(Scene::Find("PrefabmainPanel")->Find("btns/cahzi")->Position());
+        Input::Press(0, button);
+        Frames(2);
+        for (Vec2 point : {button + Vec2(-60, 0), View::ToScreen(place)}) {
+            Input::Move(0, point);
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(40);
+        return Scene::Find<RemoveItemDlg>();
+    };
+    Ref<Object> shroom = Put("60"), tree = ItemCreateManager::Instance()->GetItemByItemId("1250");
+    EXPECT_EQ(dig(tree), nullptr) << "it is part of the land";
+    RemoveItemDlg* question = dig(shroom);
+    ASSERT_NE(question, nullptr);
+    question->ClickNode();
+    Frames(120);
+    ASSERT_TRUE(shroom);
+    EXPECT_TRUE(shroom->Get<BaseMoveCtl>()->IscanCompos);
+    question = dig(shroom);
+    ASSERT_NE(question, nullptr);
+    int free = GlobalManager::mainMapCtl().ManyCellsLeft();
+    question->ClickYes();
+    question->ClickYes();
+    Frames(120);
+    EXPECT_FALSE(shroom);
+    EXPECT_EQ(GlobalManager::mainMapCtl().ManyCellsLeft(), free + 1);
+    EXPECT_EQ(Scene::Find("itemParent/removeMark"), nullptr);
+}
+
+TEST_F(ItemsTest, TheFinestThingsOfEventsGivePresents) {
+    for (const char* id : {"2454", "10022", "10139", "10528", "10849", "10851", "10852", "10961"})
+        EXPECT_TRUE(Put(id)->Get<HourLimitItem>()) << id;
+}
+
+TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
+    Scene::Find("SunManager")->SetActive(false);  // one might drift before the finger
+    Ref<Object> genie = Put("2481");
+    auto count = [] { return ItemCreateManager::Instance()->Count(); };
+    auto& records = LimitItemModel::Instance().limitItemInfos;
+    ASSERT_EQ(records.size(), 1u);
+    for (int day = 0; day < 7; ++day) {
+        std::string today = records[0]->changeId;
+        EXPECT_FALSE(today.empty()) << day;
+        int before = count();
+        Tap(genie);
+        EXPECT_EQ(count(), before + 1) << day;
+        Tap(genie);
+        EXPECT_EQ(count(), before + 1) << "one a day";
+        Object* answer = Scene::Find(day < 6 ? "LandHourRewardPanel" : "BalloonChangeItem");
+        ASSERT_NE(answer, nullptr) << "in the end it can be traded";
+        answer->Send("CickBtnCloseEvent");
+        Frames(60);
+        Clock::Shift(86400);
+        Frames(70);
+    }
+    EXPECT_TRUE(records[0]->changeId.empty()) << "it has given all that it had";
+    genie->Get<BaseMoveCtl>()->moveToEmpty(GlobalManager::mainMapCtl().idleList[0]);
+    std::string cell = genie->Get<BaseItem>()->Tile()->localPos;
+    Frames(1);
+    Enter();
+    ASSERT_EQ(records.size(), 1u);
+    EXPECT_EQ(records[0]->changTimes, 7);
+    ItemCreateManager::Instance()->GetItemByLocal(cell)->Send("DestroyItem");
+    EXPECT_TRUE(records.empty());
+}
+
+TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
+    Scene::Find("SunManager")->SetActive(false);
+    std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1029"), cell);
+    Object* frog = ItemCreateManager::Instance()->CreateItemByIdLocal("1029", cell);
+    auto& records = LastFrogModel::Instance().lastFrogList;
+    EXPECT_TRUE(records.empty()) << "his pond is still being built";
+    frog->Get<ItemPrefaScript>()->buildSuccess();
+    for (int day = 1; day <= 7; ++day) {
+        ASSERT_EQ(records.size(), 1u);
+        std::string meal = records[0]->GetChangeId();
+        EXPECT_NE(meal, "2156") << "the finest is the snail's";
+        int meals = ItemCreateManager::Instance()->GetItemNumById(meal);
+        Tap(frog);
+        EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById(meal), meals + 1);
+        EXPECT_EQ(records[0]->changTimes, day);
+        Tap(frog);
+        ASSERT_EQ(bool(Scene::Find("MagicFrog")), day < 7) << "not twice a day";
+        if (day == 7)
+            break;
+        Scene::Find("MagicFrog")->Destroy();
+        Clock::SetNow(Clock::Now() + 86400);
+        Enter();
+        frog = ItemCreateManager::Instance()->GetItemByLocal(cell);
+    }
+    Tap(frog->Find("BalloonChangeItem/view/collbtn"));
+    Frames(30);
+    Scene::Find("BalloonChange")->Send("ClickOkBtn");
+    Frames(2);
+    EXPECT_EQ(ItemCreateManager::Instance()->GetItemByLocal(cell)->Get<BaseItem>()->Info()->itemId, "1930");
+    EXPECT_TRUE(records.empty());
+}

@@ -1,0 +1,228 @@
+#include "MapTest.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Window.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/EventManager.h"
+#include "game/land/BuyLandDiaLog.h"
+#include "game/land/GridManager.h"
+#include "game/land/HelpDropSaveInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/MapOpen.h"
+#include "game/player/display/MainUI.h"
+
+namespace {
+// The clouds over closed land, before a player who has got as far as one land that asks for everything.
+class LandTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        area = GameModelManager::Instance().GetMainUnLock(7);
+        ASSERT_TRUE(area && area->needRole > 0 && area->needMagic > 0);
+        player().playerLevel = area->needLevel;
+        player().roleLevel = area->needRole;
+        for (const auto& other : GameModelManager::Instance().mainUnLockList())
+            if (other->needLevel < area->needLevel)
+                player().openMapTypeList.push_back(other->mapType);
+    }
+    // On the clouds, beside their marker. Returns what a tip says then.
+    std::string TapClouds() {
+        EventManager::dispatchEvent(EventType::UPDATELEVELUP);
+        Vec3 place = GridManager::MiddleOf(area->mapType);
+        for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+            if (Vec3 cell = Grid::Centre(Cell::Of(row->localPos)); (cell - GridManager::MiddleOf(area->mapType)).Length() > 3)
+                place = cell;
+        View::Main()->Owner().SetPosition(Vec3(place.XY()));
+        Tap(place);
+        Object* tip = Scene::Find("PrefabUITips/Text");
+        std::string text = tip ? tip->Get<Label>()->GetText() : "";
+        if (tip)
+            tip->Parent()->Destroy();
+        return text;
+    }
+    Rec<MapUnLockInfo> area;
+};
+}
+
+TEST_F(LandTest, CloudsTellWhatTheyWaitFor) {
+    using enum MapLockItem::LevelState;
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKOPEN);
+    ItemCreateManager::Instance()->CreateItemByPosition("1900", {});
+    for (int level : {area->needLevel, 12}) {
+        player().playerLevel = level;
+        EXPECT_EQ(TapClouds(), "");
+        EXPECT_NE(Scene::Find("item1900/jianTou"), nullptr) << "energy is missing at level " << level << ", and this brings some";
+        Frames(200);
+    }
+    player().playerLevel = area->needLevel;
+
+    player().roleLevel = area->needRole - 1;
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
+    TapClouds();
+    ASSERT_NE(Scene::Find("MergeRole"), nullptr) << "who knows the way, and how to meet them";
+    Scene::Find("MergeRole")->Destroy();
+    Frames(2);
+    player().roleLevel = area->needRole;
+
+    int neighbour = player().openMapTypeList.back();
+    player().openMapTypeList.pop_back();
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
+    EXPECT_EQ(TapClouds(), CommonUtils::SetLanguageText(299)) << "the land before";
+    EXPECT_EQ(Scene::Find("Grid/level7"), nullptr) << "only what can come next has a sign";
+    player().openMapTypeList.push_back(neighbour);
+
+    player().playerLevel = area->needLevel - 1;
+    EXPECT_EQ(MapOpen::StateOf(*area), LOCKE);
+    EXPECT_NE(TapClouds().find(ToText(area->needLevel)), std::string::npos) << "the level";
+
+    player().playerLevel = area->needLevel - 2;
+    EXPECT_EQ(MapOpen::StateOf(*area), CLOSE);
+    EXPECT_EQ(TapClouds(), "") << "far away";
+}
+
+TEST_F(LandTest, TheSightsOfALandLieUnderItsClouds) {
+    auto* fog = Scene::Find("Grid/fog")->Get<TileMap>();
+    std::vector<Cell> sights;
+    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(0))
+        if (row->tileSubType == area->mapType)
+            sights.push_back(Cell::Of(row->localPos));
+    ASSERT_FALSE(sights.empty());
+    for (Cell cell : sights)
+        EXPECT_TRUE(fog->Has(cell));
+    Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(area->mapType);
+    for (Cell cell : sights)
+        EXPECT_FALSE(fog->Has(cell));
+}
+
+TEST_F(LandTest, AnOpenedLandIsPaidOnceAndItsStoryIsToldWhateverHappens) {
+    player().nengLiang = 2 * area->needMagic + 5;
+    int exp = player().curExp;
+    EventManager::dispatchEvent(EventType::UPDATENENGLIANG);
+    Ref<Object> marker = Scene::Find("level7");
+    ASSERT_TRUE(marker);
+    marker->Send("OnClickEvent");
+    marker->Send("OnClickEvent");
+    EventManager::dispatchEvent(EventType::OPENMAPTYPE, area);
+    EXPECT_EQ(player().nengLiang, area->needMagic + 5);
+    EXPECT_EQ(player().curExp, exp + area->addExp);
+    EXPECT_TRUE(GridManager::IsOpen(7));
+    Frames(2);
+
+    Enter();  // the game was closed before the clouds had gone
+    EXPECT_EQ(player().nengLiang, area->needMagic + 5);
+    EXPECT_TRUE(GridManager::IsOpen(7));
+    int story = 0;
+    for (const auto& line : GameModelManager::Instance().listStory())
+        if (line->apperaType == "3" && line->apperaCanshu == "7")
+            story = line->id;
+    ASSERT_NE(story, 0);
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(MainUI::kStory, story));
+}
+
+// Two wait on the beach until the display has a counter for them.
+TEST_F(LandTest, TheFirstWorkersGoToWork) {
+    auto waiting = [] { return ItemCreateManager::Instance()->GetItemNumById("2120") + ItemCreateManager::Instance()->GetItemNumById("2121"); };
+    std::erase(player().openMapTypeList, 2);
+    Scene::Find("Grid")->Get<GridManager>()->OpenMapByType(2);
+    EXPECT_EQ(waiting(), 2);
+    GameData::Instance().playInfoCtl.AddOpenFun(5);
+    Enter();
+    EXPECT_EQ(waiting(), 0) << "also when the game was closed at that moment";
+}
+
+TEST_F(LandTest, AnOpenedLandTellsOfWhatLiesOnIt) {
+    struct Heard : Living {
+        void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
+        std::vector<int> stories;
+    } heard;
+    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    player().nengLiang = area->needMagic;
+    std::string chest;
+    for (const auto& row : GameModelManager::Instance().MainMapTypeTileDic().at(area->mapType))
+        if (row->isMove != 1 && row->itemId.empty() && chest.empty()) {
+            row->itemId = "1720";
+            chest = row->localPos;
+        }
+    ASSERT_FALSE(chest.empty());
+    Scene::Find<MapOpen>()->ClickOpenEvent(area);
+    EXPECT_TRUE(heard.stories.empty());
+    Frames(120);
+    EXPECT_EQ(std::ranges::count(heard.stories, 32), 1) << "of the chest";
+}
+
+TEST_F(LandTest, AnIslandIsPaidOnceAndStaysThePlayers) {
+    constexpr int kClover = 25, kLantern = 27;
+    auto keeper = [](int type) { return Scene::Find("isle" + ToText(type)); };
+    auto& tables = GameModelManager::Instance();
+    Rec<MapUnLockInfo> isle = tables.GetMainUnLock(kClover);
+    player().playerLevel = isle->needLevel - 1;
+    Object* gate = keeper(kClover);
+    ASSERT_TRUE(gate);
+    gate->Send("OnMouseClickEvent");
+    EXPECT_EQ(Scene::Find("BuyLandDialog"), nullptr) << "not yet";
+    player().playerLevel = isle->needLevel;
+    gate->Send("OnMouseClickEvent");
+    auto* dialog = Scene::Find<BuyLandDiaLog>();
+    ASSERT_NE(dialog, nullptr);
+    player().zuanShi = isle->needGem - 1;
+    dialog->ClickBuyBtn();
+    EXPECT_FALSE(GridManager::IsOpen(kClover));
+    player().zuanShi = isle->needGem + 1;
+    dialog->ClickBuyBtn();
+    dialog->ClickBuyBtn();
+    EXPECT_EQ(player().zuanShi, 1);
+    EXPECT_TRUE(GridManager::IsOpen(kClover));
+    auto marksSettings = [] { return Scene::Find("headBox")->Find("redpoint2")->Active(); };
+    EXPECT_TRUE(marksSettings()) << "there is something new to choose";
+    DialogManager::Open("HelpDropDlg");
+    Frames(2);
+    EXPECT_FALSE(marksSettings()) << "seen";
+    Frames(1);
+    Enter();
+    EXPECT_TRUE(GridManager::IsOpen(kClover));
+    EXPECT_EQ(keeper(kClover), nullptr);
+    for (const auto& row : tables.MainMapTypeTileDic().at(kClover))
+        EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(row->localPos)->itemId, row->itemId);
+
+    // Bought elsewhere, or before the game was closed: it opens as soon as the map is there.
+    GameData::Instance().playInfoCtl.AddBuyLandType(kLantern);
+    Frames(1);
+    Enter();
+    EXPECT_TRUE(GridManager::IsOpen(kLantern));
+    Frames(150);
+    EXPECT_EQ(keeper(kLantern), nullptr) << "he has been glad, and is gone";
+}
+
+TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
+    constexpr int kClover = 25, kCoins = 2;
+    GameData::Instance().playInfoCtl.AddBuyLandType(kClover);
+    Frames(1);
+    Enter();
+    auto whereCoinsLand = [] {
+        Object* coins = ItemCreateManager::Instance()->CreateItemByPosition("1970", Grid::Centre({0, 0}));
+        std::string cell = coins->Get<BaseMoveCtl>()->Tile()->localPos;
+        coins->Send("DestroyItem");
+        return GameModelManager::Instance().GetMapTileInfoByTypePos(kClover, cell) ? kClover : 0;
+    };
+    EXPECT_EQ(whereCoinsLand(), 0);
+    Object* dialog = DialogManager::Open("HelpDropDlg");
+    Frames(60);
+    auto drag = [&](const std::string& from, const std::string& to) {
+        Input::Press(0, View::ToScreen(dialog->Find("view/" + from)->Position()));
+        Frames(2);
+        Input::Move(0, Window::Size() / 2);
+        Frames(2);
+        Input::Move(0, View::ToScreen(dialog->Find("view/" + to)->Position()));
+        Frames(2);
+        Input::Release(0);
+        Frames(20);
+    };
+    drag("groups/" + ToText(kCoins), "1_2");
+    EXPECT_EQ(HelpDropSaveInfo::Load().At(1), kCoins);
+    EXPECT_EQ(whereCoinsLand(), kClover);
+    drag("groups/3", "1_1");
+    drag("1_2", "1_1");
+    EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{kCoins, 3, 0})) << "they change places";
+    drag("1_1", "groups/5");
+    EXPECT_EQ(whereCoinsLand(), 0) << "taken back";
+}

@@ -1,0 +1,595 @@
+#include "game/player/display/MainUI.h"
+
+#include <cmath>
+
+#include "MapTest.h"
+#include "device/Device.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Arrange.h"
+#include "engine/widgets/Button.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
+#include "game/core/Stories.h"
+#include "game/core/TaskModel.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
+#include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
+#include "game/player/letters/Letterbox.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
+#include "game/ui/StoryDialogNew.h"
+#include "game/ui/ZooJumpPanel.h"
+
+namespace {
+// The main map's display before a player whose lessons are over.
+class MainUITest : public MapTest {
+protected:
+    static void Play(float seconds) { Frames(int(seconds * 60)); }
+    static std::string TextOf(const std::string& path) {
+        return Scene::Find("PrefabmainPanel")->Find(path)->Get<Label>()->GetText();
+    }
+    static bool Shows(const std::string& path) {
+        Object* part = Scene::Find("PrefabmainPanel")->Find(path);
+        return part && part->Shown();
+    }
+
+    GameData& game = GameData::Instance();
+};
+}
+
+TEST_F(MainUITest, ADayBeginsOnceAlsoWhileOnePlays) {
+    std::string heard;
+    Living listener;
+    Hooks::newDay.Add(0, &listener, [&] { heard += "day "; });
+    Hooks::newWeek.Add(0, &listener, [&] { heard += "week "; });
+    EXPECT_EQ(Store::Int("loginDay"), 1);
+    player().alreadyOpenCummunity = true;
+    player().fufeidaoGuid = 1;
+    game.playInfo.Save();
+    Enter();
+    EXPECT_EQ(heard, "") << "it is still the same day";
+    Clock::Shift(86400);
+    Play(1.1f);
+    EXPECT_EQ(Store::Int("loginDay"), 2);
+    EXPECT_FALSE(player().alreadyOpenCummunity);
+    EXPECT_EQ(player().fufeidaoGuid, 0);
+    Clock::Shift(7 * 86400);
+    Play(3);
+    EXPECT_EQ(heard, "day week day ");
+}
+
+TEST_F(MainUITest, StaminaComesBackUpToTheLimit) {
+    int limit = player().GetLimitMaxTiLi();
+    player().tiLi = game.UIInfo.tiLi = limit;
+    game.playInfoCtl.CostTiLi(2);
+    Play(1.1f);
+    EXPECT_TRUE(Shows("tilibox/fresh"));
+    Clock::Shift(180);
+    Play(1.1f);
+    EXPECT_EQ(player().tiLi, limit - 1);
+    EXPECT_EQ(game.UIInfo.tiLi, limit - 1);
+    // Whoever puts the clock back doesn't wait for it.
+    Clock::Shift(-86400);
+    Play(1.1f);
+    Clock::Shift(180);
+    Play(1.1f);
+    EXPECT_EQ(player().tiLi, limit);
+    Play(1.1f);
+    EXPECT_FALSE(Shows("tilibox/fresh"));
+    game.playInfoCtl.CostTiLi(10);
+    Clock::Shift(3600);
+    App::resumed();
+    EXPECT_EQ(player().tiLi, limit) << "what comes back meanwhile ends at the limit too";
+    player().SetInfiniteTiliTime(300);
+    Clock::Shift(-86400);
+    Play(1.1f);
+    EXPECT_EQ(TextOf("tilibox/fresh/time").substr(0, 3), "05:") << "five minutes, and not a day more";
+}
+
+TEST_F(MainUITest, AKillGivesNoStaminaBack) {
+    int limit = player().GetLimitMaxTiLi();
+    player().tiLi = game.UIInfo.tiLi = limit;
+    player().curTime = Clock::Now();
+    game.playInfo.Save();
+    Clock::Shift(3600);
+    Play(1.1f);
+    game.playInfoCtl.CostTiLi(5);
+    Enter();
+    EXPECT_EQ(player().tiLi, limit - 5);
+    Clock::Shift(GameData::kTiLiSeconds);
+    Enter();
+    EXPECT_EQ(player().tiLi, limit - 4) << "but what comes back by itself";
+}
+
+TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
+    Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
+    Enter();
+    EXPECT_TRUE(Shows("tasks/2010"));
+}
+
+// The story used to bring the orders later. A player was between their old place and the new one.
+TEST_F(MainUITest, WhoWasPastTheOrdersGetsThemAllTheSame) {
+    constexpr int kFirstOrder = 6010, kNext = 2080, kStoryAfterNext = 12080;
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    player().storyList.insert(player().storyList.end(), {12060, kStoryAfterNext});
+    game.playInfo.Save();
+    Enter();
+    EXPECT_TRUE(tasks.Has(kFirstOrder));
+    EXPECT_TRUE(player().FunIsOpen(PlayInfo::Orders));
+    TaskModel::Instance().MainTaskComplete(kFirstOrder);
+    Play(3);
+    Ref<StoryDialogNew> story = Scene::Find<StoryDialogNew>();
+    ASSERT_TRUE(story);
+    while (story) {
+        story->OnClickStep();
+        Play(1);
+    }
+    EXPECT_FALSE(tasks.Has(kNext)) << "that was done long ago";
+    Enter();
+    EXPECT_FALSE(tasks.Has(kFirstOrder)) << "once";
+}
+
+TEST_F(MainUITest, FriendsAreInvitedToTheGamesPageOnce) {
+    constexpr const char* kInvitation = "tasks/18010";
+    EXPECT_FALSE(Shows(kInvitation));
+    player().roleLevel = 2;
+    game.playInfo.Save();
+    Enter();
+    ASSERT_TRUE(Shows(kInvitation));
+    Scene::Find(std::string("PrefabmainPanel/") + kInvitation)->Get<Button>()->Click();
+    Play(1);
+    Scene::Find("taskdialog/view/xunzhao")->Get<Button>()->Click();
+    Play(1);
+    ASSERT_TRUE(Scene::Find("FollowPanel"));
+    Scene::Find("FollowPanel")->Send("ClickFollow");
+    Scene::Find("FollowPanel")->Destroy();
+    Play(3);
+    ASSERT_TRUE(Scene::Find("TaskCompDlg"));
+    Scene::Find("TaskCompDlg")->Send("ClickBtnEvent");
+    Enter();
+    EXPECT_FALSE(Shows(kInvitation));
+}
+
+TEST_F(MainUITest, ButtonsComeWithLevelsAndFunctions) {
+    EXPECT_FALSE(Shows("btns/SetBtn"));
+    EXPECT_FALSE(Shows("workbox"));
+    player().playerLevel = 6;
+    player().previewNum = 1;
+    game.playInfoCtl.AddOpenFun(5);
+    EXPECT_TRUE(Shows("btns/SetBtn"));
+    EXPECT_TRUE(Shows("btns/previewBtn/redPoint"));
+    EXPECT_TRUE(Shows("workbox"));
+    EXPECT_EQ(TextOf("workbox/num"), "2/2");
+    Scene::Find("previewBtn")->Send("ClickPreviewBtn");
+    EXPECT_FALSE(Shows("btns/previewBtn/redPoint"));
+    EXPECT_EQ(player().previewNum, 2);
+    player().playerLevel = 7;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    EXPECT_FALSE(Shows("btns/previewBtn"));
+    EXPECT_TRUE(Shows("btns/SetBtn"));
+    player().playerLevel = 8;
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    EXPECT_EQ(Shows("btns/previewBtn"), Layouts::SceneExists("ZoomScene")) << "only what the game has is announced";
+}
+
+TEST_F(MainUITest, ThreeWishesShowAndOneThatMovesComesUp) {
+    for (int task : {2010, 2020, 2030, 2050, 2060})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Enter();
+    auto hidden = [] {
+        std::vector<std::string> names;
+        for (Object* card : Scene::Find("PrefabmainPanel/tasks")->Children())
+            if (!card->Active())
+                names.push_back(card->Name());
+        return names;
+    };
+    ASSERT_EQ(hidden().size(), 2u);
+    std::string moving = hidden().back();
+    EventManager::dispatchEvent(EventType::UPDATETASKEVENT, TaskModel::Instance().taskStateDic.Get(ToInt(moving)));
+    EXPECT_TRUE(Shows("tasks/" + moving));
+    EXPECT_EQ(hidden().size(), 2u);
+}
+
+// "0/1" would be a riddle with the very thing beside it.
+TEST_F(MainUITest, AWishForWhatLiesThereSaysOneMore) {
+    constexpr int kFarther = 5140, kCoral = 5110;
+    ItemCreateManager::Instance()->CreateItemByPosition(TaskModel::RowOf(kCoral)->taskIcon, {});
+    for (int task : {kCoral, kFarther})
+        TaskModel::Instance().CreateTaskInfo(task);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    auto says = [](int task) { return Scene::Find("PrefabmainPanel/tasks/" + ToText(task) + "/bar/text")->Get<Label>()->GetText(); };
+    EXPECT_EQ(says(kCoral), CommonUtils::SetLanguageText(99800));
+    EXPECT_EQ(says(kFarther), "0/1");
+}
+
+TEST_F(MainUITest, WhatTakesDaysHidesNoWishOfTheHour) {
+    constexpr int kFountain = 30390, kClock = 30490, kBakery = 30590, kPalace = 5160, kCloud = 7040;
+    for (int task : {kPalace, kFountain, kClock, kBakery})
+        TaskModel::Instance().CreateTaskInfo(task);
+    Enter();
+    TaskModel::Instance().CreateTaskInfo(kCloud);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    const auto& cards = Scene::Find("PrefabmainPanel/tasks")->Children();
+    EXPECT_EQ(cards.at(0)->Name(), ToText(kCloud));
+    EXPECT_EQ(cards.at(1)->Name(), ToText(kPalace));
+}
+
+// Another map, as its room adds it.
+static bool s_mapIsNear = false;
+static const bool s_map = ZooJumpPanel::Add({"zooEnter", 21, ZooJumpPanel::Zoo, [] { return s_mapIsNear; }});
+
+TEST_F(MainUITest, ANewMapIsOnAButtonAwayAndShown) {
+    EXPECT_FALSE(Shows("gongnengList/fudao")) << "there is nowhere to go";
+    s_mapIsNear = true;
+    player().playerLevel = 8;
+    SideButtons::Update();
+    Play(2);
+    Scene::Find("PrefabmainPanel")->Find("gongnengList/fudao")->Get<Button>()->Click();
+    Play(1);
+    TakePicture("travel-locked");
+    Object* zoo = Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo");
+    ASSERT_TRUE(zoo);
+    EXPECT_FALSE(zoo->Find("go")->Shown());
+    zoo->Find("learn")->Get<Button>()->Click();
+    Play(1);
+    TakePicture("travel-learn");
+    EXPECT_EQ(Scene::Find("SceneLearnDlg/view/level/num")->Get<Label>()->GetText(), "9");
+    for (const char* dialog : {"SceneLearnDlg", "ZooJumpPanel"})
+        Scene::Find(dialog)->Destroy();
+    Play(0.1f);
+    player().playerLevel = 9;
+    Stories::Ended(2310);
+    Play(0.1f);
+    EXPECT_TRUE(Scene::Find("zooMask"));
+    TakePicture("travel-guide");
+    Tap(Scene::Find("PrefabmainPanel/gongnengList/fudao")->Position());
+    Play(1.5f);
+    TakePicture("travel-open");
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel")->Find("view/maps/content/zoo/go")->Shown());
+    EXPECT_TRUE(Scene::Find("ZooJumpPanel/zooMask")) << "and on to the new card";
+    s_mapIsNear = false;
+}
+
+TEST_F(MainUITest, AnExtraWorkerStaysForItsTimeAndNobodyWorksOnNothing) {
+    game.playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
+    game.playInfoCtl.AddExtraWorker(604800);
+    player().workers[0]->state = 1;
+    player().workers[0]->position = "99,99,0";
+    game.playInfo.Save();
+    Enter();
+    Play(2.5f);
+    EXPECT_EQ(TextOf("workbox/num"), "3/3");
+    EXPECT_TRUE(Shows("workbox/time"));
+    TakePicture("extraworker");
+    Clock::Shift(604801);
+    Play(2.1f);
+    EXPECT_EQ(TextOf("workbox/num"), "2/2");
+    EXPECT_FALSE(Shows("workbox/time"));
+}
+
+TEST_F(MainUITest, ArrowsPointAtWhatIsNew) {
+    auto arrow = [] { return Scene::Find("Canvas/buttonArrow"); };
+    player().playerLevel = 5;
+    game.playInfoCtl.AddOpenFun(3);
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    Play(1);
+    ASSERT_TRUE(arrow());
+    EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/gongnengList/tujian")->Position().x, 0.01f);
+    Play(5);
+    EXPECT_FALSE(arrow());
+    player().playerLevel = 8;
+    game.playInfoCtl.AddOpenFun(5);
+    EventManager::dispatchEvent(EventType::CLOSELEVELDIALOG);
+    Play(1);
+    ASSERT_TRUE(arrow()) << "another worker can be hired";
+    EXPECT_NEAR(arrow()->Position().x, Scene::Find("PrefabmainPanel/workbox")->Position().x, 0.01f);
+    TakePicture("workers");
+    Play(10);
+    for (int time : {1, 2}) {
+        EventManager::dispatchEvent(EventType::SHOWTILITIPS);
+        EXPECT_TRUE(Shows("tiliTips")) << time;
+        Play(1);
+        TakePicture("tilitips");
+        Play(2.5f);
+        EXPECT_FALSE(Shows("tiliTips")) << time;
+    }
+}
+
+TEST_F(MainUITest, TheFaceLeadsToTheAvatars) {
+    Scene::Find("headBox")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find("touxiang/view/arrowui"), nullptr);
+    Scene::Find("touxiang")->Destroy();
+    Play(0.1f);
+    EventManager::dispatchEvent(EventType::CLICKOPENHEADEVENT, 26);
+    EXPECT_NE(Scene::Find("touxiang/view/arrowui"), nullptr) << "a task sends the player there";
+}
+
+TEST_F(MainUITest, AFirstFrameIsWornAfterThreeTaps) {
+    HeadModel::Instance().AddHeadKuangToList(10);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("headMask"));
+    TakePicture("head-guide");
+    Tap(Scene::Find("headBox")->Position());
+    Play(1.5f);
+    Object* avatars = Scene::Find("touxiang");
+    ASSERT_TRUE(avatars);
+    EXPECT_FALSE(Scene::Find("headMask"));
+    Tap(avatars->Find("view/tabs/btn2")->Position());
+    Play(1);
+    Tap(avatars->Find("view/panel2/content")->ChildAt(1)->Position());
+    EXPECT_EQ(HeadModel::Instance().stateInfo->usedHKId, 10);
+    avatars->Destroy();
+    Play(3);
+    EXPECT_FALSE(Scene::Find("headMask")) << "nobody is led there twice";
+}
+
+// Enough for two levels at once: each is celebrated by itself.
+TEST_F(MainUITest, LevelsAreTakenOneAfterAnother) {
+    auto& levels = GameModelManager::Instance();
+    int need = levels.GetLevelUpInfo(1)->needExp + levels.GetLevelUpInfo(2)->needExp;
+    player().curExp += need;
+    game.playInfoCtl.AddExp(need);
+    for (int level : {2, 3}) {
+        Play(2);
+        Object* dialog = Scene::Find("LevelDialog");
+        ASSERT_NE(dialog, nullptr) << level;
+        dialog->Send("ClickBtnEvent");
+        dialog->Send("ClickBtnEvent");
+        EXPECT_EQ(player().playerLevel, level);
+    }
+    Play(3);
+    EXPECT_EQ(Scene::Find("LevelDialog"), nullptr);
+    EXPECT_EQ(player().curExp, 0);
+}
+
+TEST_F(MainUITest, EveryCounterTellsHowToGetMore) {
+    game.playInfoCtl.AddOpenFun(5);
+    for (auto [path, shop] : {std::pair{"goldBox", "DialogShop"}, {"zuanshi", "DiamondShopDialog"}}) {
+        Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
+        ASSERT_TRUE(DialogManager::IsOpen(shop));
+        PartOf<BaseDialog>(Scene::Find(shop))->CloseAction();
+        Play(1);
+    }
+    for (const char* path : {"tilibox", "powBox", "workbox"}) {
+        Scene::Find("PrefabmainPanel")->Find(path)->Get<Button>()->Click();
+        EXPECT_NE(Scene::Find("PrefabUITips"), nullptr) << path;
+        Play(3);
+        EXPECT_EQ(Scene::Find("PrefabUITips"), nullptr);
+    }
+}
+
+TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
+    auto news = std::make_shared<CummunityInfo>();
+    news->end = kNoon + 1000;
+    CommondInfo::cummunityInfos = {news};
+    auto& queue = *Scene::Find<PopupQueue>();
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    Play(4);
+    EXPECT_TRUE(queue.IsInDlg(Letterbox::kNews, 0)) << "not while the screen is covered";
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
+    CommondInfo::cummunityInfos.clear();
+    int coins = player().gold;
+    EventManager::dispatchEvent(EventType::ADDSCENEGOLDEVENT, std::pair(2015, 50));
+    EXPECT_EQ(player().gold, coins + 50);
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}});
+    Play(3);
+    EXPECT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
+    EXPECT_EQ(player().gold, coins + 70);
+    EXPECT_EQ(game.UIInfo.gold, coins + 50) << "the parcel's coins fly when it closes";
+}
+
+TEST_F(MainUITest, WhoIsGreetedAtTheStartIsLeftInPeaceAfterwards) {
+    auto news = std::make_shared<CummunityInfo>();
+    news->end = kNoon + 1000;
+    CommondInfo::cummunityInfos = {news};
+    auto& queue = *Scene::Find<PopupQueue>();
+    queue.AddDlgToList({.dlgId = MainUI::kRewards, .itemReawrds = {{2015, 20}}});
+    Play(4);
+    ASSERT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
+    Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
+    EventManager::dispatchEvent(EventType::UPDATEACTIVITYEVENT);
+    Play(4);
+    EXPECT_FALSE(queue.IsInDlgList(Letterbox::kNews));
+    EXPECT_FALSE(player().alreadyOpenCummunity) << "they come with the next start";
+    CommondInfo::cummunityInfos.clear();
+}
+
+TEST_F(MainUITest, ANewerBuildIsOfferedOnce) {
+    struct Case {
+        const char *first, *second;
+        int newer;
+    };
+    for (const Case& c : {Case{"2.0", "1.9.9", 1}, Case{"1.4.10", "1.4.9", 1}, Case{"1.4", "1.4.0", 0}, Case{"1.4", "1.4.1", -1}})
+        EXPECT_EQ(BaseMainUI::compareVersion(c.first, c.second), c.newer) << c.first << " " << c.second;
+
+    struct Phone : Device {
+        std::string Call(const std::string& method, const Texts&) override {
+            asked += method == "getVerName";
+            return "";
+        }
+        void Report(const std::string&, const Pairs&) override {}
+        void Step() override {}
+        using Device::Answer;
+        int asked = 0;
+    };
+    auto own = std::make_unique<Phone>();
+    Phone& phone = *own;
+    Device::Use(std::move(own));
+    AdManager::Listen();
+    Platfrom& platform = Platfrom::Instance();
+    platform.needupdate = 1;
+    platform.serverVersion = "1.5";
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    phone.Answer("VersionLocal", "1.5");
+    EXPECT_EQ(Scene::Find("VersionDialog"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    phone.Answer("VersionLocal", "1.4.4");
+    EXPECT_NE(Scene::Find("VersionDialog"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWVERSIONPANEL);
+    EXPECT_EQ(phone.asked, 2);
+    Device::Use(nullptr);
+    platform = Platfrom();
+}
+
+TEST_F(MainUITest, TheScreenIsCoveredWhileTheGameWaits) {
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    EXPECT_NE(Scene::Find("Canvas/topMask/ani"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, false);
+    EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr);
+    EventManager::dispatchEvent(EventType::SHOWTOPMASKEVENT, true);
+    Play(21);
+    Scene::Find("Canvas/topMask/leave")->Get<Button>()->Click();
+    EXPECT_EQ(Scene::Find("Canvas/topMask"), nullptr) << "nothing has answered";
+}
+
+static std::vector<Rect> BoxesOf(const Object& part) {
+    std::vector<Rect> boxes;
+    for (const Visual* visual : part.AllDown<Visual>()) {
+        Vec3 corners[4];
+        visual->Owner().Corners(corners);
+        boxes.push_back({corners[0].x, corners[0].y, corners[2].x - corners[0].x, corners[2].y - corners[0].y});
+    }
+    return boxes;
+}
+
+static bool Touch(const Object& a, const Object& b) {
+    std::vector<Rect> others = BoxesOf(b);
+    return std::ranges::any_of(BoxesOf(a), [&](const Rect& own) {
+        return std::ranges::any_of(others, [&](const Rect& other) { return own.Touches(other); });
+    });
+}
+
+// The rows of buttons and the task bar count for what stands in them. What is folded away lies at its handle.
+static void AddParts(const Object& of, std::vector<Object*>& parts) {
+    for (Object* part : of.Children()) {
+        if (!part->Shown() || part->LocalScale().x == 0)
+            continue;
+        if (part->Get<Arrange>() || part->Size() == Vec2())
+            AddParts(*part, parts);
+        else
+            parts.push_back(part);
+    }
+}
+
+static std::vector<Object*> PartsOf(const Object& display) {
+    std::vector<Object*> parts;
+    AddParts(display, parts);
+    return parts;
+}
+
+// As late in the game as can be: events, offers and boosts at once.
+static void AddManyButtons() {
+    constexpr const char* kLooks[] = {"skin/round_gold", "skin/round_blue", "skin/round_violet", "skin/round_green"};
+    struct Row {
+        const char* path;
+        int count;
+    };
+    for (auto [path, count] : {Row{"serverbtn", 14}, Row{"activitynode", 20}, Row{"rightnode/Viewport/Content", 20}})
+        for (int i = 0; i < count; ++i) {
+            Object* button = Layouts::Create("SetBtn", Scene::Find("PrefabmainPanel")->Find(path));
+            button->SetName(path[0] + ToText(i));
+            button->Get<Image>()->SetPicture(kLooks[i % 4]);
+            button->Find("icon")->Get<Image>()->SetPicture("itemIcon/" + ToText(60 + 10 * (i % 12)));
+            button->Find("text")->Get<Label>()->SetText("1d 04:12");
+            button->Find("redPoint")->SetActive(i % 7 == 3);
+        }
+    SideButtons::Update();
+}
+
+TEST_F(MainUITest, SixtyButtonsStayCalm) {
+    for (int screen : {1000, 1334, 1624}) {
+        SCOPED_TRACE(screen);
+        TearDown();
+        width = screen;
+        SetUp();
+        player().playerLevel = 6;
+        for (int function = 1; function < 18; ++function)
+            game.playInfoCtl.AddOpenFun(function);
+        for (int task : {2010, 2020, 2030})
+            TaskModel::Instance().CreateTaskInfo(task);
+        Enter();
+        AddManyButtons();
+        Play(3);
+        TakePicture(ToText(screen) + "many");
+        for (const char* side : {"leftColumn", "rightColumn"}) {
+            Object* column = Scene::Find("PrefabmainPanel")->Find(side);
+            Object* hidden = Scene::Find("PrefabmainPanel")->Find(side[0] == 'l' ? "serverbtn/s9" : "activitynode/a9");
+            Vec3 away = hidden->Position() - column->Find("handle")->Position();
+            EXPECT_LT(std::hypot(away.x, away.y), 0.01f) << "who looks for it is led there";
+            EXPECT_TRUE(column->Find("handle/redPoint")->Shown());
+            Tap(column->Find("handle")->Position());
+            Play(1);
+            TakePicture(ToText(screen) + side);
+            Rect view = View::ShownNow();
+            for (const Rect& own : BoxesOf(*column->Find("drawer")))
+                EXPECT_TRUE(view.Holds({own.x, own.y}) && view.Holds({own.x + own.w, own.y + own.h})) << side;
+            Tap(hidden->Position());
+            EXPECT_NE(Scene::Find("SettingDlg"), nullptr) << "each is in reach";
+            Scene::Find("SettingDlg")->Destroy();
+            Play(1);
+            EXPECT_EQ(hidden->LocalScale().x, 0) << "the drawer closes by itself";
+        }
+    }
+}
+
+// With everything that a player has by and by. With LOOK=FOLDER it leaves pictures, also in languages with long words and
+// with other letters.
+TEST_F(MainUITest, AllPartsOfTheDisplayHaveRoomOnEveryScreen) {
+    for (int screen : {1000, 1334, 1624})
+        for (const char* language : {"en", "dy", "ry"}) {
+            if (!LookFolder() && language != std::string("dy"))
+                continue;
+            SCOPED_TRACE(ToText(screen) + language);
+            TearDown();
+            width = screen;
+            SetUp();
+            Store::SetText("language", language);
+            Glyphs::SetLanguage(language);
+            player().playerLevel = 6;
+            player().curExp = game.UIInfo.curExp = 130;
+            player().gold = game.UIInfo.gold = 1234567;
+            player().zuanShi = game.UIInfo.zuanShi = 12345;
+            for (int function = 1; function < 18; ++function)
+                game.playInfoCtl.AddOpenFun(function);
+            for (int task : {2010, 2020, 2030, 2050, 2060})
+                TaskModel::Instance().CreateTaskInfo(task);
+            Enter();
+            Play(1);
+            Scene::Find<ItemInfoBar>()->Show(*Scene::Find("itemParent")->ChildAt(0)->Get<BaseItem>());
+            Play(0.5f);
+            TakePicture(ToText(screen) + language);
+            Rect view = View::ShownNow();
+            auto parts = PartsOf(*Scene::Find("PrefabmainPanel"));
+            EXPECT_GE(parts.size(), 12u);
+            for (size_t i = 0; i < parts.size(); ++i) {
+                for (const Rect& own : BoxesOf(*parts[i]))
+                    EXPECT_TRUE(view.Holds({own.x, own.y}) && view.Holds({own.x + own.w, own.y + own.h})) << parts[i]->Path();
+                for (size_t j = 0; j < i; ++j)
+                    EXPECT_FALSE(Touch(*parts[i], *parts[j])) << parts[i]->Path() << " covers " << parts[j]->Path();
+            }
+        }
+}
+
+TEST_F(MainUITest, WhoFindsNothingToDoIsToldWhatLeadsOn) {
+    constexpr int kWish = 2010;
+    TaskModel::Instance().CreateTaskInfo(kWish);
+    EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE);
+    View::Main()->Owner().SetPosition({60, 60, 0});  // out at sea
+    Play(1);
+    auto comes = [](auto&& happens) {
+        for (int i = 0; i < 600; ++i)
+            if (Frames(1); happens())
+                return true;
+        return false;
+    };
+    Object* wish = Scene::Find("PrefabmainPanel/tasks/" + ToText(kWish));
+    EXPECT_TRUE(comes([&] { return wish->LocalScale().x > 1.02f; })) << "it hops";
+    player().tiLi = 3;
+    game.playInfoCtl.AddOpenFun(PlayInfo::TiLiShop);
+    EXPECT_TRUE(comes([] { return Shows("tiliTips"); }));
+}

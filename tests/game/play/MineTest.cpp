@@ -1,0 +1,77 @@
+#include "MapTest.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/KanFaModel.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/MaxMineraItem.h"
+
+namespace {
+class MineTest : public MapTest {
+protected:
+    static MaxMineraItem& Mine() { return *Scene::Find("itemParent/MaxmineraItem")->Get<MaxMineraItem>(); }
+    static Rec<KanFaStateInfo> Record() { return KanFaModel::Instance().GetKanFaStateInfo("-0.92,-5.44,0"); }
+    static void TapMine() {
+        View::Main()->Owner().SetPosition(Vec3(Mine().Owner().Position().XY()));
+        Tap(Mine().Owner().Position() + Vec3(0, 0.6f));
+    }
+    static void WorkAStep() {
+        TapMine();
+        Mine().ClickCaiJi();
+        Frames(100);  // the worker takes up his tool
+        Clock::SetNow(Clock::Now() + 200);
+        Frames(300);
+    }
+};
+}
+
+TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
+    player().tiLi = 100;
+    int items = ItemCreateManager::Instance()->Count(), steps = int(GameModelManager::Instance().GetKanFaInfoByItemId("12101").size());
+    for (int step = 1; step <= steps; ++step) {
+        WorkAStep();
+        ASSERT_EQ(Record()->state, KanFaStateInfo::Done) << step;
+        EXPECT_EQ(Record()->step, step);
+        EXPECT_EQ(GameData::Instance().playInfoCtl.GetFreeWorkNum(), int(player().workers.size()));
+        Enter();  // what it has found waits
+        int found = int(Record()->dropList.size());
+        EXPECT_GT(found, 1);
+        TapMine();
+        Frames(60);
+        EXPECT_EQ(ItemCreateManager::Instance()->Count(), items += found);
+    }
+    EXPECT_EQ(Record()->step, 0);
+    TapMine();
+    EXPECT_TRUE(Mine().Owner().Find("CaiJiTips")) << "it can be worked again";
+}
+
+TEST_F(MineTest, ItsBarMakesWayForThePanel) {
+    WorkAStep();
+    auto bar = [] { return Mine().Owner().Find("progress")->Active(); };
+    EXPECT_FALSE(bar()) << "what it has found waits";
+    TapMine();
+    Frames(60);
+    EXPECT_TRUE(bar());
+    TapMine();
+    EXPECT_FALSE(bar());
+    TapMine();
+    Frames(2);
+    EXPECT_TRUE(bar());
+}
+
+TEST_F(MineTest, GivesMagicThingsOnlyWhileSomebodyNeedsThem) {
+    auto magic = [] {
+        int count = 0;
+        for (const std::string& id : Record()->dropList) {
+            std::string family = GameModelManager::Instance().GetItemInfoById(id)->itemType;
+            count += family == "264" || family == "266";
+        }
+        return count;
+    };
+    WorkAStep();
+    EXPECT_EQ(magic(), 0);
+    TapMine();
+    Frames(60);
+    MaxMineraItem::magicLeft.Add(0, [] { return 3600; });
+    WorkAStep();
+    EXPECT_EQ(magic(), 1);
+    MaxMineraItem::magicLeft.Clear();
+}

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/core/Object.h"
+#include "engine/draw/Glyphs.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "engine/widgets/Button.h"
+#include "game/core/GameData.h"
+
+inline void Speak(const std::string& language) {
+    GameData::Instance().currentLanguage = language;
+    Glyphs::SetLanguage(language);
+}
+
+// Whole within its widget, in letters that one can read
+inline bool IsReadable(const Label& label) {
+    Vec2 text = label.TextSize(), room = label.Owner().Size();
+    return label.ShownSize() >= 16 && text.x <= room.x + 1 && text.y <= room.y + 1;
+}
+
+inline void LooksRight(const Object& part, Rect screen) {
+    if (!part.Shown())
+        return;
+    auto* label = part.Get<Label>();
+    if ((label || part.Get<Button>()) && part.Name() != "bg") {
+        Vec3 corners[4];
+        part.Corners(corners);
+        EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
+    }
+    if (label && !label->GetText().empty() && !IsReadable(*label))
+        ADD_FAILURE() << part.Path() << ": " << label->GetText();
+    // What scrolls may be anywhere.
+    constexpr Rect kEverywhere{-1e6f, -1e6f, 2e6f, 2e6f};
+    for (const Object* child : part.Children())
+        LooksRight(*child, part.Get<Mask>() ? kEverywhere : screen);
+}
+
+// What a dialog says can be read, and nothing of it lies beyond the screen.
+inline void LooksRight(const Object& dialog) {
+    Rect shown = View::ShownNow();
+    LooksRight(dialog, {shown.x - 0.01f, shown.y - 0.01f, shown.w + 0.02f, shown.h + 0.02f});
+}

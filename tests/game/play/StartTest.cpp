@@ -1,0 +1,640 @@
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "device/DesktopDevice.h"
+#include "engine/app/App.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+#include "engine/data/Store.h"
+#include "engine/draw/View.h"
+#include "engine/input/Input.h"
+#include "engine/net/Http.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/land/GridManager.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/Platfrom.h"
+#include "game/net/Purchases.h"
+#include "game/player/start/FoundDialog.h"
+#include "game/player/start/PlayerAccount.h"
+#include "game/ui/PopupQueue.h"
+#include "server/ApiServer.h"
+#include "tests/TempFolder.h"
+
+static const char* kTrouble = "NetConnectFaile";
+static const char* kRetry = "NetConnectFaile/view/retryBtn";
+static const char* kOffline = "NetConnectFaile/view/offlineBtn";
+static const char* kFound = "FoundDialog";
+static const char* kKeep = "FoundDialog/view/btnPre";
+static const char* kTake = "FoundDialog/view/btnAfter";
+static const char* kWelcome = "LoginSucess/view/okBtn";
+
+namespace {
+// Starts the game on devices of its own against a server of its own.
+class StartTest : public testing::Test {
+protected:
+    void SetUp() override {
+        server = std::make_unique<ApiServer>();
+        Serve("1");
+    }
+    void Serve(const std::string& newestVersion) {
+        ASSERT_TRUE(server->Start({.database = folder + "/server.db",
+                                   .content = "content/server",
+                                   .appkey = "k",
+                                   .appSecret = "s",
+                                   .platformSecret = "p",
+                                   .version = newestVersion,
+                                   .offerUpdate = true}));
+    }
+    void TearDown() override {
+        End();
+        server = nullptr;
+    }
+    // The process ends, and with it all that isn't saved.
+    void End() {
+        App::Close();
+        Device::Use(nullptr);
+        GameModelManager::Reset();
+        for (SaveSlot* slot : SaveSlot::All())
+            slot->Clear();
+        CommondInfo::loginInfo = nullptr;
+        CommondInfo::vekUserInfo = nullptr;
+        CommondInfo::serverData = nullptr;
+        CommondInfo::servertime = 0;
+        CommondInfo::offline = false;
+        CommondInfo::isLoginCover = CommondInfo::isLoginOut = false;
+        CommondInfo::isLoginFoundOpen = true;
+        Platfrom::Instance().versionPanelIsShow = false;
+    }
+    void Begin(const std::string& device, const std::string& signIn = "guest") {
+        End();
+        Clock::Reset();
+        std::string own = folder + "/" + device;
+        std::filesystem::create_directories(own);
+        ASSERT_TRUE(App::Open(
+            {.assets = ASSETS, .store = own + "/progress", .headless = true, .plain = true, .blind = true}));
+        DesktopSettings settings;
+        settings.folder = signIn == "guest" ? own : folder;  // a bound account is the same on every device
+        settings.signIn = signIn;
+        settings.platformSecret = "p";
+        Device::Use(std::make_unique<DesktopDevice>(settings));
+        App::EachFrame([] { Device::Current()->Step(); });
+        NetManager::SetServer(server->Address(), "k", "s");
+        AdManager::Listen();
+        NetManager::Listen();
+        Scene::Load("LoadingScene");
+    }
+    // The server answers in real time. Unless it is meant to be slow, the game's own stands still meanwhile.
+    bool Until(const char* path, int frames = 3000) {
+        for (int i = 0; i < frames; i += slow || !Http::Running()) {
+            if (Scene::Find(path))
+                return true;
+            App::Frame(Http::Running() && !slow ? 0 : 1 / 60.f);
+            if (Http::Running())
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+    void Tap(const char* path) {
+        ASSERT_TRUE(Until(path));
+        Frames(30);  // dialogs slide in first
+        Input::Press(0, View::ToScreen(Scene::Find(path)->Position()));
+        Frames(1);
+        Input::Release(0);
+        Frames(1);
+    }
+    void Frames(int count) { Until("nothing", count); }
+    void Settle() {
+        while (Http::Running())
+            Frames(1);
+    }
+    bool OnMap() { return Until("itemParent/item60"); }
+    static int Gold() { return GameData::Instance().playInfo->gold; }
+    static void Play(int gold) {
+        GameData::Instance().playInfo->gold = gold;
+        GameData::Instance().playInfo.Save();
+        Store::Flush();
+    }
+    // Plays on for so long that the cloud has the progress.
+    void Upload() {
+        Frames(62 * 60);
+        Settle();
+    }
+    int CloudGold() {
+        int gold = -1;
+        NetManager::GetServerDate([&](NetResult, const Rec<GameServerData>& document) {
+            if (document)
+                gold = document->playInfo->gold;
+        });
+        Settle();
+        return gold;
+    }
+    // A guest's account is tied to Google.
+    void Link() {
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kWelcome);
+        ASSERT_EQ(CommondInfo::GetLoginState(), 2);
+    }
+    // What the player is told next.
+    int Tip() {
+        int told = 0;
+        Living listener;
+        Hooks::showTip.Add(9, &listener, [&](int text) { told = text; });
+        for (int i = 0; i < 3000 && told == 0; ++i)
+            Frames(1);
+        return told;
+    }
+    TempFolder own;
+    std::string folder = own.path;
+    std::unique_ptr<ApiServer> server;
+    bool slow = false;
+};
+}
+
+TEST_F(StartTest, TheFirstStartAndEveryOtherLeadToTheMap) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(Store::Text("loginInfo").find(CommondInfo::loginInfo->accesstoken), std::string::npos);
+    Play(77);
+    Begin("phone");
+    App::paused();  // left again before anything was read
+    App::quitting();
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 77);
+}
+
+TEST_F(StartTest, TheOfferOfAnUpdateLiesAboveTheFirstLesson) {
+    Serve("9.0");
+    Begin("phone");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    Tap("VersionDialog/view/close");
+    Frames(30);
+    EXPECT_EQ(Scene::Find("VersionDialog"), nullptr);
+}
+
+TEST_F(StartTest, AMapThatIsGoneLeadsToTheMainMap) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Store::SetText("playIngGAmeScene", "LandActivity501Scene");
+    Begin("phone");
+    ASSERT_TRUE(OnMap()) << "that island has ended";
+    Store::SetText("playIngGAmeScene", "SomewhereScene");
+    Begin("phone");
+    Tap("LoadAssetFaile/view/okBtn");
+    ASSERT_TRUE(OnMap());
+    Begin("phone");
+    ASSERT_TRUE(OnMap()) << "and stays the one to begin with";
+}
+
+TEST_F(StartTest, TroublesThatPassAreNotMentioned) {
+    for (const char* path : {"v2/token/oauth", "v1/index/getCurrentTime"})
+        server->Break(path, {.status = 500, .times = 3});
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+}
+
+TEST_F(StartTest, WithoutAServerTheProgressIsThereAllTheSame) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(77);
+    using Fault = ApiServer::Fault;
+    for (const Fault& fault : {Fault{.status = 500}, Fault{.drop = true}, Fault{.body = "<html>"},
+                               Fault{.body = R"({"error":0,"data":{"userid":0}})"}}) {
+        server->Break("v2/token/oauth", fault);
+        Begin("phone");
+        ASSERT_TRUE(Until(kTrouble));
+        EXPECT_EQ(Scene::Find("itemParent"), nullptr);
+        Tap(kOffline);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 77);
+    }
+    server->Mend();
+    Play(78);
+    Upload();
+    EXPECT_EQ(CloudGold(), 78) << "signed in as soon as the server is back";
+    EXPECT_NE(CommondInfo::servertime, 0);
+
+    server->Break("v2/token/oauth", {.status = 500});
+    Begin("phone");
+    Tap(kRetry);
+    Frames(30);
+    ASSERT_TRUE(Until(kTrouble)) << "it asks again";
+    server->Mend();
+    Tap(kRetry);
+    ASSERT_TRUE(OnMap());
+    EXPECT_NE(CommondInfo::loginInfo->accesstoken, "");
+}
+
+TEST_F(StartTest, WhoBeganWithoutAnyNetworkIsSignedInLater) {
+    Begin("phone");
+    auto& device = static_cast<DesktopDevice*>(Device::Current())->settings;
+    device.signIn = "fail";
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    Play(77);
+    device.signIn = "guest";
+    Upload();
+    EXPECT_EQ(CloudGold(), 77);
+}
+
+// Whatever had failed: the sign-in, or the look into the cloud after it
+TEST_F(StartTest, AfterAnOfflineStartTheServerTellsEverythingAsSoonAsItAnswers) {
+    for (const char* path : {"v2/token/oauth", "v1/UserGameProgress/index"}) {
+        SCOPED_TRACE(path);
+        CommondInfo::activityDic.Clear();
+        Platfrom::Instance().PriceList.clear();
+        server->Break(path, {.status = 500});
+        Begin(path[1] == '2' ? "phone" : "tablet", "GOOGLE");
+        Tap(kOffline);
+        ASSERT_TRUE(OnMap());
+        Frames(20 * 60);
+        server->Mend();
+        Frames(40 * 60);
+        Settle();
+        EXPECT_TRUE(CommondInfo::activityDic.Has(101));
+        EXPECT_FALSE(Platfrom::Instance().PriceList.empty());
+        EXPECT_FALSE(CommondInfo::offline);
+    }
+}
+
+// The platform may show a window of its own to sign the player in.
+TEST_F(StartTest, AGameThatIsLeftWhileItBeginsGoesOnBeginning) {
+    Begin("phone");
+    static_cast<DesktopDevice*>(Device::Current())->settings.answerSeconds = 1;
+    Frames(90);
+    App::paused();
+    App::resumed();
+    ASSERT_TRUE(OnMap());
+}
+
+TEST_F(StartTest, StrangeAnswersDoNoHarm) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    for (const char* data : {"null", "[]", "[null]", "7", R"({"list":null})", R"({"list":[null]})", R"({"list":[{}]})",
+                             R"({"list":[{"scene":[]}]})", R"({"list":[{"scene":{"playInfo":null}}]})"}) {
+        SCOPED_TRACE(data);
+        for (const char* path :
+             {"v1/index/version", "v1/UserGameProgress/index", "v1/UserGameProgress/add", "v1/user/onlineOrOffline",
+              "v1/AdAdjust/index", "v2/Activity/index", "v1/account/vipnew", "v1/user/index", "/v2/message/index"})
+            server->Break(path, {.body = R"({"error":0,"data":)" + std::string(data) + "}"});
+        Store::Delete("loginStatus");
+        Begin("phone", "GOOGLE");
+        ASSERT_TRUE(OnMap());
+        Upload();
+    }
+}
+
+TEST_F(StartTest, AnswersThatComeTooLateChangeNothing) {
+    server->Break("v2/token/oauth", {.delay = 4, .times = 1});
+    slow = true;
+    Begin("phone");
+    ASSERT_TRUE(Until(kTrouble));
+    Settle();
+    slow = false;
+    EXPECT_EQ(Scene::Find("itemParent"), nullptr);
+    Tap(kRetry);
+    ASSERT_TRUE(OnMap());
+}
+
+TEST_F(StartTest, AnotherDeviceMayTakeTheCloudsProgressOrKeepItsOwn) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+
+    server->Break("v1/UserGameProgress/index", {.delay = 0.5f, .times = 1});
+    slow = true;
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(Until(kFound));
+    slow = false;
+    Frames(30 * 60);
+    EXPECT_FALSE(Scene::Find(kTrouble)) << "there is all the time to choose";
+    EXPECT_EQ(Scene::FindAll<FoundDialog>().size(), 1u);
+    EXPECT_EQ(Scene::Find("itemParent"), nullptr);
+    // Closed without a choice, or before the chosen progress stood: it is asked again.
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap()) << "and not asked once more";
+    EXPECT_EQ(Gold(), 500);
+
+    Begin("computer", "GOOGLE");
+    Tap(kKeep);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+}
+
+TEST_F(StartTest, GivingUpTheFurtherProgressTakesASecondYes) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    GameData::Instance().playInfo->curExp = 5;
+    Play(500);
+    Upload();
+    Begin("tablet", "GOOGLE");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/cancelBtn");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+}
+
+TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
+    const std::string file = folder + "/phone/progress";
+    auto change = [&](const char* sql) {
+        sqlite3* store = nullptr;
+        EXPECT_EQ(sqlite3_open(file.c_str(), &store), SQLITE_OK);
+        EXPECT_EQ(sqlite3_exec(store, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+        sqlite3_close(store);
+    };
+    std::pair<const char*, std::function<void()>> losses[] = {
+        {"nonsense", [&] { WriteFile(file, std::string(9000, 'x')); }},
+        {"empty", [&] { WriteFile(file, ""); }},
+        {"missing", [&] { std::filesystem::remove(file), std::filesystem::remove(file + ".complete"); }},
+        {"another table", [&] { change("ALTER TABLE entries RENAME TO others"); }},
+        {"an unknown form", [&] {
+             std::string bytes;
+             ReadFile(file, bytes);
+             bytes[47] = 9;
+             WriteFile(file, bytes);
+         }},
+    };
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    for (const auto& [loss, lose] : losses) {
+        SCOPED_TRACE(loss);
+        End();
+        lose();
+        Begin("phone");
+        ASSERT_TRUE(Until(kFound));
+        Begin("phone");
+        Tap(kTake);
+        ASSERT_TRUE(OnMap());
+        EXPECT_EQ(Gold(), 500);
+        Begin("phone");
+        ASSERT_TRUE(OnMap()) << "all is well again";
+        EXPECT_EQ(Gold(), 500);
+    }
+}
+
+TEST_F(StartTest, ALostLandIsMentionedBeforeItReplacesTheClouds) {
+    const auto& cells = GlobalManager::mainMapCtl().m_openDic;
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Scene::Find<GridManager>()->OpenMapByType(2);
+    size_t land = cells.Count();
+    Upload();
+    Store::SetText("OpenMapDic", "{");
+    Begin("phone");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(cells.Count(), land) << "all areas are open again";
+}
+
+TEST_F(StartTest, AProgressInTheCloudThatCantBeReadStaysThereAndIsTold) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    server->Break("v1/UserGameProgress/index", {.body = R"({"error":0,"data":{"list":[{"scene":{"playInfo":7}}]}})", .times = 1});
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Frames(3 * 60);
+    constexpr int kNotice = 200;
+    EXPECT_TRUE(Scene::Find<PopupQueue>()->IsInDlg(kNotice, LoadingCanvas::kUnreadable));
+    Play(3);
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, WhoPlaysOfflineBeforeTheChoiceReplacesNothing) {
+    Begin("phone", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Upload();
+    server->Break("v1/UserGameProgress/index", {.status = 500});
+    Begin("tablet", "GOOGLE");
+    Tap(kOffline);
+    ASSERT_TRUE(OnMap());
+    Play(3);
+    server->Mend();
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+    Begin("tablet", "GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, LinkingAnAccountKeepsTheProgressAndIsRewardedOnce) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    int user = CommondInfo::loginInfo->userid;
+    Link();
+    Settle();
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(Gold(), 500);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 100);
+    EXPECT_FALSE(Scene::Find(kFound)) << "the cloud's copy came from here";
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 100);
+}
+
+TEST_F(StartTest, WhoLogsOutGoesOnAsAGuestAndFindsTheAccountAgain) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    int user = CommondInfo::loginInfo->userid;
+    Play(500);
+    PlayerAccount::LogOut();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+    EXPECT_NE(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(Gold(), 500);
+    Play(3);
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(Gold(), 500) << "it went to the cloud before the player left";
+}
+
+TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(500);
+    Store::SetText("language", "fy");
+    server->Break("v1/UserGameProgress/add", {.status = 500});
+    PlayerAccount::SwitchPlayer();
+    EXPECT_EQ(Tip(), 92801);
+    EXPECT_EQ(Gold(), 500);
+    server->Mend();
+    CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>()};
+    PlayerAccount::SwitchPlayer();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_TRUE(CommondInfo::feedBackInfos.empty()) << "nobody reads the letters of others";
+    EXPECT_EQ(GameData::Instance().currentLanguage, "fy");
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kTake);
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Link();
+    Play(500);
+    Upload();
+    for (const ApiServer::Fault& fault : {ApiServer::Fault{.drop = true}, {.lose = true}}) {
+        server->Break("v1/user/cancelAccount", fault);
+        PlayerAccount::Delete();
+        EXPECT_EQ(Tip(), 92801);
+        EXPECT_EQ(Gold(), 500);
+    }
+    server->Mend();
+    PlayerAccount::Delete();
+    Settle();
+    Begin("phone");  // killed before it began anew
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_EQ(CloudGold(), -1);
+    EXPECT_FALSE(GameData::Instance().KeptProgress());
+}
+
+TEST_F(StartTest, TwoDevicesShareAnAccountUntilItEnds) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    Link();
+    Upload();
+    int user = CommondInfo::loginInfo->userid;
+    // The platform knows the player on the tablet too.
+    std::filesystem::create_directories(folder + "/tablet");
+    std::filesystem::copy(folder + "/phone/accounts", folder + "/tablet/accounts");
+    Begin("tablet");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+    Play(600);
+    Upload();
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(CloudGold(), 600);
+    PlayerAccount::LogOut();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(700);
+    Upload();
+    EXPECT_EQ(CloudGold(), 700) << "it goes on saving";
+    PlayerAccount::Delete();
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 0);
+    EXPECT_NE(CommondInfo::loginInfo->userid, user);
+    EXPECT_EQ(CloudGold(), -1);
+}
+
+TEST_F(StartTest, WhatTheTabletHasReachedIsReplacedOnlyByAChoice) {
+    auto begin = [this](const char* device) {
+        Begin(device, "GOOGLE");
+        Store::SetInt("GuideId", 100);
+    };
+    begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(100);
+    Upload();
+    std::string older = GameData::Instance().SetGameServerData();
+    begin("tablet");
+    Tap(kTake);
+    ASSERT_TRUE(OnMap());
+    GameData::Instance().playInfo->curExp = 5;
+    Play(500);
+    Upload();
+
+    begin("phone");
+    ASSERT_TRUE(OnMap());
+    ASSERT_TRUE(Until(kFound));
+    Upload();
+    EXPECT_EQ(CloudGold(), 500) << "nothing is saved before the choice";
+    Tap(kTake);
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    EXPECT_EQ(Gold(), 500);
+
+    // An older progress that support has offered is a choice too.
+    CommondInfo::serverData = GameServerData::FromText(older);
+    CommondInfo::isLoginCover = true;
+    Scene::Load("LoadingScene");
+    ASSERT_TRUE(Until("prefab_loading"));
+    ASSERT_TRUE(OnMap());
+    Upload();
+    EXPECT_FALSE(Scene::Find(kFound));
+    EXPECT_EQ(CloudGold(), 100);
+}
+
+TEST_F(StartTest, AFailedSignInLeavesTheGameAsItWas) {
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    Play(500);
+    static_cast<DesktopDevice*>(Device::Current())->settings.binding = "fail";
+    PlayerAccount::Bind("GOOGLE");
+    EXPECT_EQ(Tip(), 1930);
+    EXPECT_EQ(CommondInfo::GetLoginState(), 1);
+    Upload();
+    EXPECT_EQ(CloudGold(), 500);
+}
+
+TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
+    static int s_lamps;
+    s_lamps = 0;
+    Purchases::AddGoods("lamps", [](const std::string& count) { s_lamps += ToInt(count); });
+    Begin("phone");
+    ASSERT_TRUE(OnMap());
+    static_cast<DesktopDevice*>(Device::Current())->settings.purchases = "silent";
+    Purchases::Buy("4.99", "lamps", "3");
+    Frames(60);
+    EXPECT_EQ(s_lamps, 0);
+    for (int start = 0; start < 2; ++start) {
+        Begin("phone");
+        ASSERT_TRUE(OnMap());
+        for (int i = 0; i < 60 || Http::Running(); ++i) {
+            Frames(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_EQ(s_lamps, 3);
+    }
+}

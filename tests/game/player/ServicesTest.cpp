@@ -1,0 +1,233 @@
+#include <thread>
+
+#include "device/DesktopDevice.h"
+#include "engine/data/Files.h"
+#include "engine/net/Http.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/InputField.h"
+#include "engine/widgets/RecyclingList.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/net/NetManager.h"
+#include "game/net/ServiceRecords.h"
+#include "game/player/rankings/RankingListDataCtl.h"
+#include "game/ui/DialogManager.h"
+#include "server/ApiServer.h"
+#include "server/Support.h"
+#include "tests/TempFolder.h"
+#include "tests/game/play/MapTest.h"
+
+constexpr int kUnreachable = 92801;
+
+namespace {
+// A signed-in player on the main map, two days after their first sign-in, and the server with all that it offers.
+class ServicesTest : public MapTest, public Living {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        ASSERT_TRUE(server.Start({.database = folder.path + "/server.db", .content = "content/server", .appkey = "k",
+                                  .appSecret = "s", .platformSecret = "p", .now = [this] { return kNoon + later; }}));
+        Device::Use(std::make_unique<DesktopDevice>(DesktopSettings{.platformSecret = "p"}));
+        App::EachFrame([] { Device::Current()->Step(); });
+        NetManager::SetServer(server.Address(), "k", "s");
+        AdManager::Listen();
+        NetManager::Listen();
+        Hooks::showTip.Add(9, this, [this](int text) { tip = text; });
+        AdManager::VekLoginGame([](Rec<VEKUserInfo> user) {
+            CommondInfo::vekUserInfo = std::move(user);
+            NetManager::LoginRequestUserData({});
+        }, {});
+        Settle();
+        ASSERT_TRUE(NetManager::IsSignedIn());
+        later = 2 * 86400;
+    }
+    void TearDown() override {
+        Http::Close();
+        MapTest::TearDown();
+        Device::Use(nullptr);
+        CommondInfo::loginInfo = nullptr;
+        CommondInfo::vekUserInfo = nullptr;
+        CommondInfo::feedBackInfos.clear();
+        GameData::Instance().emailRewardInfo = GameData::Instance().reloadInfo = nullptr;
+    }
+    // Plays on until nothing is under way.
+    static void Settle() {
+        Frames(40);
+        while (Http::Running() > 0) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Frames(1);
+        }
+        Frames(40);
+    }
+    static Object* Part(const std::string& path) {
+        Object* part = Scene::Find("Canvas/" + path);
+        EXPECT_TRUE(part && part->Shown()) << path;
+        return part;
+    }
+    static void Click(const std::string& path) {
+        if (Object* part = Part(path))
+            part->Get<Button>()->Click();
+        Settle();
+    }
+    static void Write(const std::string& path, const std::string& text) { Part(path)->Get<InputField>()->SetText(text); }
+    static bool Covered() {
+        Object* cover = Scene::Find("Canvas/topMask");
+        return cover && cover->Shown();
+    }
+    static DesktopSettings& device() { return static_cast<DesktopDevice*>(Device::Current())->settings; }
+    TempFolder folder;
+    ApiServer server;
+    int64_t later = 0;
+    int tip = 0;
+};
+}
+
+TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
+    Enter();
+    Settle();
+    Part("PrefabmainPanel/serverbtn/emailBtn");
+    Part("EmailDlg");
+    TakePicture("Mail");
+    int coins = player().gold, stamina = player().tiLi;
+    server.Break("v1/user/receivedAward", {.status = 500, .times = 1});
+    Click("EmailDlg/view/btn");
+    EXPECT_EQ(player().gold, coins + 200);
+    EXPECT_EQ(player().tiLi, stamina + 30);
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Settle();
+        EXPECT_FALSE(DialogManager::IsOpen("EmailDlg"));
+        EXPECT_EQ(Scene::Find("emailBtn"), nullptr);
+    }
+    later += 7 * 86400;
+    Enter();
+    Settle();
+    Part("EmailDlg");
+    Click("EmailDlg/view/close");
+    EXPECT_EQ(player().gold, coins + 200);
+    Click("PrefabmainPanel/serverbtn/emailBtn");
+    Click("EmailDlg/view/btn");
+    EXPECT_EQ(player().gold, coins + 700) << "the next one";
+}
+
+TEST_F(ServicesTest, AMailForTheIslandHoldsUpNoOther) {
+    TempFolder content;
+    ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"},
+        {"receive_code":"b","prop1":"2079"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
+    server.Stop();
+    ASSERT_TRUE(server.Start({.content = content.path, .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
+    NetManager::SetServer(server.Address(), "k", "s");
+    Enter();
+    Settle();
+    Part("EmailDlg");
+    ASSERT_TRUE(GameData::Instance().emailRewardInfo);
+    EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "c");
+}
+
+TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
+    auto redeem = [&](const std::string& code) {
+        tip = 0;
+        DialogManager::Open("ExchangLiheDlg");
+        Frames(30);
+        Write("ExchangLiheDlg/view/InputField", code);
+        Click("ExchangLiheDlg/view/send");
+        EXPECT_FALSE(Covered());
+        return tip;
+    };
+    int gems = player().zuanShi;
+    server.Break("v1/user/receivedWords", {.drop = true, .times = 1});
+    EXPECT_EQ(redeem("onceuponatime"), kUnreachable);
+    server.Break("v1/user/receivedWords", {.lose = true, .times = 1});
+    EXPECT_EQ(redeem("OnceUponATime"), kUnreachable) << "noted by the server, and not heard of";
+    EXPECT_EQ(redeem("no such code"), 90061);
+    EXPECT_EQ(player().zuanShi, gems);
+    EXPECT_EQ(redeem(" onceuponatime "), 0);
+    EXPECT_EQ(player().zuanShi, gems + 10);
+    EXPECT_EQ(redeem("onceuponatime"), 90062);
+    EXPECT_EQ(player().zuanShi, gems + 10);
+}
+
+// A letter keeps its text until it has arrived whole.
+TEST_F(ServicesTest, ALetterTakesItsPicturesAlongAndBringsAReply) {
+    constexpr int kNoPicture = 92806, kPictureNotSent = 92808, kSent = 1477;
+    std::string panel = "FeedbackDlg/view/feedPanel/", fake = folder.path + "/fake.png";
+    ASSERT_TRUE(WriteFile(fake, "\x89PNG, or so it says"));
+    ASSERT_TRUE(DialogManager::Call("OpenFeedbackDlg"));
+    Frames(30);
+    Write(panel + "content", "Where is my cake?");
+    device().picture = fake;
+    Click(panel + "photo/add");
+    EXPECT_EQ(tip, kNoPicture);
+    device().picture = "tests/game/player/picture.png";
+    Click(panel + "photo/add");
+    Part(panel + "photo/img1");
+    TakePicture("Letter");
+
+    server.Break("pictures/(.+)", {.status = 500, .times = 1});
+    Click(panel + "btn1");
+    EXPECT_EQ(tip, kPictureNotSent);
+    EXPECT_FALSE(Covered());
+    EXPECT_EQ(Part(panel + "content")->Get<InputField>()->GetText(), "Where is my cake?");
+    Click(panel + "btn1");
+    EXPECT_EQ(tip, kSent);
+    EXPECT_EQ(Part(panel + "content")->Get<InputField>()->GetText(), "");
+    ASSERT_EQ(CommondInfo::feedBackInfos.size(), 1u);
+    EXPECT_EQ(CommondInfo::feedBackInfos[0]->images.size(), 1u);
+
+    Support(folder.path + "/server.db").Reply(CommondInfo::feedBackInfos[0]->id, "The wolf has it.");
+    NetManager::SendDownLoadQuestionList();
+    Settle();
+    EXPECT_TRUE(CommondInfo::hasNoReadInfo());
+    Click("FeedbackDlg/view/close");
+    DialogManager::Call("OpenFeedbackDlg");
+    Settle();
+    std::string letter = "FeedbackDlg/view/backPanel/letter/";
+    EXPECT_EQ(Part(letter + "reply/list/content/text")->Get<Label>()->GetText(), "The wolf has it.");
+    Part(letter + "img1");
+    TakePicture("Reply");
+    EXPECT_FALSE(CommondInfo::hasNoReadInfo());
+    Click(letter + "delete");
+    Click("QuestionDlg/view/okBtn");
+    EXPECT_TRUE(CommondInfo::feedBackInfos.empty());
+}
+
+TEST_F(ServicesTest, RankingsShowThePlayersOwnPlace) {
+    player().playerLevel = 8;
+    player().playerName = "Goldilocks";
+    Hooks::rankingChanged(RankingListDataCtl::Level);
+    NetManager::UpGameDataToServer();
+    Settle();
+    server.Break("v1/ActivityTeam/getTotalRankingList", {.status = 500, .times = 3});
+    DialogManager::Call("OpenRankingListDlg");
+    Settle();
+    Click("RankingListDlg/view/note/retry");
+    EXPECT_GT(Part("RankingListDlg/view/list")->Get<RecyclingList>()->Count(), 10);
+    Object* own = Part("RankingListDlg/view/userItem");
+    EXPECT_EQ(own->Find("name")->Get<Label>()->GetText(), "Goldilocks");
+    EXPECT_EQ(own->Find("value")->Get<Label>()->GetText(), "8");
+    EXPECT_NE(own->Find("num")->Get<Label>()->GetText(), "–");
+    TakePicture("Ranking");
+    Part("RankingListDlg/view/tabs/column/5")->Get<Toggle>()->SetOn(true);
+    Settle();
+    EXPECT_FALSE(Scene::Find("Canvas/RankingListDlg/view/tabs/column/4"));
+}
+
+// Two devices of one account each have a token of their own, and a server may forget either.
+TEST_F(ServicesTest, WhoIsForgottenSignsInAgainAndGoesOnSaving) {
+    int user = CommondInfo::loginInfo->userid;
+    CommondInfo::loginInfo->accesstoken = "forgotten";
+    bool stored = false;
+    NetManager::GetActivityInfo();
+    NetManager::UpGameDataToServer([&](bool arrived) { stored = arrived; });
+    Settle();
+    EXPECT_TRUE(stored);
+    EXPECT_EQ(CommondInfo::loginInfo->userid, user);
+    EXPECT_TRUE(CommondInfo::activityDic.Has(101));
+    device().platformSecret = CommondInfo::vekUserInfo->token = "not the platform's";
+    CommondInfo::loginInfo->accesstoken = "forgotten";
+    NetManager::UpGameDataToServer([&](bool arrived) { stored = arrived; });
+    Settle();
+    EXPECT_FALSE(stored) << "nobody else's progress is written";
+}

@@ -1,0 +1,139 @@
+#include "game/player/settings/SettingDlg.h"
+
+#include <set>
+
+#include "device/DesktopDevice.h"
+#include "engine/data/Store.h"
+#include "engine/widgets/InputField.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/net/AdManager.h"
+#include "game/player/start/QuestionDlg.h"
+#include "tests/engine/Screen.h"
+
+namespace {
+class SettingDlgTest : public ScreenTest {
+protected:
+    static void SetUpTestSuite() {
+        ASSERT_TRUE(App::Open({.assets = ASSETS, .headless = true, .plain = true, .blind = true}));
+    }
+    void SetUp() override {
+        ScreenTest::SetUp();
+        Device::Use(std::make_unique<DesktopDevice>(DesktopSettings()));
+        AdManager::Listen();
+        Store::DeleteAll();
+        GameData::Instance().ReadLocalData();
+        GameData::Instance().initGameData();
+    }
+    void TearDown() override {
+        ScreenTest::TearDown();
+        Device::Use(nullptr);
+        CommondInfo::vekUserInfo = nullptr;
+        CommondInfo::loginInfo = nullptr;
+    }
+    SettingDlg& Open(int tasktype = 0) {
+        Object* settings = DialogManager::Call("OpenSettingDlg", tasktype);
+        Frames(30);
+        return *settings->Get<SettingDlg>();
+    }
+    static bool IsOn(SettingDlg& settings, const std::string& name) {
+        return !settings.Owner().Find("view/" + name + "/xian")->Active();
+    }
+    void Say(bool yes) {
+        Frames(30);
+        auto* question = Scene::Find<QuestionDlg>();
+        ASSERT_TRUE(question);
+        if (yes)
+            question->ClickOk();
+        else
+            question->CickBtnCloseEvent();
+        Frames(30);
+    }
+};
+}
+
+TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
+    SettingDlg& settings = Open();
+    settings.SetMusic();
+    settings.SetEffect();
+    settings.SetEffect();
+    EXPECT_FALSE(IsOn(settings, "musicBtn"));
+    EXPECT_TRUE(IsOn(settings, "effectBtn"));
+    EXPECT_EQ(Store::Float("musicVolume"), 0);
+    EXPECT_EQ(Store::Float("effectVolume"), 1);
+
+    EXPECT_TRUE(IsOn(settings, "tongzhiBtn"));
+    settings.ClickNotification();
+    Say(true);
+    Device::Current()->Step();
+    EXPECT_FALSE(IsOn(settings, "tongzhiBtn"));
+}
+
+TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {
+    int tip = 0;
+    Living listener;
+    Hooks::showTip.Add(1, &listener, [&](int text) { tip = text; });
+    Open().ClickCollectBtn();
+    EXPECT_EQ(tip, 410) << "not before level 6";
+    GameData::Instance().playInfo->playerLevel = 7;
+    SettingDlg& settings = Open();
+    for (bool yes : {false, true}) {
+        settings.ClickCollectBtn();
+        Say(yes);
+        EXPECT_EQ(IsOn(settings, "collects/collectbtn"), !yes);
+        settings.ClickCollectTili();
+        Say(yes);
+        EXPECT_EQ(IsOn(settings, "collects/collectTilibtn"), yes);
+    }
+    settings.ClickCollectBtn();
+    settings.ClickCollectTili();
+    EXPECT_FALSE(Scene::Find<QuestionDlg>());
+    EXPECT_EQ(GameData::Instance().playInfo->isOpenCollectTips, 1);
+    EXPECT_EQ(GameData::Instance().playInfo->isOpenCollectTili, 0);
+}
+
+TEST_F(SettingDlgTest, ADotMarksWhatWaitsBehindADoor) {
+    auto marked = [](SettingDlg& settings, const char* door) {
+        return settings.Owner().Find(std::string("view/doors/") + door + "/redPoint")->Active();
+    };
+    SettingDlg& settings = Open();
+    for (const char* door : {"feedback", "helpDropBtn", "facebook", "dc", "cummunityBtn"})
+        EXPECT_FALSE(marked(settings, door)) << door;
+    CommondInfo::feedBackInfos = {std::make_shared<FeedBackInfo>(FeedBackInfo{.is_reply = 1})};
+    Store::SetInt("helpdropguide", 1);
+    GameData::Instance().followData->AddFollowed(FollowType::Discord);
+    EventManager::dispatchEvent(EventType::DOWNLOADEFEEDBACKLIST);
+    CommondInfo::feedBackInfos.clear();
+    for (const char* door : {"feedback", "helpDropBtn", "dc"})
+        EXPECT_TRUE(marked(settings, door)) << door;
+    EXPECT_FALSE(marked(settings, "facebook"));
+}
+
+TEST_F(SettingDlgTest, PlayersHaveANameFromTheStart) {
+    SettingDlg& settings = Open();
+    std::string made = GameData::Instance().playInfo->playerName;
+    ASSERT_EQ(made.size(), 13u);
+    EXPECT_EQ(std::set<char>(made.begin() + 7, made.end()).size(), 6u) << made;
+    auto* field = settings.Owner().Find("view/name")->Get<InputField>();
+    for (auto [entered, name] : {std::pair("  ", made.c_str()), {" Anna ", "Anna"}, {"", "Anna"}}) {
+        field->entered(entered);
+        EXPECT_EQ(GameData::Instance().playInfo->playerName, name);
+        EXPECT_EQ(field->GetText(), name);
+    }
+}
+
+TEST_F(SettingDlgTest, ItOffersWhatThePlayerCanDo) {
+    for (bool guest : {true, false}) {
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "7", .isGuest = guest});
+        SettingDlg& settings = Open(guest ? 25 : 26);
+        Object& view = *settings.Owner().Find("view");
+        EXPECT_EQ(view.Find("account/connectBtn")->Active(), guest);
+        EXPECT_EQ(view.Find("account/loginout")->Active(), !guest);
+        float shown = view.Find(guest ? "name" : "headBtn")->LocalPosition().x;
+        EXPECT_NEAR(view.Find("hand")->LocalPosition().x, shown, 0.1f);
+        EXPECT_TRUE(view.Find("doors/helpbtn")->Active());
+        settings.Owner().Destroy();
+        Frames(1);
+    }
+}

@@ -1,0 +1,111 @@
+#include "VideoTest.h"
+#include "engine/core/Strings.h"
+#include "game/shop/goods/FreeExchangeModel.h"
+#include "game/shop/goods/MySteryShopDlg.h"
+#include "game/shop/goods/freeExchange.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/FreshConfigDlg.h"
+
+namespace {
+// The mystery shop and the swap market, each with goods that were drawn
+class MarketsTest : public VideoTest {
+protected:
+    void SetUp() override {
+        VideoTest::SetUp();
+        player().playerLevel = 9;
+        player().gold = player().zuanShi = 5000;
+        player().UpdateOpenFunList();
+        GameData::Instance().playInfo.Save();
+    }
+    static std::string Goods() {
+        std::string goods;
+        for (const auto& good : MySteryShop::Instance().data->mySteryShopItemInfos)
+            goods += ToText(good->productid) + (good->isbuy ? "! " : " ");
+        return goods;
+    }
+    static void Press(const std::string& path) {
+        Frames(40);
+        Scene::Find("Canvas/" + path)->Get<Button>()->Click();
+    }
+};
+}
+
+TEST_F(MarketsTest, MysteriesStayAsTheyWereDrawn) {
+    auto& shop = MySteryShop::Instance();
+    ASSERT_TRUE(shop.IsOpen());
+    EXPECT_EQ(shop.data->mySteryShopItemInfos.size(), 10u);
+    for (const auto& good : shop.data->mySteryShopItemInfos)
+        EXPECT_TRUE((good->buycoin > 0) != (good->buydiamond > 0)) << "one currency each: " << good->productid;
+    std::string goods = Goods();
+    auto first = shop.data->mySteryShopItemInfos[0];
+    DialogManager::Open("MysteryShpDlg");
+    int coins = player().gold, gems = player().zuanShi;
+    auto before = Owned();
+    Press("MysteryShpDlg/view/list/good(Copy)/buyBtn");
+    if (auto* question = Scene::Find<CostDiamond>()) {
+        // New goods come while one thinks: the price that was tapped counts.
+        shop.FreshShopData();
+        goods = Goods();
+        question->ClickBuyBtn();
+        question->ClickBuyBtn();
+    }
+    EXPECT_EQ(player().gold, coins - first->buycoin);
+    EXPECT_EQ(player().zuanShi, gems - first->buydiamond);
+    EXPECT_EQ(Owned()[ToText(first->itemId)], before[ToText(first->itemId)] + first->itemnum);
+    goods = Goods();
+    Enter();
+    EXPECT_TRUE(shop.IsOpen());
+    EXPECT_EQ(Goods(), goods) << "after a restart";
+    Clock::Shift(3 * 3600 - 10);
+    EXPECT_TRUE(shop.IsOpen());
+    EXPECT_EQ(Goods(), goods);
+    Clock::Shift(10);
+    EXPECT_TRUE(shop.IsOpen());
+    EXPECT_NE(Goods(), goods);
+
+    player().zuanShi = 30;
+    DialogManager::Open("MysteryShpDlg");
+    goods = Goods();
+    Press("MysteryShpDlg/view/freshBtn");
+    Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
+    EXPECT_EQ(player().zuanShi, 0);
+    EXPECT_NE(Goods(), goods);
+}
+
+TEST_F(MarketsTest, ThereAreAlwaysTenMysteries) {
+    for (int level = 8; level <= 60; ++level) {
+        player().playerLevel = level;
+        player().roleLevel = level % 9;
+        MySteryShop::Instance().FreshShopData();
+        EXPECT_EQ(MySteryShop::Instance().data->mySteryShopItemInfos.size(), 10u) << level;
+    }
+}
+
+TEST_F(MarketsTest, FilmCoinsBuyWhatIsThere) {
+    auto& market = FreeExchangeModel::Instance();
+    DialogManager::Call("OpenFreeExchange");
+    Frames(40);
+    auto offers = market.m_freeStateInfo->m_freeExchangeList;
+    ASSERT_EQ(offers.size(), 6u);
+    Press("freeExchange/view/list/offer(Copy)/btn");
+    EXPECT_FALSE(offers[0]->isBuy) << "without coins";
+    Scene::Find<freeExchange>()->ClickWatchAdBtn();
+    WatchToTheEnd();
+    EXPECT_EQ(market.m_freeStateInfo->coinNum, 10);
+    EXPECT_FALSE(market.CanWatch());
+    market.m_freeStateInfo->coinNum = offers[0]->needHuobi;
+    auto before = Owned();
+    Press("freeExchange/view/list/offer(Copy)/btn");
+    EXPECT_EQ(Scene::Find("Canvas/freeExchange/view/list/offer(Copy)/btn"), nullptr) << "there is one of each";
+    EXPECT_EQ(market.m_freeStateInfo->coinNum, 0);
+    std::string item = ToText(offers[0]->itemID);
+    EXPECT_EQ(Owned()[item], before[item] + offers[0]->itemNum);
+
+    // The periods keep their beat while nobody looks.
+    int64_t began = market.m_freeStateInfo->changeTime;
+    Clock::Shift(15 * 3600);
+    EXPECT_TRUE(market.FreshList());
+    EXPECT_EQ((market.m_freeStateInfo->changeTime - began) % FreeExchangeModel::kPeriod, 0);
+    EXPECT_TRUE(market.CanWatch());
+    EXPECT_FALSE(market.FreshList());
+}

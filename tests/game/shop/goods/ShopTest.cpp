@@ -1,0 +1,244 @@
+#include "engine/core/Strings.h"
+#include "engine/widgets/Toggle.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/ProductInfo.h"
+#include "game/core/rows/ShopInfo.h"
+#include "game/net/Purchases.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/shop/goods/DayPack.h"
+#include "game/shop/goods/DialogShop.h"
+#include "game/shop/goods/GoldBuyDlg.h"
+#include "game/ui/CostDiamond.h"
+#include "game/ui/FreshConfigDlg.h"
+#include "game/ui/PayButton.h"
+#include "tests/game/net/TestStore.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+// A player who has been to some lands, before the open shop.
+class ShopTest : public MapTest, public Living {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 8;
+        player().openFunList = {PlayInfo::Shop, PlayInfo::TiLiShop};
+        SetPurse(1000, 1000);
+        Hooks::showTip.Add(0, this, [this](int text) { tip = text; });
+        Hooks::dailyTask.Add(0, this, [this](int id, int) { tasks += id == 3 ? "d" : ""; });
+        Hooks::weeklyTask.Add(0, this, [this](int id, int) { tasks += id == 18 ? "w" : ""; });
+    }
+    void SetPurse(int coins, int gems) {
+        player().gold = GameData::Instance().UIInfo.gold = coins;
+        player().zuanShi = GameData::Instance().UIInfo.zuanShi = gems;
+        GameData::Instance().playInfo.Save();
+    }
+    static void OpenShop(int page) {
+        DialogManager::Call("OpenShopDialg", page);
+        Frames(40);
+        Scene::Find<DialogShop>()->ChangePage(page);
+    }
+    // The ware that sells this
+    static BuyCaiLiaoItem* Ware(const std::string& itemId) {
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->Owner().Shown() && ware->Sells(itemId))
+                return ware;
+        return nullptr;
+    }
+    static void Confirm() {
+        auto* question = Scene::Find<CostDiamond>();
+        question->ClickBuyBtn();
+        question->ClickBuyBtn();  // a second tap while it slides away
+        Frames(30);
+    }
+    std::string tasks;
+    int tip = 0;
+};
+}
+
+TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
+    struct Case { int page; const char* item; int coins, gems; const char *delivered, *tasks; };
+    for (const Case& c : {Case{DialogShop::Materials, "1900", 80, 0, "1900", "dw"},
+                          {DialogShop::Materials, "2080", 0, 6, "2080", "dw"},
+                          {DialogShop::Others, "1720", 0, 0, "1720", ""},
+                          {DialogShop::Coins, "2016", -800, 10, "", "d"}}) {
+        SetPurse(1000, 1000);
+        tasks.clear();
+        OpenShop(c.page);
+        auto before = Owned();
+        Ware(c.item)->ClickBuyBtn();
+        if (c.gems)
+            Confirm();
+        EXPECT_EQ(player().gold, 1000 - c.coins) << c.item;
+        EXPECT_EQ(player().zuanShi, 1000 - c.gems) << c.item;
+        if (*c.delivered) {
+            EXPECT_EQ(Owned()[c.delivered], before[c.delivered] + 1);
+        }
+        EXPECT_EQ(tasks, c.tasks) << c.item;
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(200);
+        EXPECT_EQ(GameData::Instance().UIInfo.gold, player().gold) << "what is shown";
+    }
+}
+
+TEST_F(ShopTest, EnergyPaysForMagicAsLongAsThereIsSome) {
+    player().nengLiang = 30;
+    OpenShop(DialogShop::Magic);
+    Ware("1920")->ClickBuyBtn();
+    Ware("1920")->ClickBuyBtn();
+    EXPECT_EQ(player().nengLiang, 10);
+    EXPECT_EQ(Owned()["1920"], 1);
+    EXPECT_EQ(tip, 1645) << "not enough";
+}
+
+TEST_F(ShopTest, BeginnersSeeOnlyWhatIsForThem) {
+    auto tabs = [this](int level, int friends) {
+        player().playerLevel = level;
+        player().roleLevel = friends;
+        DialogManager::Call("OpenShopDialg", int(DialogShop::Coins));
+        Frames(40);
+        std::string shown;
+        for (int page = 0; page < 5; ++page)
+            shown += Scene::Find("DialogShop/view/tabs/row/tab" + ToText(page)) ? ToText(page) : "";
+        Scene::Find<DialogShop>()->CloseAction();
+        Frames(40);
+        return shown;
+    };
+    EXPECT_EQ(tabs(2, 0), "03");
+    EXPECT_EQ(tabs(8, 2), "0123");
+    player().openFunList.clear();
+    EXPECT_EQ(tabs(8, 2), "0");
+}
+
+TEST_F(ShopTest, ItsTabsFollowThePage) {
+    OpenShop(DialogShop::Materials);
+    Scene::Find<DialogShop>()->ChangePage(DialogShop::Coins);
+    auto isOn = [](int page) { return Scene::Find("DialogShop/view/tabs/row/tab" + ToText(page))->Get<Toggle>()->IsOn(); };
+    EXPECT_TRUE(isOn(DialogShop::Coins));
+    EXPECT_FALSE(isOn(DialogShop::Materials));
+}
+
+TEST_F(ShopTest, WhatIsSoldOutComesBackWithThePeriod) {
+    DialogManager::Call("OpenShopDialg", int(DialogShop::Materials));
+    Frames(40);
+    EXPECT_TRUE(Ware("1720")) << "something is free, and shown first";
+    OpenShop(DialogShop::Materials);
+    for (int i = 0; i < 4; ++i)
+        Ware("920")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 1000 - 2 * 300) << "there were two";
+    Enter();
+    OpenShop(DialogShop::Materials);
+    Ware("920")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 400) << "after a restart there are still none";
+    Clock::Shift(6 * 3600);
+    Frames(90);
+    Ware("920")->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 100);
+
+    // New goods at once cost gems, and nothing changes without them.
+    Scene::Find<DialogShop>()->OnClickFreshTime();
+    Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
+    EXPECT_EQ(player().zuanShi, 901);
+    EXPECT_TRUE(ShopModel::Instance().shopStateInfo->buyTimeKeyList.empty());
+    SetPurse(1000, 98);
+    Ware("920")->ClickBuyBtn();
+    Frames(60);
+    Scene::Find<DialogShop>()->OnClickFreshTime();
+    Scene::Find<FreshConfigDlg>()->ClickFreshBtn();
+    EXPECT_EQ(player().zuanShi, 98);
+    EXPECT_FALSE(ShopModel::Instance().shopStateInfo->buyTimeKeyList.empty());
+    EXPECT_TRUE(DialogManager::IsOpen("DiamondShopDialog")) << "where there are more";
+}
+
+TEST_F(ShopTest, WhoLacksCoinsBuysThemAndGetsWhatTheyWanted) {
+    for (auto [missing, gems] : {std::pair{1, 1}, {43, 10}, {44, 11}, {430, 100}})
+        EXPECT_EQ(GoldBuyDlg::PriceOf(missing), gems) << missing;
+    SetPurse(37, 10);
+    OpenShop(DialogShop::Materials);
+    Ware("1900")->ClickBuyBtn();
+    auto* offer = Scene::Find<GoldBuyDlg>();
+    offer->CloseAction();
+    Frames(30);
+    EXPECT_EQ(player().gold, 37) << "declined";
+    Ware("1900")->ClickBuyBtn();
+    offer = Scene::Find<GoldBuyDlg>();
+    offer->ClickBuyBtn();
+    offer->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 0);
+    EXPECT_EQ(player().zuanShi, 0);
+    EXPECT_EQ(Owned()["1900"], 1);
+    Frames(30);
+
+    // When nobody wants it any more, the coins stay.
+    SetPurse(37, 10);
+    Ware("1900")->ClickBuyBtn();
+    Scene::Find<DialogShop>()->CloseAction();
+    Scene::Find<GoldBuyDlg>()->ClickBuyBtn();
+    EXPECT_EQ(player().gold, 80);
+    EXPECT_EQ(Owned()["1900"], 1);
+}
+
+TEST_F(ShopTest, GemsComeAfterEveryAnswerOfTheStore) {
+    TestStore store;
+    struct Case { const char* product; int gems, coins; };
+    for (const Case& c : {Case{"1.99", 120, 0}, {"4.99", 320, 200}, {"9.99", 700, 500}, {"19.99", 1500, 1200},
+                          {"49.99", 4000, 3500}, {"99.99", 8800, 8000}}) {
+        SetPurse(0, 0);
+        DialogManager::Call("OpenDiamondShop");
+        Frames(40);
+        auto* button = Scene::Find("Canvas/DiamondShopDialog/view/row/packs/" + std::string(c.product) + "/Button")->Get<PayButton>();
+        button->ClickPay();
+        store.Cancel();
+        EXPECT_EQ(player().zuanShi, 0) << "cancelled";
+        button->ClickPay();
+        store.Pay(c.product, "p", c.product);
+        store.Pay(c.product, "p", c.product);  // says it twice
+        EXPECT_EQ(player().zuanShi, c.gems);
+        EXPECT_EQ(player().gold, c.coins);
+        Frames(200);
+        // The game is killed while the store is open.
+        button->ClickPay();
+        Enter();
+        store.Pay(c.product + std::string("late"), "p", c.product);
+        EXPECT_EQ(player().zuanShi, 2 * c.gems);
+        Frames(200);
+        EXPECT_EQ(GameData::Instance().UIInfo.zuanShi, player().zuanShi) << "what is shown";
+    }
+}
+
+TEST_F(ShopTest, EachLevelHasAChoiceOfPacksAtThePriceTheyShow) {
+    std::map<int, int> choice;
+    for (const auto& pack : DayPack::Rows()) {
+        auto product = GameModelManager::Instance().GetProduct("android", pack->productsIdAn);
+        ASSERT_TRUE(product) << pack->id;
+        EXPECT_EQ(product->money, ToText(pack->needdoolar)) << pack->id;
+        auto levels = Split(pack->levels, ',');
+        for (int level = ToInt(levels.at(0)); pack->id != DayPack::kStarter && level <= std::min(60, ToInt(levels.at(1))); ++level)
+            ++choice[level];
+    }
+    for (int level = 1; level <= 60; ++level)
+        EXPECT_GE(choice[level], 2) << level;
+    EXPECT_TRUE(DayPack::Find(40) && DayPack::Find(DayPack::kStarter));
+}
+
+TEST_F(ShopTest, ThePackOfTheDayIsSoldOnceADay) {
+    TestStore store;
+    Frames(90);
+    auto pack = DayPack::OfToday();
+    ASSERT_TRUE(pack);
+    auto buy = [&] { Purchases::Buy(pack->productsIdAn, DayPack::goods, ToText(pack->id)); };
+    int opened = store.device->Count("shopBuyRequest");
+    buy();
+    store.server.Break("v1/account/add", {.status = 500, .times = 1});
+    store.Pay("day", "p", pack->productsIdAn);
+    buy();  // it is paid for, and the server is away
+    EXPECT_EQ(store.device->Count("shopBuyRequest"), opened + 1);
+    int gems = player().zuanShi;
+    Clock::Step(31);
+    Frames(31 * 60);
+    store.Settle();
+    EXPECT_EQ(player().zuanShi, gems + pack->Goods()[0].itemNum);
+    EXPECT_EQ(DayPack::OfToday(), nullptr);
+    Clock::Shift(86400);
+    Frames(90);
+    EXPECT_TRUE(DayPack::OfToday()) << "chance may bring the same one again";
+}

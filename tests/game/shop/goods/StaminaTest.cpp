@@ -1,0 +1,156 @@
+#include <set>
+
+#include "VideoTest.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/GuaGuaCaiInfo.h"
+#include "game/shop/goods/BuyTiLiItem.h"
+#include "game/shop/goods/GuaGuaCaiDialog.h"
+#include "game/shop/goods/StrengthShopDialog.h"
+
+namespace {
+class StaminaTest : public VideoTest {
+protected:
+    void SetUp() override {
+        VideoTest::SetUp();
+        player().gold = 100000;
+        player().tiLi = 0;
+        GameData::Instance().playInfo.Save();
+    }
+    // What the shop has today, by type
+    static std::string Visit() {
+        DialogManager::Call("OpenStrengthShop");
+        Frames(40);
+        std::string ways;
+        for (const auto& cell : ShopModel::Instance().shopStateInfo->tiliList)
+            if (cell->isOpen)
+                ways += ToText(cell->type);
+        return ways;
+    }
+    static void Leave() {
+        Scene::Find<StrengthShopDialog>()->ClickCloseEvent();
+        Frames(40);
+    }
+    static BuyTiLiItem* Way(int type) {
+        auto ways = Scene::FindAll<BuyTiLiItem>();
+        std::string open = "1234";
+        std::erase_if(open, [](char way) { return !ShopModel::Instance().GetTiliInfoByType(way - '0')->isOpen; });
+        return ways.at(open.find(char('0' + type)));
+    }
+    static BuyTiLiInfo& Cell(int type) { return *ShopModel::Instance().GetTiliInfoByType(type); }
+    // At this hour of today or of a later day
+    static void GoTo(int hour, int days = 0) {
+        std::tm now = CommonUtils::ConvertLongToDateTime(Clock::Now());
+        Clock::Shift((hour - now.tm_hour) * 3600 - now.tm_min * 60 - now.tm_sec + days * 86400);
+        Frames(70);
+    }
+};
+}
+
+TEST_F(StaminaTest, PacksBecomeDearerUntilADayHasPassed) {
+    EXPECT_FALSE(GameData::Instance().playInfoCtl.GetTiLiIsEnough(5));
+    EXPECT_TRUE(DialogManager::IsOpen("StrengthShopDlg")) << "who is short of it is led there";
+    EXPECT_EQ(Visit(), "2") << "at first there are only packs";
+    int paid = 0;
+    std::string prices;
+    for (int i = 0; i < 9; ++i) {
+        int before = player().gold;
+        Way(2)->ClickBuyBtn();
+        prices += ToText(before - player().gold) + " ";
+        paid += before - player().gold;
+    }
+    EXPECT_EQ(prices, "0 350 350 350 700 700 700 700 1050 ");
+    EXPECT_EQ(player().tiLi, 9 * 90);
+    Enter();
+    EXPECT_EQ(Cell(2).GetCostBuyTime(), 1050);
+    Clock::Shift(86400);
+    Frames(130);
+    EXPECT_EQ(Cell(2).GetCostBuyTime(), 350);
+}
+
+TEST_F(StaminaTest, LeftOverCoinsGiveWhatTheyCan) {
+    Visit();
+    Way(2)->ClickBuyBtn();
+    Leave();
+    player().gold = 349;
+    Frames(70);
+    EXPECT_EQ(Visit(), "1234");
+    int before = player().tiLi;
+    Way(3)->ClickBuyBtn();
+    EXPECT_EQ(player().tiLi, before + 34);
+    EXPECT_EQ(player().gold, 9);
+    Frames(2);
+    EXPECT_EQ(Scene::FindAll<BuyTiLiItem>().size(), 3u) << "nothing is left";
+}
+
+TEST_F(StaminaTest, EachPartOfTheDayHasACardAndNoAmountTwice) {
+    Visit();
+    Way(2)->ClickBuyBtn();
+    Leave();
+    Visit();
+    auto scratch = [](int card) {
+        auto* cards = DialogManager::Open<GuaGuaCaiDialog>("GuaGuaCaiDialog");
+        Frames(2);
+        int before = player().tiLi;
+        cards->OnClickEvent(card);
+        cards->OnClickEvent(card + 1);
+        cards->CloseAction();
+        Frames(40);
+        return player().tiLi - before;
+    };
+    EXPECT_EQ(scratch(0), 100) << "the first, at any hour";
+    Enter();
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->guaguacaiList[0], 100) << "also after a kill";
+    EXPECT_EQ(scratch(1), 0) << "that was all for now";
+    std::set<int> amounts{100};
+    for (int hour : {17, 21}) {
+        GoTo(hour);
+        Enter();
+        amounts.insert(scratch(hour - 10));
+        EXPECT_EQ(scratch(3), 0);
+    }
+    EXPECT_EQ(amounts.size(), 3u);
+    GoTo(7, 1);
+    EXPECT_EQ(scratch(0), 0) << "too early";
+    EXPECT_EQ(ShopModel::Instance().shopStateInfo->guaguacaiList, std::vector<int>(12)) << "a new day has new cards";
+    GoTo(8);
+    EXPECT_GT(scratch(0), 0);
+}
+
+TEST_F(StaminaTest, VideosGiveLessAndLess) {
+    Visit();
+    Way(2)->ClickBuyBtn();
+    Leave();
+    Visit();
+    int before = player().tiLi;
+    Way(4)->ClickVideo();
+    Leave();  // it pays without the shop
+    WatchToTheEnd();
+    EXPECT_EQ(player().tiLi, before + 30);
+    EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Taken);
+    GoTo(16);
+    EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Taken) << "at tea time there are none";
+    GoTo(17);
+    EXPECT_EQ(Cell(4).getState, BuyTiLiInfo::Ready);
+    struct Case { int watched, gives; };
+    for (const Case& c : {Case{10, 30}, {11, 20}, {20, 20}, {21, 10}, {31, 5}})
+        EXPECT_EQ(BuyTiLiInfo{.buyTime = c.watched}.GetVideoTiLi(), c.gives) << c.watched;
+}
+
+// Another map has a shop of its own kind in the same dialog.
+TEST_F(StaminaTest, AMapWithStaminaOfItsOwnHasItsOwnShop) {
+    static int stamina = 0;
+    static std::vector<Rec<BuyTiLiInfo>> cells{std::make_shared<BuyTiLiInfo>(BuyTiLiInfo{.type = 2, .isOpen = true, .buyTime = 1})};
+    TiLiShop::Add({.isHere = [] { return Scene::Name() == "gallery"; }, .cells = []() -> auto& { return cells; }, .save = [] {},
+                   .give = [](int gives, Vec3) { stamina += gives; }});
+    Scene::Load("gallery");
+    Frames(2);
+    DialogManager::Call("OpenStrengthShop");
+    Frames(40);
+    Scene::FindAll<BuyTiLiItem>().at(0)->ClickBuyBtn();
+    EXPECT_EQ(stamina, 90);
+    EXPECT_EQ(player().tiLi, 0);
+    EXPECT_EQ(player().gold, 100000 - 350);
+}

@@ -1,0 +1,158 @@
+#include "OfferTest.h"
+#include "engine/core/Lists.h"
+#include "game/life/producers/StatueGifts.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/shop/offers/JumpCdPay.h"
+#include "game/ui/Rewards.h"
+
+namespace {
+struct Product {
+    const char *offer, *price, *data, *goods;
+    const char* again = nullptr;  // what the second payment for it brings, where that is something else
+};
+
+// What isn't an item has a number here too.
+enum { kWorkerDays = -9, kDaysWithoutVideos, kFund, kIslands, kStatues, kPasses, kInBag };
+}
+
+// What money buys, and what it is: each with the text that its button passes along, of a run that is long over.
+static const Product kProducts[] = {
+    {"xiangou", "1.99", "7,1", "2078,120;2075,60;2015,120;2140,1"},
+    {"fastBuy", "value_pack_1", "7:0", "2075,500;2015,500"},
+    {"fastBuy", "value_pack_2", "7:1,last", "2075,1000;2015,1000;1740,2;1920,3;20003,1"},
+    {"supervaluePay", "character_completion_package_6.99", "7,2075,588;2078,70;1740,1", "2075,588;2078,70;1740,1"},
+    {"yearActivity", "9.99", "", "2075,500;2015,500;2014,2;2081,1"},
+    {"endlessPay", "spin_pay1_1", "7/30,2075,90;1740,1", "2075,90;1740,1"},
+    {"endlessPayPet", "spin_pay1_1", "7/30,2075,80", "2075,80"},
+    {"oneAddOnePay", "event_surprise_pack_5.99", "7", "2078,300;2079,300;2075,200"},
+    {"threeChoseOne", "type1_three_choice_gift_package1_1.99", "7,1,0", "2075,110;1740,1;2149,1"},
+    {"magnet", "value_pack_1", "MainScene", "2075,100"},
+    {"firstImpulse", "1.99", "1", "2075,280;2015,600"},
+    {"starterBundle", "character_completion_package_6.99", "", "2075,750;1955,300"},
+    {"finishNow", "immediately_complete_the_package4_12.99", "863@0/0/0,4", "2075,900;2015,2000"},
+    {"boostPack", "4.99", "22:7,1", "2015,1350;2078,280"},
+    {"weekendFun", "9.99", "", "2075,550;2015,1250"},
+    {"statuePack", "statue_completion_package_9.99", "", "2075,500;2078,500;2110,2"},
+    {"awakePack", "character_completion_package_6.99", "", "2075,600;2140,3;1740,3"},
+    {"lockYunPay", "essence_gift_pack4_49.99", "15", "1955,1760;2078,550;2148,2"},
+    {"orderExtra", "event_surprise_pack_5.99", "7,1", "2151,2;2152,2;2153,2;2154,2"},
+    {"orderSpeedPack", "4.99", "1", "1955,350;2015,1000"},
+    {"dressPack", "whimsy_pack_1", "7,9.99", "2078,600;2075,600"},
+    {"tiliBag", "stamina_supplement_pack_1", "7,1", "2078,100;2015,150"},
+    {"freeTiliBag", "stamina_pack_2", "7,2", "2078,550"},
+    {"tiliBank", "4.99", "7,640", "2078,640"},
+    {"buffDropPack", "collection_booster_pack", "", "2015,700;2075,150;2078,500"},
+    {"heroSale", "4.99", "30", "1820,3;2110,1"},
+    {"starPack", "order_event_pack2_3.99", "101:7,0", "2115,3;2110,2"},
+    {"dayPack", "essence_gift_pack1_4.99", "40", "2075,380;2130,1;2015,800"},
+    {"trial", "value_pack_1", "activity_test_82_1/0", "2075,588;1740,1;1910,3"},
+    {"gems", "4.99", "4.99", "2075,320;2015,200"},
+    {"petPack", "event_surprise_pack_5.99", "PetPayOne/7", "2078,300;12016,1;12015,1"},
+    {"landTiliBag", "stamina_pack_2", "7,1", "2079,350"},
+    {"landSell", "9.99", "7,701,6", "2079,400;2075,450;2015,300"},
+    {"islandShip", "event_island_luxury_package_14.99", "301", "2075,1000;2015,700;-3,5"},
+    {"ingredients", "quick_production_package2_1.99", "1", "-3,75;2015,300"},
+    {"extraWorker", "event_surprise_pack_5.99", "", "-9,7"},
+    {"jumpCdPay", "event_surprise_pack_5.99", "7,2", "-8,7"},
+    {"growthFund", "order_event_pack2_3.99", "", "-7,1", "2078,1350"},
+    {"island", "4.99", "25", "-6,1", "2075,320"},
+    {"statueGifts", "immediately_complete_the_package4_12.99", "800", "-5,1", "2075,910"},
+    {"eventPass", "4.99", "210", "-4,1"},
+};
+
+namespace {
+class BuyAllTest : public OfferTest {
+protected:
+    void SetUp() override {
+        OfferTest::SetUp();
+        player().tiLi = 30000;  // none comes back by itself
+        GameData::Instance().playInfo.Save();
+        IsolaDataCtl::Instance().isolaStateInfo->tiLiNum = 30000;
+        IsolaDataCtl::Instance().SaveIsolaStateInfo();
+    }
+    static Ledger All() {
+        Ledger owned = Owned();
+        auto count = [&](int item, int64_t number) { owned[ToText(item)] = int(number); };
+        count(1955, player().nengLiang);
+        const IsolaStateInfo& island = *IsolaDataCtl::Instance().isolaStateInfo;
+        count(2079, island.tiLiNum + island.extendTili);
+        count(kWorkerDays, player().extraWorkerTime / 86400);
+        int64_t withoutVideos = JumpCdPayDataCtl::Instance().End(true);
+        count(kDaysWithoutVideos, withoutVideos ? (withoutVideos - Clock::Now() + 43200) / 86400 : 0);
+        count(kFund, Store::Int("isBuyGrowthFund"));
+        count(kIslands, int(player().buyLandType.size()));
+        count(kStatues, std::ranges::count_if(StatueGifts::Instance().Tracks(), [](const auto& track) { return track->isbuy; }));
+        count(kPasses, Store::Int("owedPass210"));
+        for (const auto& [item, number] : GameData::Instance().bagDic)
+            owned[ToText(kInBag)] += number;
+        return owned;
+    }
+    // What has come since this was asked last
+    Ledger News() {
+        Ledger now = All(), news;
+        for (const auto& [item, count] : now)
+            if (int more = count - std::exchange(m_known[item], count))
+                news[item] = more;
+        return news;
+    }
+    static Ledger Read(const char* goods) {
+        Ledger read;
+        for (const auto& [item, count] : Rewards::Read(goods))
+            read[ToText(item)] += count;
+        return read;
+    }
+    // As after a kill: the store tells once more what it has sold, and the server is asked again.
+    void Restart() {
+        Enter();
+        Hooks::gameReady();
+        store.Settle();
+    }
+    TestStore store;
+
+private:
+    Ledger m_known;
+};
+}
+
+TEST_F(BuyAllTest, EachProductComesOnceUnderEveryAnswerOfTheStore) {
+    const Ledger kNothing;
+    int orders = 0;
+    for (const Product& sold : kProducts) {
+        SCOPED_TRACE(std::string(sold.offer) + " " + sold.price);
+        auto buy = [&] { Purchases::Buy(sold.price, sold.offer, sold.data); };
+        News();
+        buy();
+        store.Cancel();
+        Restart();
+        EXPECT_EQ(News(), kNothing) << "cancelled";
+
+        std::string order = "order" + ToText(++orders);
+        buy();
+        store.server.Break("v1/account/add", {.status = 500, .times = 1});
+        store.Pay(order, "p", sold.price);
+        EXPECT_EQ(News(), kNothing) << "nobody has checked the receipt";
+        Restart();
+        EXPECT_EQ(News(), Read(sold.goods)) << "killed after the payment";
+        store.Pay(order, "p", sold.price);
+        Restart();
+        EXPECT_EQ(News(), kNothing) << "answered twice";
+
+        buy();
+        Restart();
+        EXPECT_EQ(News(), kNothing) << "silent";
+        store.Pay("order" + ToText(++orders), "p", sold.price);
+        Restart();
+        EXPECT_EQ(News(), Read(sold.again ? sold.again : sold.goods)) << "paid before the kill, answered after it";
+    }
+}
+
+namespace {
+// As the game registers them, before any test adds goods of its own
+class AllGoods : public testing::TestWithParam<std::vector<std::string>> {};
+}
+
+TEST_P(AllGoods, AreBoughtHere) {
+    for (const std::string& goods : GetParam())
+        EXPECT_TRUE(std::ranges::count(kProducts, goods, &Product::offer)) << goods;
+}
+INSTANTIATE_TEST_SUITE_P(Game, AllGoods, testing::Values(Purchases::AllGoods()));

@@ -1,0 +1,187 @@
+#include "engine/core/Lists.h"
+#include "engine/data/Store.h"
+#include "engine/widgets/Button.h"
+#include "game/events/stars/StarOffers.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PayButton.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/calendar/EventTest.h"
+#include "tests/game/net/TestStore.h"
+
+namespace {
+// What is sold once: to beginners, for a friend, on certain days.
+class SalesTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Quiet();
+    }
+    static bool Shows(const std::string& button) {
+        Object* found = Scene::Find("PrefabmainPanel/activitynode")->Find(button);
+        return found && !found->Dying();
+    }
+    // Pays at a button, and finds exactly these goods.
+    void Buy(const std::string& button, const std::string& product, const std::string& goods) {
+        Ledger expected = Owned();
+        for (const auto& [item, count] : Rewards::Read(goods))
+            if (item != kEnergy)
+                expected[ToText(item)] += count;
+        Object* pay = Scene::Find(button);
+        ASSERT_TRUE(pay) << button;
+        pay->Get<PayButton>()->ClickPay();
+        store.Pay("order" + ToText(++m_orders), "p", product);
+        EXPECT_EQ(Owned(), expected);
+        Play(1);
+        Close("NewGetRewardDlg");
+    }
+    static void TakeTask(const std::string& id) {
+        EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, std::vector<std::string>{id});
+        Play(2);
+    }
+    static constexpr int kEnergy = 1955;
+    TestStore store;
+
+private:
+    int m_orders = 0;
+};
+}
+
+TEST_F(SalesTest, BeginnersAreOfferedABundleForFourDays) {
+    TakeTask("2040");
+    ASSERT_TRUE(DialogManager::IsOpen("StarterBundle"));
+    Close("StarterBundle");
+    Enter();
+    Play(2);
+    EXPECT_TRUE(DialogManager::IsOpen("StarterBundle")) << "once more after each start";
+    Close("StarterBundle");
+    Play(2);
+    EXPECT_FALSE(DialogManager::IsOpen("StarterBundle"));
+    Scene::Find("PrefabmainPanel/activitynode/starterBundle")->Send("ClickOffer");
+    Frames(3);
+    int energy = player().nengLiang;
+    Buy("StarterBundle/view/buyBtn", "character_completion_package_6.99", "2075,750");
+    EXPECT_EQ(player().nengLiang, energy + 300);
+    EXPECT_FALSE(Shows("starterBundle"));
+    TakeTask("2040");
+    Clock::Shift(4 * 86400 + 1);
+    Play(2);
+    EXPECT_FALSE(Shows("starterBundle"));
+}
+
+TEST_F(SalesTest, ATaskForAFriendBringsADaysSale) {
+    TakeTask("2130");
+    EXPECT_FALSE(Shows("herosalebtn"));
+    TakeTask("2140");
+    ASSERT_TRUE(DialogManager::IsOpen("HeroSaleDlg"));
+    Buy("HeroSaleDlg/view/buyBtn", "4.99", "1790,3;2110,1");
+    EXPECT_FALSE(Shows("herosalebtn"));
+    TakeTask("3150");
+    Close("HeroSaleDlg");
+    EXPECT_TRUE(Shows("herosalebtn"));
+    Enter();
+    Play(2);
+    EXPECT_TRUE(Shows("herosalebtn"));
+    Clock::Shift(86401);
+    Play(2);
+    EXPECT_FALSE(Shows("herosalebtn"));
+}
+
+TEST_F(SalesTest, WhoBuysBothExpressPacksGetsTheTreasure) {
+    player().playerLevel = 9;
+    Announce(129);
+    EXPECT_FALSE(Shows("fastBuy"));
+    player().playerLevel = 10;
+    Announce(129);
+    Play(2);
+    auto gift = [] { Scene::Find("FastBuyDlg/view/2/giftBtn")->Get<Button>()->Click(); };
+    Ledger before = Owned();
+    gift();
+    EXPECT_EQ(Owned(), before) << "it is locked";
+    Buy("FastBuyDlg/view/1/buyBtn", "value_pack_2", "2075,1000;2015,1000");
+    Buy("FastBuyDlg/view/0/buyBtn", "value_pack_1", "2075,500;2015,500");
+    before = Owned();
+    gift();
+    Play(1);
+    for (const auto& [item, count] : Ledger{{"1740", 2}, {"1920", 3}, {"20003", 1}})
+        before[item] += count;
+    EXPECT_EQ(Owned(), before);
+    EXPECT_FALSE(Shows("fastBuy"));
+}
+
+TEST_F(SalesTest, OneOfThreeWishesComesTrue) {
+    Announce(121);
+    EXPECT_FALSE(Shows("threeChoseOne")) << "the story isn't there yet";
+    player().storyList.push_back(170);
+    player().playerLevel = 9;
+    Announce(121);
+    Play(2);
+    player().playerLevel = 10;
+    Close("ThreeChoseOnePay");
+    Scene::Find("PrefabmainPanel/activitynode/threeChoseOne")->Send("ClickOffer");
+    Frames(3);
+    Buy("ThreeChoseOnePay/view/1/buyBtn", "type1_three_choice_gift_package2_2.99", "2075,220;2140,1;1753,2;1700,2");
+    EXPECT_FALSE(Shows("threeChoseOne"));
+    Announce(121, 100);
+    Play(2);
+    EXPECT_FALSE(Shows("threeChoseOne")) << "one in a run";
+    Clock::Shift(2 * 86400);
+    Play(2);
+    Announce(121);
+    Play(2);
+    Buy("ThreeChoseOnePay/view/2/buyBtn", "9.99", "2075,900;1740,2;1930,2;20003,1");
+}
+
+TEST_F(SalesTest, TheAnniversaryIsCelebratedOnce) {
+    player().playerLevel = 9;
+    Announce(51, 3600, "7");
+    Play(2);
+    EXPECT_TRUE(Shows("yearActivityBtn"));
+    EXPECT_FALSE(DialogManager::IsOpen("YearActivity")) << "it interrupts nobody";
+    EXPECT_EQ(Store::Int("yearActivityClosetime"), Clock::Now() - 3600 - 2 + 7 * 86400) << "from the start on";
+    Scene::Find("PrefabmainPanel/activitynode/yearActivityBtn")->Send("ClickOffer");
+    Frames(3);
+    Buy("YearActivity/view/buyBtn", "9.99", "2075,500;2015,500;2014,2;2081,1");
+    Clock::Shift(86400);
+    Announce(51, 0, "7");
+    Play(2);
+    EXPECT_FALSE(Shows("yearActivityBtn"));
+}
+
+TEST_F(SalesTest, SomeTryTheSamePacksSideBySide) {
+    struct Case { int id; size_t cards; const char *price, *goods; };
+    for (const Case& trial : {Case{96, 9, "1.99", "2075,150;2078,60;2015,300"}, Case{95, 1, "essence_gift_pack1_4.99", "2075,380;2130,1;2015,800"},
+                              Case{85, 3, "type1_three_choice_gift_package1_1.99", "2075,110;1740,1;2149,1"},
+                              Case{97, 1, "anniversary_gift_pack", "2075,500;2015,500;2014,2;2081,1"}}) {
+        SCOPED_TRACE(trial.id);
+        player().playerLevel = 8;
+        Announce(trial.id);
+        Play(2);
+        Scene::Find("PrefabmainPanel/activitynode/trialBtn")->Send("ClickOffer");
+        Play(1);
+        if (trial.cards == 1) {
+            Buy("TrialPack/view/buyBtn", trial.price, trial.goods);
+        } else {
+            Object* cards = Scene::Find("TrialDlg/view/list/content");
+            ASSERT_EQ(cards->Children().size(), trial.cards);
+            cards->ChildAt(0)->SetName("first");
+            Buy("TrialDlg/view/list/content/first/buyBtn", trial.price, trial.goods);
+        }
+        Close("TrialDlg");
+        CommondInfo::activityDic.Clear();
+    }
+}
+
+TEST_F(SalesTest, EachStarEventSellsItsPackOnce) {
+    struct Sale { StarEvent::Id event; const char *panel, *since, *price, *goods; };
+    for (const Sale& sale : {Sale{StarEvent::Build, "PayOage", "buildBuytime", "order_event_pack2_3.99", "2115,3;2110,2"},
+                             Sale{StarEvent::Merge, "MergePay", "mergeBuytime", "event_surprise_pack_5.99", "2078,300;2075,420"},
+                             Sale{StarEvent::Stamina, "UseTiliPay", "useTiliBuytime", "character_completion_package_6.99", "2015,700;2075,150;2078,500"}}) {
+        Store::SetInt(sale.since, Clock::Now());
+        StarEvent& event = StarEvent::Of(sale.event);
+        EXPECT_EQ(StarOffers::Standing(), &event);
+        StarOffers::Open(event);
+        Frames(3);
+        Buy(std::string(sale.panel) + "/view/buyBtn", sale.price, sale.goods);
+        EXPECT_EQ(StarOffers::Standing(), nullptr);
+    }
+}
