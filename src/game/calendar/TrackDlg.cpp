@@ -19,7 +19,6 @@ void TrackDlg::InitUI() {
         for (size_t i = 1; i < gift.rewards.size(); ++i)  // the track hands over the first
             Give(gift.rewards[i], m_gifts->Owner().Position());
     };
-    At<Countdown>("view/state/time").Until(Clock::Now() + Event()->LeftTime(), [this] { Refresh(); });
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
 }
@@ -35,10 +34,10 @@ void TrackDlg::Refresh() {
     }
     if (std::exchange(m_steps, steps.size()) != steps.size())  // a track may go on and on
         m_gifts->SetSteps(steps);
-    TextAt("view/state/points/num")->SetText(ToText(Track().Points()) + "/" + ToText(Track().Next()));
     m_gifts->SetProgress(RewardTrack::Progress(Track().Points(), needed));
     m_gifts->Refresh();
-    At<Button>("view/claimBtn").SetInteractive(Track().AnyReady());
+    if (Object* claim = Owner().Find("view/claimBtn"))
+        claim->Get<Button>()->SetInteractive(Track().AnyReady());
 }
 
 // The way there

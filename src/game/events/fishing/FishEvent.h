@@ -27,6 +27,8 @@ public:
     std::vector<Gift> Gifts() const override;
     bool IsOver() const override { return GoalEvent::IsOver() || (OpenTime() && Points() >= Gifts().back().needed); }
     void FindSpot() const;
+    // Those on the map that are ready to be used
+    static std::vector<Object*> Rods();
     // All rods on the map go to the fisher, and what he catches counts.
     void Cast(BaseItem& tapped);
 
