@@ -37,6 +37,13 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", 3.f);
 }
 
+Object* EventItems::Spot(Object& item) {
+    Object* spot = item.Find("spot") ? item.Find("spot") : Object::Create("spot", &item);
+    spot->SetSize({1.1f, 1.1f});
+    spot->SetLocalPosition({0, 0.2f});
+    return spot;
+}
+
 void EventItems::Restore(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
     if (board && !board->GetItemByItemId(itemId))

@@ -12,6 +12,8 @@ public:
     // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
+    // What guides and arrows point at when they mean an item
+    static Object* Spot(Object& item);
     // One that is missing comes back.
     static void Restore(const std::string& itemId, Vec3 place = {});
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has

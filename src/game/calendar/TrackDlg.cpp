@@ -1,10 +1,6 @@
 #include "game/calendar/TrackDlg.h"
 
-#include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
-#include "engine/widgets/Slider.h"
-#include "game/ui/Countdown.h"
-#include "game/ui/PopupQueue.h"
 
 COMPONENT(TrackDlg, BaseDialog, ClickGetReward);
 SETTINGS(TrackDlg, event);
@@ -38,42 +34,4 @@ void TrackDlg::Refresh() {
     m_gifts->Refresh();
     if (Object* claim = Owner().Find("view/claimBtn"))
         claim->Get<Button>()->SetInteractive(Track().AnyReady());
-}
-
-// The way there
-
-namespace {
-// An event's button in the strip: the time that is left and, where it has a track, the way to the next gift.
-class EventBtn : public Component {
-public:
-    void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
-    }
-    void UpdateView();
-    void ClickEvent() {
-        TimedEvent* shown = TimedEvent::Of(event);
-        PopupQueue::DropFromList(shown->GetPlan().popup);
-        shown->Open();
-    }
-
-    int event = 0;
-};
-}
-COMPONENT(EventBtn, Component, UpdateView, ClickEvent);
-SETTINGS(EventBtn, event);
-
-void EventBtn::UpdateView() {
-    TimedEvent* shown = TimedEvent::Of(event);
-    if (!shown || !shown->HasRun())
-        return;
-    auto [points, needed] = shown->Goal();
-    Owner().Find("redPoint")->SetActive(shown->HasReward());
-    Owner().Find("bar")->SetActive(needed > 0);
-    if (needed) {
-        Owner().Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(points) / float(needed)));
-        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(points) + "/" + ToText(needed));
-    }
-    auto* time = Owner().Find("time")->Get<Countdown>();
-    time->format = TimeUtil::FormaTimeToEntrance;
-    time->Until(Clock::Now() + shown->LeftTime());
 }

@@ -54,17 +54,12 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
     return event;
 }
 
-constexpr const char* kGuide = "beastGuide";
-BeastPrinceEvent::GuideStep BeastPrinceEvent::Guide() { return GuideStep(Store::Int(kGuide)); }
-void BeastPrinceEvent::SetGuide(GuideStep step) { Store::SetInt(kGuide, step); }
+constexpr int kHelpPopup = 4001, kPrincePopup = 4003;
 
-constexpr int kHelpPopup = 4001, kMaskPopup = 4002, kPrincePopup = 4003;
-
-static void Ask(int popup, int data) {
+static void Ask(int popup) {
     if (auto* queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({popup, data});
+        queue->AddDlgToList({popup, popup});
 }
-static void Ask(int popup) { Ask(popup, popup); }
 
 static bool IsHis(const ItemInfo& info) { return info.itemType == "71" || info.itemType == "72"; }
 
@@ -76,21 +71,8 @@ static bool HandInLamps(BaseItem& tapped) {
         &tapped.Owner(), tapped.Board().GetItemListByItemId(BeastPrinceEvent::kLamp),
         [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
         [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    if (BeastPrinceEvent::Guide() == BeastPrinceEvent::LightFound) {
-        BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightTaken);
-        Ask(kMaskPopup, BeastPrinceEvent::LightTaken);
-    }
+    BeastPrinceEvent::FirstLight().Done(BeastPrinceEvent::TakeLight);
     return true;
-}
-
-// The camera is there before anything else is darkened.
-static void PointAtFirst(Object* light) {
-    constexpr float kOnTheWay = 1;
-    if (BeastPrinceEvent::Guide() != BeastPrinceEvent::NoLight)
-        return;
-    BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightFound);
-    EventItems::LeadTo(light);
-    After(light, kOnTheWay, [] { Ask(kMaskPopup, BeastPrinceEvent::LightFound); });
 }
 
 // Houses that burn need everybody.
@@ -119,7 +101,9 @@ BeastPrinceEvent::BeastPrinceEvent()
         if (info.itemId != kLamp)
             return;
         IsNew(&BeastPrinceData::exchangIsOpen);
-        PointAtFirst(item);
+        FirstLight().Begin();
+        if (FirstLight().IsAt(TakeLight))
+            EventItems::LeadTo(item);
     });
     BaseItem::marks.Add(35, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
