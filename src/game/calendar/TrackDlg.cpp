@@ -4,7 +4,6 @@
 #include "engine/core/Strings.h"
 #include "engine/widgets/Slider.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/PopupQueue.h"
 
 COMPONENT(TrackDlg, BaseDialog, ClickGetReward);
 SETTINGS(TrackDlg, event);
@@ -52,9 +51,7 @@ public:
     }
     void UpdateView();
     void ClickEvent() {
-        TimedEvent* shown = TimedEvent::Of(event);
-        PopupQueue::DropFromList(shown->GetPlan().popup);
-        shown->Open();
+        TimedEvent::Of(event)->Visit();
     }
 
     int event = 0;

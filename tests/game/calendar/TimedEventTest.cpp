@@ -4,6 +4,7 @@
 #include "engine/data/Store.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
@@ -18,19 +19,23 @@ struct FairInfo {
 constexpr int kFair = 901, kPopup = 9010;
 constexpr int64_t kHour = 3600;
 
-// Loaves are worth a coin each.
+// Loaves are worth a coin each, and mugs that are left five.
 class Fair : public EventOf<FairInfo> {
 public:
     Fair()
-        : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup, .removed = {"60"}},
+        : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup,
+                   .help = "BalloonHelpDlg", .gift = Tells::Each, .rest = "BeerGameEndDlg", .removed = {"60"}},
                   "fairInfo", {990, "fairInfo"}) {}
     bool HasReward() const override { return run->loaves > 0; }
+    using EventOf::Reached;
 
-    int visits = 0;
+    int visits = 0, led = 0, mugs = 0;
 
 protected:
     void BoardStands() override { ++visits; }
+    void LeadIn() override { ++led; }
     void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
+    ItemReawrdInfo Left() const override { return {1720, mugs}; }
 };
 
 // One for all tests, as the game has it.
@@ -50,8 +55,22 @@ protected:
     }
     void TearDown() override {
         fair.run.Clear();
+        fair.mugs = 0;
         CommondInfo::activityDic.Clear();
         MapTest::TearDown();
+    }
+    // What shows itself is looked at for a second, and closed.
+    static std::vector<std::string> Shown() {
+        std::vector<std::string> names;
+        for (int i = 0; i < 6; ++i) {
+            Frames(60);
+            for (Object* part : Scene::Find("Canvas")->Children())
+                if (part->Get<BaseDialog>()) {
+                    names.push_back(part->Name());
+                    part->Destroy();
+                }
+        }
+        return names;
     }
     void Announce(const std::string& starts, int scope = 1) {
         auto entry = std::make_shared<ActivityServerInfo>();
@@ -127,6 +146,65 @@ TEST_F(TimedEventTest, WhatThePlayerLooksAtStaysUntilTheyLeave) {
     EXPECT_FALSE(fair.run);
     EXPECT_EQ(player().gold, coins + 5);
     EXPECT_FALSE(Scene::Find("PreviewDlg")) << "there is nothing more to see";
+}
+
+TEST_F(TimedEventTest, WhatIsOpenedFromItsDialogKeepsItToo) {
+    Announce(Ago(0));
+    fair.run->loaves = 5;
+    Object* dialog = fair.Open();
+    Object* list = DialogManager::Open("DialogDec");
+    Clock::Shift(24 * kHour);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(fair.IsOpen());
+    dialog->Destroy();
+    Frames(70);
+    EXPECT_TRUE(fair.HasRun()) << "the list shows it";
+    int coins = player().gold;
+    list->Destroy();
+    Frames(70);
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_EQ(player().gold, coins + 5);
+}
+
+TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
+    using Names = std::vector<std::string>;
+    fair.led = 0;
+    Announce(Ago(0));
+    fair.run.Save();
+    Enter();
+    Frames(40);
+    Object* pages = Scene::Find("BalloonHelpDlg");
+    ASSERT_TRUE(pages);
+    Enter();
+    EXPECT_EQ(fair.led, 0);
+    EXPECT_EQ(Shown(), Names{"PreviewDlg"});
+    EXPECT_EQ(fair.led, 1) << "to where it begins, when the map can be seen";
+    Enter();
+    EXPECT_EQ(Shown(), Names{}) << "there is no news";
+
+    fair.Reached(1, 2);
+    Enter();
+    EXPECT_EQ(Shown(), Names{"PreviewDlg"}) << "a gift that was reached just before the end";
+    EXPECT_EQ(fair.led, 1);
+}
+
+TEST_F(TimedEventTest, WhatIsLeftBecomesCoinsOnceSeenOrUnseen) {
+    for (bool seen : {true, false}) {
+        Announce(Ago(0));
+        Shown();
+        fair.mugs = 7;
+        int coins = player().gold;
+        Clock::Shift(24 * kHour);
+        TimedEvent::EachSecond();
+        EXPECT_EQ(player().gold, coins);
+        if (!seen)  // the next run is there before anybody has looked
+            Announce(Ago(0));
+        fair.mugs = seen ? 7 : 0;
+        EXPECT_EQ(Shown(), seen ? std::vector<std::string>{"BeerGameEndDlg"} : std::vector<std::string>{}) << seen;
+        EXPECT_EQ(player().gold, coins + 35) << seen;
+        fair.run.Clear();
+        fair.mugs = 0;
+    }
 }
 
 TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {

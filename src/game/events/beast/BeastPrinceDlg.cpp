@@ -84,7 +84,6 @@ static Object* ShowButton() {
 }
 
 static const bool s_popups = [] {
-    PopupQueue::AddOpener(4001, [](const DlgInfo&) { return DialogManager::Open("BeastPrinceDescDlg"); });
     PopupQueue::AddOpener(4003, [](const DlgInfo&) { return DialogManager::Open("BestPrinceComplete", "role_jihuo"); });
     return PopupQueue::AddOpener(4002, [](const DlgInfo&) -> Object* {
         auto step = BeastPrinceEvent::Guide();

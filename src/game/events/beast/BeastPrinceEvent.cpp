@@ -58,7 +58,7 @@ constexpr const char* kGuide = "beastGuide";
 BeastPrinceEvent::GuideStep BeastPrinceEvent::Guide() { return GuideStep(Store::Int(kGuide)); }
 void BeastPrinceEvent::SetGuide(GuideStep step) { Store::SetInt(kGuide, step); }
 
-constexpr int kHelpPopup = 4001, kMaskPopup = 4002, kPrincePopup = 4003;
+constexpr int kMaskPopup = 4002, kPrincePopup = 4003;
 
 static void Ask(int popup, int data) {
     if (auto* queue = Scene::Find<PopupQueue>())
@@ -101,7 +101,7 @@ static bool MayBegin() {
 
 BeastPrinceEvent::BeastPrinceEvent()
     : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .story = 3540, .button = "beastpricebtn", .place = 35,
+                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
@@ -128,7 +128,7 @@ BeastPrinceEvent::BeastPrinceEvent()
 }
 
 // After the last row of the table its gift comes again and again.
-std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
+std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
     constexpr int kAgain = 600;
     std::vector<Gift> gifts;
     for (const auto& row : s_gifts.Rows()) {
@@ -149,9 +149,9 @@ void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
     FreshBeastExchangeTask();
 }
 
-void BeastPrinceEvent::Begun() {
-    FindSource();
-    Ask(kHelpPopup);
+void BeastPrinceEvent::BoardStands() {
+    if (!IsTrailDone())
+        EventItems::Restore(kCastle);
 }
 
 // Merged, dropped or swapped: whatever comes onto the map counts.
@@ -222,7 +222,7 @@ void BeastPrinceEvent::UpdateTaskComplete() {
         return;
     run->taskopen = true;
     run.Save();
-    ShowPopup();
+    ShowNow();
 }
 
 // Of several the one goes that everybody sees fly the farthest.

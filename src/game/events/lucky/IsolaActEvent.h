@@ -26,7 +26,7 @@ public:
     static IsolaActEvent& Instance();
     IsolaActEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     static const std::vector<std::string>& LifeChain();
 
     std::vector<Rec<TrailStep>> Steps() const override;
@@ -37,7 +37,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
-    void Begun() override { FindSource(); }
+    void LeadIn() override { FindSource(); }
     void BoardStands() override;
 
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }

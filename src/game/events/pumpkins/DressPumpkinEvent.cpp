@@ -161,7 +161,7 @@ void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
     Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
     AddPoints(info.eatExp);
     if (IsCostumeDone())
-        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
 // What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.
