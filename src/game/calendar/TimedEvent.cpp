@@ -146,8 +146,7 @@ Object* TimedEvent::ComeByItself() {
         Stories::Play(m_plan.story);  // what is asked for last comes first
         return nullptr;
     }
-    if (news >= News::Pages && !m_plan.help.empty()) {
-        Remember(News::Dialog);
+    if (news >= News::Pages && !m_plan.help.empty() && !std::exchange(m_explained, true)) {
         if (Object* pages = DialogManager::Open(m_plan.help)) {
             Ask(m_plan.popup, PopupQueue::Answer);
             return pages;
@@ -157,14 +156,13 @@ Object* TimedEvent::ComeByItself() {
 }
 
 void TimedEvent::Visit() {
-    PopupQueue::DropFromList(m_plan.popup);
     if (HasRun() && !ComeByItself() && Untold() <= News::Gift)
         Open();
 }
 
 Object* TimedEvent::Open() {
-    bool isNew = Untold() >= News::Dialog;
-    Remember(News::None);
+    bool isNew = Untold() >= News::Pages;
+    PopupQueue::DropFromList(m_plan.popup);
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {
         dialog->Add<EventLeaver>().left = [this, isNew] { Closed(isNew); };
@@ -179,6 +177,7 @@ void TimedEvent::Closed(bool wasNew) {
     auto* board = ItemCreateManager::Instance();
     if ((m_dialog && !m_dialog->Dying()) || !HasRun())
         return;  // it has been opened again
+    Remember(News::None);
     if (IsOver()) {
         m_seen = true;
         return End();
@@ -242,7 +241,7 @@ std::pair<int, int64_t> TimedEvent::NextStart() const {
 
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
     m_finished = 0;
-    m_seen = false;
+    m_seen = m_explained = false;
     Remember(News::Story);
     Begin(start, entry);
     if (m_plan.dialog.empty() || Untold() != News::None)
@@ -306,7 +305,7 @@ void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
     m_finished = 0;
-    m_seen = false;
+    m_seen = m_explained = false;
     if (!HasRun())
         return ClearMap();
     if (!IsOpen())

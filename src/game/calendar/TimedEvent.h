@@ -133,7 +133,7 @@ protected:
 
 private:
     // What the player hasn't been told yet, also after a kill; each is followed by those above it.
-    enum class News { None, Gift, Dialog, Pages, Story };
+    enum class News { None, Gift, Pages, Story };
     News Untold() const;
     void Remember(News news) const;
 
@@ -156,6 +156,7 @@ private:
     Plan m_plan;
     int64_t m_finished = 0;  // the run that has left the map already
     bool m_seen = false;     // how it ended
+    bool m_explained = false;  // by the pages, which the player has closed when the dialog comes
     Ref<Object> m_dialog;    // while it is open
 };
 

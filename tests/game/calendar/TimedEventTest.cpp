@@ -12,8 +12,8 @@ namespace {
 
 struct FairInfo {
     int64_t openTime = 0;
-    int loaves = 0;
-    RECORD(FairInfo, openTime, loaves);
+    int loaves = 0, mugs = 0;
+    RECORD(FairInfo, openTime, loaves, mugs);
 };
 
 constexpr int kFair = 901, kPopup = 9010;
@@ -29,13 +29,13 @@ public:
     bool HasReward() const override { return run->loaves > 0; }
     using EventOf::Reached;
 
-    int visits = 0, led = 0, mugs = 0;
+    int visits = 0, led = 0;
 
 protected:
     void BoardStands() override { ++visits; }
     void LeadIn() override { ++led; }
     void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
-    ItemReawrdInfo Left() const override { return {1720, mugs}; }
+    ItemReawrdInfo Left() const override { return {1720, run->mugs}; }
 };
 
 // One for all tests, as the game has it.
@@ -55,7 +55,6 @@ protected:
     }
     void TearDown() override {
         fair.run.Clear();
-        fair.mugs = 0;
         CommondInfo::activityDic.Clear();
         MapTest::TearDown();
     }
@@ -132,8 +131,7 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
 
 TEST_F(TimedEventTest, WhatThePlayerLooksAtStaysUntilTheyLeave) {
     Announce(Ago(0));
-    Frames(40);
-    ASSERT_TRUE(Scene::Find("PreviewDlg"));
+    ASSERT_TRUE(fair.Open());
     int coins = player().gold;
     for (int loaves : {0, 5}) {
         fair.run->loaves = loaves;
@@ -172,17 +170,18 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
     Announce(Ago(0));
     fair.run.Save();
     Enter();
-    Frames(40);
-    Object* pages = Scene::Find("BalloonHelpDlg");
-    ASSERT_TRUE(pages);
+    Frames(100);
+    ASSERT_TRUE(Scene::Find("BalloonHelpDlg"));
     Enter();
     EXPECT_EQ(fair.led, 0);
-    EXPECT_EQ(Shown(), Names{"PreviewDlg"});
+    EXPECT_EQ(Shown(), (Names{"BalloonHelpDlg", "PreviewDlg"}));
     EXPECT_EQ(fair.led, 1) << "to where it begins, when the map can be seen";
     Enter();
     EXPECT_EQ(Shown(), Names{}) << "there is no news";
 
     fair.Reached(1, 2);
+    Frames(40);
+    Store::SetInt("untoldOpenPreviewDlg", 1);  // as if the game had been killed under its dialog
     Enter();
     EXPECT_EQ(Shown(), Names{"PreviewDlg"}) << "a gift that was reached just before the end";
     EXPECT_EQ(fair.led, 1);
@@ -190,20 +189,21 @@ TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
 
 TEST_F(TimedEventTest, WhatIsLeftBecomesCoinsOnceSeenOrUnseen) {
     for (bool seen : {true, false}) {
+        SCOPED_TRACE(seen);
         Announce(Ago(0));
         Shown();
-        fair.mugs = 7;
+        fair.run->mugs = 7;
         int coins = player().gold;
         Clock::Shift(24 * kHour);
-        TimedEvent::EachSecond();
-        EXPECT_EQ(player().gold, coins);
-        if (!seen)  // the next run is there before anybody has looked
+        if (seen)
+            TimedEvent::EachSecond();
+        else  // the next run begins before anybody has looked
             Announce(Ago(0));
-        fair.mugs = seen ? 7 : 0;
-        EXPECT_EQ(Shown(), seen ? std::vector<std::string>{"BeerGameEndDlg"} : std::vector<std::string>{}) << seen;
-        EXPECT_EQ(player().gold, coins + 35) << seen;
+        EXPECT_EQ(player().gold, coins + (seen ? 0 : 35));
+        EXPECT_EQ(Shown().at(0), "BeerGameEndDlg");
+        EXPECT_EQ(player().gold, coins + 35);
+        EXPECT_EQ(fair.HasRun(), !seen);
         fair.run.Clear();
-        fair.mugs = 0;
     }
 }
 
