@@ -8,7 +8,6 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/StaminaPieces.h"
 #include "game/ui/Countdown.h"
-#include "game/ui/PopupQueue.h"
 
 namespace {
 // An event's button in the strip: the time that is left, and the way to the next gift or to the next piece to play with.
@@ -18,11 +17,7 @@ public:
         GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
     }
     void UpdateView();
-    void ClickEvent() {
-        TimedEvent* shown = TimedEvent::Of(event);
-        PopupQueue::DropFromList(shown->GetPlan().popup);
-        shown->Open();
-    }
+    void ClickEvent() { TimedEvent::Of(event)->Visit(); }
 
     int event = 0;
 

@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/core/CommonUtils.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
@@ -115,9 +116,10 @@ Task GuideLead::Look() {
         m_mask->Destroy();
 }
 
+// None as long as it is out of sight.
 static Object* ThingOf(const Guide::Step& step) {
     Object* thing = step.find ? step.find() : Scene::Find(step.target);
-    return thing && thing->Shown() ? thing : nullptr;
+    return thing && thing->Shown() && View::ShownNow().Holds(thing->Position().XY()) ? thing : nullptr;
 }
 
 // Neither the thing nor the camera moves any more.

@@ -22,7 +22,7 @@ constexpr int kPicnic = 902;
 class Picnic : public TrackEvent<PicnicInfo> {
 public:
     Picnic() : TrackEvent({.order = 902, .ids = {kPicnic}, .length = 86400, .window = 86400}, "picnicInfo", {991, "picnicInfo"}) {}
-    std::vector<Gift> Gifts() const override { return {{50, {{1720, 1}}}}; }
+    std::vector<Gift> OwnGifts() const override { return {{50, {{1720, 1}}}}; }
 
     bool wantsForks = true;
     StaminaPieces forks{*this, {.price = 50, .onLand = 1.5f, .onIslands = 0, .most = 3, .daily = 2, .icon = "fork"},

@@ -24,7 +24,6 @@ static const bool s_opener = DialogManager::Add("OpenBeastPrinceDlg", {
     .layout = "BeastPrinceDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 static const bool s_popups = [] {
-    PopupQueue::AddOpener(4001, [](const DlgInfo&) { return DialogManager::Open("BeastPrinceDescDlg"); });
     return PopupQueue::AddOpener(4003, [](const DlgInfo&) { return DialogManager::Open("BestPrinceComplete", "role_jihuo"); });
 }();
 

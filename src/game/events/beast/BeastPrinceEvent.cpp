@@ -54,7 +54,7 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
     return event;
 }
 
-constexpr int kHelpPopup = 4001, kPrincePopup = 4003;
+constexpr int kPrincePopup = 4003;
 
 static void Ask(int popup) {
     if (auto* queue = Scene::Find<PopupQueue>())
@@ -83,7 +83,7 @@ static bool MayBegin() {
 
 BeastPrinceEvent::BeastPrinceEvent()
     : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .story = 3540, .button = "beastpricebtn", .place = 35,
+                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
@@ -112,7 +112,7 @@ BeastPrinceEvent::BeastPrinceEvent()
 }
 
 // After the last row of the table its gift comes again and again.
-std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
+std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
     constexpr int kAgain = 600;
     std::vector<Gift> gifts;
     for (const auto& row : s_gifts.Rows()) {
@@ -133,9 +133,10 @@ void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
     FreshBeastExchangeTask();
 }
 
-void BeastPrinceEvent::Begun() {
-    FindSource();
-    Ask(kHelpPopup);
+void BeastPrinceEvent::BoardStands() {
+    if (!IsTrailDone())
+        EventItems::Restore(kCastle);
+    FirstLight().GoOn();
 }
 
 // Merged, dropped or swapped: whatever comes onto the map counts.
@@ -206,7 +207,7 @@ void BeastPrinceEvent::UpdateTaskComplete() {
         return;
     run->taskopen = true;
     run.Save();
-    ShowPopup();
+    ShowNow();
 }
 
 // Of several the one goes that everybody sees fly the farthest.

@@ -35,7 +35,7 @@ public:
     static BeastPrinceEvent& Instance();
     BeastPrinceEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override;
 
     std::vector<Rec<TrailStep>> Steps() const override;
@@ -57,8 +57,8 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override;
     void BoardStands() override;
+    void LeadIn() override { FindSource(); }
 
     Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
     void SaveTrail() override { SaveTrack(); }

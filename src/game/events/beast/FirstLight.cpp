@@ -32,9 +32,3 @@ Guide& BeastPrinceEvent::FirstLight() {
         {.mark = 3, .find = LastGift, .text = 23552, .ends = Guide::AnyTouch}});
     return guide;
 }
-
-void BeastPrinceEvent::BoardStands() {
-    FirstLight().GoOn();
-    if (FirstLight().IsAt(TakeLight) && Light())
-        EventItems::LeadTo(Light());
-}

@@ -50,7 +50,7 @@ static bool HandInTales(BaseItem& tapped) {
 
 IsolaGradeEvent::IsolaGradeEvent()
     : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .button = "isolaGradeBtn", .place = 45,
+                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .button = "isolaGradeBtn", .place = 45,
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {

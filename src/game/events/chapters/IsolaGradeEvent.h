@@ -64,7 +64,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override { FindSource(); }
+    void LeadIn() override { FindSource(); }
     void BoardStands() override;
     int Frame() const override { return kFrame; }
 

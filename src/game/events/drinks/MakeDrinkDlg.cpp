@@ -287,7 +287,7 @@ void MakeDrinkNpc::UpdateTips() {
     if (cakes || ready)
         Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? GameModelManager::Instance().IconOf(kCake) : ready->orderIcon);
     if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))
-        Bar().ShowPopup();
+        Bar().ShowNow();
 }
 
 void MakeDrinkNpc::ClickTips() {

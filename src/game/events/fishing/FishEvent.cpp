@@ -28,7 +28,7 @@ FishEvent& FishEvent::Instance() {
 
 FishEvent::FishEvent()
     : GoalEvent({.order = 36, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27, .help = "FishShowDlg", .story = 3620,
-                 .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
+                 .gift = Tells::Each, .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
                  .begins = EventType::OPENFISHEVENT, .ends = EventType::CLOSEFISHEVENT},
                 "fishinfo", {53, "fishInfo"}) {
     ItemCreateManager::taps.OfIds({kRod, kBigRod}, [this](BaseItem& rod) {
@@ -47,9 +47,10 @@ FishEvent::FishEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> FishEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+std::vector<GiftTrack::Gift> FishEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void FishEvent::FindSpot() const { EventItems::Place(kSpot); }
+void FishEvent::BoardStands() { EventItems::Restore(kSpot); }
 
 // A small rod catches a sprat or a perch, a big one always a carp.
 void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {

@@ -24,7 +24,7 @@ public:
     static IsolaActEvent& Instance();
     IsolaActEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     // Island life
     const MergeChain life{*this, &IsolaActInfo::isolaList,
                           {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "isolaActIcon"}};
@@ -37,7 +37,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
-    void Begun() override { FindSource(); }
+    void LeadIn() override { FindSource(); }
     void BoardStands() override;
 
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }

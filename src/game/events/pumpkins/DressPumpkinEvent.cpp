@@ -145,7 +145,7 @@ bool DressPumpkinEvent::IsCostumeDone() const {
 // With the last part of a costume the dialog comes, to put it on.
 void DressPumpkinEvent::Look() {
     if (IsCostumeDone())
-        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
 // What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.

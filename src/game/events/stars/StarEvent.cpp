@@ -97,9 +97,9 @@ int64_t StarEvent::OpenTime() const {
 bool StarEvent::HasPlayed(int64_t start) const { return run->actState == State::Over && run->startTime == start; }
 
 // Its last level is celebrated first.
-bool StarEvent::IsOver() const {
+bool StarEvent::IsDone() const {
     constexpr int kFireworks = 2;
-    return TimedEvent::IsOver() || (IsComplete() && Clock::Since(m_finished) >= kFireworks);
+    return IsComplete() && Clock::Since(m_finished) >= kFireworks;
 }
 
 void StarEvent::Begin(int64_t start, const ActivityServerInfo&) {
