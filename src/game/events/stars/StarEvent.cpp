@@ -131,18 +131,15 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
     return event.Open();
 });
 
-static void Ask(Popup popup, int id) {
-    auto* queue = Scene::Find<PopupQueue>();
-    if (queue && !queue->IsInDlg(kPopup, popup))
-        queue->AddDlgToList({kPopup, popup, id});
-}
+static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
 
 void StarEvent::BoardStands() {
     if (m_kind.id == Build && !IsComplete())
         BuildActOverItem::ShowAll();
 }
 
-void StarEvent::ShowPopup() const { Ask(Track, m_kind.id); }
+void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+void StarEvent::ShowPopup() const { Ask(Track, m_kind.id, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
 
 // Stars that still lie on the map were earned in time.
 void StarEvent::Ending() {
@@ -201,7 +198,7 @@ void StarEvent::Add(int stars, Vec3 from) {
     if (run->nowLevel >= kLevels)
         Finished(from);
     else if (run->nowLevel > before)
-        Ask(Gift, m_kind.id);
+        Ask(Gift, m_kind.id, PopupQueue::Answer);
 }
 
 // What is over stays for the next level.
