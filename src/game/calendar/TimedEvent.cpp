@@ -278,6 +278,7 @@ void TimedEvent::Finish() {
     Ending();
     ClearMap();
     ClearParcels();
+    SideButtons::Update();
 }
 
 // Gives the dialog that tells what became of the rest, if there is any.

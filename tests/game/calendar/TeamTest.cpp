@@ -1,5 +1,7 @@
 #include "game/calendar/Team.h"
 
+#include <gtest/gtest.h>
+
 #include "engine/data/Store.h"
 #include "game/calendar/Boards.h"
 #include "game/core/GameData.h"
