@@ -81,5 +81,6 @@ TEST_F(TeamTest, PlacesAndBoardsHaveTheirRows) {
     for (int won = 0; won < 11; ++won)
         played += std::to_string(Boards{5, 3}.RowOf(won));
     EXPECT_EQ(played, "01234567567");
+    EXPECT_TRUE((Boards{5, 3}.BeginsAgain(5)));
     EXPECT_EQ((Boards{5, 0}.RowOf(9)), 4);
 }

@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
@@ -246,8 +247,9 @@ ItemReawrdInfo StarEvent::RewardOf(int level, bool paid) const {
     const BuildActInfo& row = *run->m_buildActList.at(size_t(level));
     int stage = std::max(0, PlayerView::Now().seasonStage());
     auto inForce = [=](const std::string& column) { return ToInt(EntryAt(Split(column, ','), stage)); };
-    return paid ? ItemReawrdInfo{inForce(row.rewardItem2), inForce(row.rewardNum2)}
-                : ItemReawrdInfo{inForce(row.rewardItem1), inForce(row.rewardNum1)};
+    ItemReawrdInfo own = paid ? ItemReawrdInfo{inForce(row.rewardItem2), inForce(row.rewardNum2)}
+                              : ItemReawrdInfo{inForce(row.rewardItem1), inForce(row.rewardNum1)};
+    return Replaced::Or({own}, m_kind.entry, level + 1, paid).front();
 }
 
 bool StarEvent::IsReady(int level, bool paid) const {
