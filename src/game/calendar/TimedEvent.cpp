@@ -113,11 +113,9 @@ void TimedEvent::Remember(News news) const {
         Store::Delete(NewsKey(m_plan.dialog));
 }
 
-// What comes by itself waits for its share of a visit; what answers the player doesn't.
 static void Ask(int popup, PopupQueue::Rank rank) {
-    auto* queue = Scene::Find<PopupQueue>();
-    if (popup && queue && !queue->IsInDlg(popup, popup))
-        queue->AddDlgToList({popup, popup}, rank);
+    if (popup)
+        PopupQueue::AskFor({popup, popup}, rank);
 }
 
 void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
@@ -280,6 +278,7 @@ void TimedEvent::Finish() {
     Ending();
     ClearMap();
     ClearParcels();
+    SideButtons::Update();
 }
 
 // Gives the dialog that tells what became of the rest, if there is any.

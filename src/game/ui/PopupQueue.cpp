@@ -30,6 +30,17 @@ void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
     Begin();
 }
 
+void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
+    auto* queue = Scene::Find<PopupQueue>();
+    auto same = [&](const DlgInfo& other) { return other.dlgId == info.dlgId && other.data == info.data; };
+    if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
+        return;
+    auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
+    if (waiting == queue->m_dliList.end())
+        return queue->AddDlgToList(info, rank);
+    waiting->rank = std::max(waiting->rank, rank);
+}
+
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open) {
     auto* queue = Scene::Find<PopupQueue>();
     if (!queue || std::ranges::find(queue->waitList, dlgname, &OpenListInfo::dlgname) != queue->waitList.end())

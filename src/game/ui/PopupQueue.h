@@ -29,6 +29,8 @@ public:
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
 
     void AddDlgToList(const DlgInfo& info, Rank rank = Answer);
+    // The same, unless it is on the screen or waits already; then its higher rank counts.
+    static void AskFor(const DlgInfo& info, Rank rank = Answer);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open);
     // The player has opened it by its button: it needn't come by itself any more.

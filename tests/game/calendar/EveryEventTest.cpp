@@ -6,6 +6,7 @@
 #include "game/calendar/PassTrack.h"
 #include "game/core/DocumentMember.h"
 #include "game/core/GameModelManager.h"
+#include "game/events/stars/StarEvent.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/play/Readable.h"
 
@@ -72,6 +73,32 @@ TEST_F(EveryEventTest, GiftsExist) {
                 for (bool golden : {false, true})
                     Exist({pass->RewardOf(level, golden)});
         }
+    });
+    EXPECT_GT(tracks, 12);
+}
+
+// With one word, wherever they are shown, explained or paid
+TEST_F(EveryEventTest, AnotherEventMayReplaceAnyGift) {
+    struct Cards : Living {
+    } cards;
+    Replaced::gift.Add(0, &cards, [](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+        if (level == 2)
+            gift = {{2075, event + golden}};
+    });
+    int tracks = 0;
+    Each([&](TimedEvent& event) {
+        const int id = event.GetPlan().ids.front();
+        if (auto* track = dynamic_cast<GiftTrack*>(&event)) {
+            EXPECT_EQ(track->Gifts().at(1).rewards.at(0).itemNum, id);
+            EXPECT_NE(track->Gifts().at(0).rewards.at(0).itemNum, id);
+        } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
+            EXPECT_EQ(pass->RewardOf(1, true).itemNum, id + 1);
+        } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
+            EXPECT_EQ(stars->RewardOf(1, false).itemNum, id);
+        } else {
+            return;
+        }
+        ++tracks;
     });
     EXPECT_GT(tracks, 12);
 }

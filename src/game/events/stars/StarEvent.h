@@ -60,8 +60,8 @@ public:
     int PriceOfLevel() const;
     void FinishLevel();
 
-    // Queues its track.
-    void ShowTrack() const { ShowPopup(); }
+    // Its track comes, since the player has just taken a gift.
+    void ShowTrack() const;
 
     // Stars, rewards or its state have changed.
     static inline Hook<void()> changed;
