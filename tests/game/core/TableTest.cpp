@@ -46,7 +46,7 @@ TEST_F(TableTest, EachFeatureMayHaveAFileOfAList) {
     for (const auto& [id, item] : tables().itemDic())
         ids += id + item->pic + " ";
     std::string told = testing::internal::GetCapturedStderr();
-    EXPECT_TRUE(ids.starts_with("7first 8hen 9cow ")) << ids.substr(0, 100);
+    EXPECT_EQ(ids, "7first 8hen 9cow ");
     EXPECT_NE(told.find("itemList/farm.csv:1: ItemInfo has no field kind"), std::string::npos) << told;
     EXPECT_NE(told.find("itemList/zoo.csv:3: 7 stands there already"), std::string::npos) << told;
 }
