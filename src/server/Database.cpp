@@ -75,6 +75,15 @@ static const char* const kSteps[] = {
     " (10, 'pet_num')) WHERE ranks != '';"
     "CREATE INDEX members_user ON members (user);"
     "CREATE INDEX teams_run ON teams (event, start, grade);",
+
+    // What an order was for: whoever has lost it gets it again.
+    "ALTER TABLE orders ADD COLUMN goods TEXT NOT NULL DEFAULT '';"
+    "ALTER TABLE orders ADD COLUMN data TEXT NOT NULL DEFAULT '';"
+    // The account with which a player has gone on, and the digest of the word with which they claim what they left behind.
+    "ALTER TABLE users ADD COLUMN heir INTEGER REFERENCES users (id) ON DELETE SET NULL;"
+    "ALTER TABLE users ADD COLUMN claim TEXT NOT NULL DEFAULT '';"
+    "CREATE INDEX users_heir ON users (heir);"
+    "CREATE INDEX users_claim ON users (claim) WHERE claim != '';",
 };
 
 Database::~Database() { sqlite3_close(m_file); }

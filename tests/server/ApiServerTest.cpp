@@ -177,6 +177,32 @@ TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {
     EXPECT_EQ(Field(report(SignIn("ben"), "ben"), "msg"), "unknown order") << "it was granted before";
 }
 
+TEST_F(ApiServerTest, WhatWasPaidForFollowsWhoLeavesTheirAccount) {
+    Player guest = SignIn("guest"), anna = SignIn("anna"), ben = SignIn("ben");
+    auto report = [](const Player& player, const std::string& order) {
+        return Field(player.Ask("v1/account/add", R"("transaction_id":")" + order + R"(","product_id":"4.99","account":"guest",)"
+                                                      R"("goods":"gems","data":"4.99","receipt_data":")"
+                                                      + Sign("platform", {"purchase", "guest", order, "4.99"}) + "\""),
+                     "msg");
+    };
+    auto orders = [](const Player& player) { return player.Ask("v1/account/orders"); };
+    const std::string word = R"("word":")" + std::string(32, 'w') + "\"";
+    EXPECT_EQ(report(guest, "first"), "");
+    EXPECT_EQ(report(anna, "second"), "not your order");
+    EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", R"("word":"w")"), "msg"), "too short");
+    EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", word), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/account/moveIn", word), "error"), "0");
+    EXPECT_EQ(Field(ben.Ask("v1/account/moveIn", word), "msg"), "nothing there") << "one follows, and nobody else";
+    EXPECT_EQ(report(anna, "second"), "") << "it came late";
+    EXPECT_EQ(report(guest, "first"), "unknown order");
+    EXPECT_EQ(orders(guest), orders(ben));
+    for (const char* order : {"first", "second"})
+        EXPECT_NE(orders(anna).find(R"({"transaction_id":")" + std::string(order)
+                                    + R"(","product_id":"4.99","goods":"gems","data":"4.99"})"),
+                  std::string::npos)
+            << orders(anna);
+}
+
 TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
     std::string storage = anna.Ask("v1/oss/signature");
