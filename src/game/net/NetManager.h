@@ -59,6 +59,7 @@ public:
     // Signing in
     // From now on this is the player. The token isn't stored: every start gets a new one.
     static void KeepLogin(Rec<LoginInfo> info);
+    static inline Hook<void()> signedIn;
     static bool IsSignedIn();
     // Whoever plays on without the server is signed in as soon as it answers, and hears then what it has to tell.
     static void SignInAgain();
@@ -73,6 +74,11 @@ public:
     static void FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call);
     // Welcomes a new account with gems, though the answer may take until another start.
     static void LoginJudgeFirst();
+    // Before a player leaves their account and goes on with another one: what they have paid for follows them. The callback
+    // tells whether the server knows of it.
+    static void MoveOut(std::function<void(bool good)> callback);
+    // When they have signed in there. The callback comes in any case, with the account that they have left when it is done.
+    static void MoveIn(std::function<void(const std::string& account)> callback);
     // Ends the account on the server, with all that it has there.
     static void DeleteAccount(std::function<void(NetResult)> callback);
     static void GetServerCurrentTime(std::function<void(NetResult, int64_t time)> callback);
@@ -110,6 +116,8 @@ public:
     static NoticeDataInfo GetNoticeData();
     // Asks whether a receipt of the signed-in player is good; refused when it never will be.
     static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback);
+    // All that the signed-in player has ever paid for, as far as it is known for what.
+    static void GetOrders(std::function<void(const std::vector<Rec<BuyGoodsInfo>>& orders)> callback);
 
     // Mail and gifts; the callbacks come in any case.
     // The mail that waits, or an older progress that support offers; none when there is nothing new. What the player has

@@ -154,3 +154,18 @@ void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(N
     };
     Send("v1/account/add", ToJson(goodsInfo), NetHeaders::Token, answered);
 }
+
+namespace {
+struct OrderList {
+    std::vector<Rec<BuyGoodsInfo>> list;
+    RECORD(OrderList, list);
+};
+}
+
+void NetManager::GetOrders(std::function<void(const std::vector<Rec<BuyGoodsInfo>>&)> callback) {
+    Ask<OrderList>("v1/account/orders", ToJson(GetUseInfo{UserId()}), NetHeaders::Token,
+                   [callback = std::move(callback)](NetResult, const Rec<OrderList>& orders) {
+                       if (orders)
+                           callback(orders->list);
+                   });
+}

@@ -27,6 +27,7 @@ void NetManager::KeepLogin(Rec<LoginInfo> info) {
     LoginInfo kept = *info;
     kept.accesstoken.clear();
     Store::SetText("loginInfo", ToJson(kept));
+    signedIn();
 }
 
 bool NetManager::IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
@@ -195,6 +196,49 @@ void NetManager::AskForWelcome() {
         game.playInfoCtl.AddPlayInfoDiamond(kWelcomeGems);
         game.playInfo.Save();
         Hooks::rewardFlies(ItemIds::gems, {}, kWelcomeGems);
+    });
+}
+
+// Who is on the move. The word is good for one claim.
+constexpr const char* kMovingKey = "accountLeft";
+
+namespace {
+struct Moving {
+    int userid = 0;
+    std::string account, word;
+    RECORD(Moving, userid, account, word);
+};
+}
+
+void NetManager::MoveOut(std::function<void(bool)> callback) {
+    if (!IsSignedIn() || !CommondInfo::vekUserInfo)
+        return callback(false);
+    std::string moving = ToJson(Moving{Login()->userid, CommondInfo::vekUserInfo->id, RandomHex(16)});
+    auto answered = [=](NetResult result, const std::string&) {
+        if (result == NetResult::Good)
+            Store::SetText(kMovingKey, moving);
+        callback(result == NetResult::Good && Store::Flush());
+    };
+    Send("v1/account/moveOut", moving, NetHeaders::Token, answered, kStartTimeout);
+}
+
+// A refusal means that an earlier claim has come through unheard.
+void NetManager::MoveIn(std::function<void(const std::string&)> callback) {
+    std::string stored = Store::Text(kMovingKey);
+    Rec<Moving> moving = FromJson<Moving>(stored);
+    if (!moving || !Login())
+        return callback("");
+    if (moving->userid == Login()->userid) {
+        Store::Delete(kMovingKey);  // they have stayed
+        return callback("");
+    }
+    std::string left = std::exchange(moving->account, "");
+    moving->userid = Login()->userid;
+    Send("v1/account/moveIn", ToJson(*moving), NetHeaders::Token, [=](NetResult result, const std::string&) {
+        bool moved = result != NetResult::Unreachable && Store::Text(kMovingKey) == stored;
+        if (moved)
+            Store::Delete(kMovingKey);
+        callback(moved ? left : "");
     });
 }
 

@@ -78,10 +78,11 @@ void PlayerAccount::Bind(const std::string& platform) {
         Welcome();
     };
     AdManager::VekBindLogin(platform, bound, [](const std::string& code) {
-        if (code == kBoundElsewhere)
-            NetManager::UpGameDataToServer([](bool) { Leave(SignIn); });
-        else
-            NotSignedIn();
+        if (code != kBoundElsewhere)
+            return NotSignedIn();
+        NetManager::UpGameDataToServer([](bool) {
+            NetManager::MoveOut([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
+        });
     });
 }
 
