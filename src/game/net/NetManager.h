@@ -99,6 +99,8 @@ public:
     // Nothing there waits for the player's choice: uploads may replace it.
     static void SettleCloud();
     static bool IsFurther(const PlayInfo& one, const PlayInfo& other);
+    // Looks into the cloud until the server answers. Uploads go on when nothing waits there for the player's choice.
+    static void BeginUploads();
     // Another device of this player has got further, or has saved what can't be read here (then there is no document).
     // Nothing is uploaded before the player has chosen.
     static inline Hook<void(const Rec<GameServerData>& cloud)> cloudIsAhead;

@@ -20,6 +20,7 @@ static void ForgetServices() {
 }
 
 void NetManager::KeepLogin(Rec<LoginInfo> info) {
+    bool isNew = !IsSignedIn() || CommondInfo::loginInfo->accesstoken != info->accesstoken;
     if (!CommondInfo::loginInfo || CommondInfo::loginInfo->userid != info->userid)
         ForgetServices();
     CommondInfo::loginInfo = info;
@@ -27,7 +28,8 @@ void NetManager::KeepLogin(Rec<LoginInfo> info) {
     LoginInfo kept = *info;
     kept.accesstoken.clear();
     Store::SetText("loginInfo", ToJson(kept));
-    signedIn();
+    if (isNew)
+        signedIn();
 }
 
 bool NetManager::IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
@@ -50,16 +52,19 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
     Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
 }
 
-// Unless the cloud has a progress that nobody has been asked about: then uploads wait for the next start.
-static void BeginUploads() {
-    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+void NetManager::BeginUploads() {
+    static int s_failures = 0;
+    CommondInfo::isLoginFoundOpen = CloudIsKnown();
     if (CommondInfo::isLoginFoundOpen)
-        return NetManager::UpGameDataToServer();
-    NetManager::GetServerDate([](NetResult result, const Rec<GameServerData>& document) {
-        if (result != NetResult::Good || document)
+        return UpGameDataToServer();
+    GetServerDate([token = Login() ? Login()->accesstoken : ""](NetResult result, const Rec<GameServerData>& document) {
+        bool isHere = IsSignedIn() && Login()->accesstoken == token && !CloudIsKnown();
+        if (!isHere || IsLater(result, s_failures, BeginUploads))
             return;
-        NetManager::SettleCloud();
-        NetManager::UpGameDataToServer();
+        if (document || result == NetResult::Refused)
+            return cloudIsAhead(document);
+        SettleCloud();
+        UpGameDataToServer();
     });
 }
 

@@ -143,6 +143,18 @@ protected:
         Tap(kWelcome);
         ASSERT_EQ(CommondInfo::GetLoginState(), 2);
     }
+    // The same player has come further on another device, and the platform knows them here too.
+    void PlayElsewhere() {
+        Begin("phone", "GOOGLE");
+        ASSERT_TRUE(OnMap());
+        GameData::Instance().playInfo->curExp = 5;
+        Play(500);
+        Upload();
+        std::string known, tablet = folder + "/tablet";
+        ASSERT_TRUE(ReadFile(folder + "/accounts", known));
+        std::filesystem::create_directories(tablet);
+        ASSERT_TRUE(WriteFile(tablet + "/accounts", Replace(known, R"("account":"GOOGLE)", R"("account":"guest)")));
+    }
     // What the player is told next.
     int Tip() {
         int told = 0;
@@ -508,6 +520,52 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     ASSERT_TRUE(Until("prefab_loading"));
     ASSERT_TRUE(OnMap());
     EXPECT_EQ(Gold(), 500);
+}
+
+TEST_F(StartTest, WhoKeepsThisDevicesProgressInTheFirstLessonMayStillLeaveIt) {
+    PlayElsewhere();
+    Begin("tablet");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(Until(kWelcome));
+    Settle();
+    Begin("tablet");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    PlayerAccount::SwitchPlayer();
+    EXPECT_TRUE(Until("prefab_loading"));
+}
+
+TEST_F(StartTest, WhoLeavesWhileTheCloudIsAheadIsAskedFirst) {
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    PlayElsewhere();
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    PlayerAccount::SwitchPlayer();
+    EXPECT_TRUE(Until(kFound));
+}
+
+TEST_F(StartTest, WhoSignsInWhileTheCloudIsSilentGoesOnSavingWhenItAnswers) {
+    auto signIn = [this](const char* device) {
+        Begin(device);
+        Store::SetInt("GuideId", 100);
+        ASSERT_TRUE(OnMap());
+        server->Break("v1/UserGameProgress/index", {.status = 500});
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kWelcome);
+        EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+        server->Mend();
+        Play(7);
+        Upload();
+    };
+    signIn("computer");
+    EXPECT_EQ(CloudGold(), 7);
+    PlayElsewhere();
+    signIn("tablet");
+    EXPECT_EQ(CloudGold(), 500);
+    EXPECT_TRUE(Scene::Find(kFound)) << "there is something to choose";
 }
 
 TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
