@@ -35,13 +35,16 @@ protected:
         AdManager::Listen();
         NetManager::Listen();
         Hooks::showTip.Add(9, this, [this](int text) { tip = text; });
+        SignIn();
+        ASSERT_TRUE(NetManager::IsSignedIn());
+        later = 2 * 86400;
+    }
+    static void SignIn() {
         AdManager::VekLoginGame([](Rec<VEKUserInfo> user) {
             CommondInfo::vekUserInfo = std::move(user);
             NetManager::LoginRequestUserData({});
         }, {});
         Settle();
-        ASSERT_TRUE(NetManager::IsSignedIn());
-        later = 2 * 86400;
     }
     void TearDown() override {
         Http::Close();
@@ -146,6 +149,9 @@ TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     EXPECT_EQ(redeem(" onceuponatime "), 0);
     EXPECT_EQ(player().zuanShi, gems + 10);
     EXPECT_EQ(redeem("onceuponatime"), 90062);
+    device().signIn = "GOOGLE";
+    SignIn();
+    EXPECT_EQ(redeem("onceuponatime"), 90062) << "the same progress under another account";
     EXPECT_EQ(player().zuanShi, gems + 10);
 }
 
