@@ -75,11 +75,19 @@ std::vector<std::string> Purchases::AllGoods() {
     return names;
 }
 
+// An offer with what of it is sold once
+static std::string NameOf(const std::string& goods, const std::string& data) {
+    return goods + " " + data.substr(0, data.find(','));
+}
+
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
-    auto which = [](const std::string& text) { return text.substr(0, text.find(',')); };
     return std::ranges::any_of(Book().open, [&](const Purchase& one) {
-        return one.goods == goods && which(one.data) == which(data) && !one.Order().empty();
+        return NameOf(one.goods, one.data) == NameOf(goods, data) && !one.Order().empty();
     });
+}
+
+int Purchases::TimesBought(const std::string& goods, const std::string& data) {
+    return Received::CountOffer(NameOf(goods, data));
 }
 
 // The newest purchase, the display that asked for it, and whether the player waits for it under the cover.
@@ -140,6 +148,8 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
     if (!known || !Received::Note(Received::Orders, order))
         return false;
     Guard("purchase", [&] { known->grant(data); });
+    if (known->once)
+        Received::NoteOffer(NameOf(goods, data));
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     if (player->firstPay == 0) {
         player->firstPay = 1;

@@ -9,8 +9,8 @@
 
 namespace {
 struct ReceivedInfo {
-    std::vector<std::string> orders, mails, codes;
-    RECORD(ReceivedInfo, orders, mails, codes);
+    std::vector<std::string> orders, mails, codes, offers;
+    RECORD(ReceivedInfo, orders, mails, codes, offers);
 };
 
 struct ReceivedModel {
@@ -33,6 +33,19 @@ bool Received::Note(Kind kind, const std::string& name) {
     if (isNew)
         ReceivedModel::Instance().info.Save();
     return isNew;
+}
+
+void Received::NoteOffer(const std::string& name) {
+    constexpr size_t kRemembered = 60;
+    auto& info = ReceivedModel::Instance().info;
+    info->offers.push_back(name);
+    if (info->offers.size() > kRemembered)
+        info->offers.erase(info->offers.begin());
+    info.Save();
+}
+
+int Received::CountOffer(const std::string& name) {
+    return int(std::ranges::count(ReceivedModel::Instance().info->offers, name));
 }
 
 // Older games noted mails in lines, and codes behind the number of the account.

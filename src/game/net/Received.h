@@ -11,4 +11,8 @@ public:
     static bool Has(Kind kind, const std::string& name);
     // False when it has come before. Stored together with what it gives.
     static bool Note(Kind kind, const std::string& name);
+
+    // Offers can come several times; only the latest are remembered.
+    static void NoteOffer(const std::string& name);
+    static int CountOffer(const std::string& name);
 };

@@ -115,10 +115,11 @@ TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     EXPECT_EQ(player().gold, coins + 700) << "the next one";
 }
 
-TEST_F(ServicesTest, AMailForTheIslandHoldsUpNoOther) {
+TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     TempFolder content;
     ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"},
-        {"receive_code":"b","prop1":"2079"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
+        {"receive_code":"b","prop1":"2079"},
+        {"receive_code":"pets","prop1":"12016|3","prop2":"2101|20"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
     server.Stop();
     ASSERT_TRUE(server.Start({.content = content.path, .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
     NetManager::SetServer(server.Address(), "k", "s");

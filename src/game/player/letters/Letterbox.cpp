@@ -6,6 +6,7 @@
 #include "game/core/GameData.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/player/letters/Gifts.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -71,13 +72,15 @@ void Letterbox::Ask() {
     }, true);
 }
 
-// A mail with nothing but the island's stamina waits for the island, and holds up none behind it.
+// A mail with nothing but the island's stamina waits for the island, as others do for pets and explorers. None holds up
+// those behind it.
 void Letterbox::AskForMail(const std::string& behind) {
     NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
         if (!self || !mail)
             return;
         if (!islandRuns())
             mail->RemoveIsolaReward();
+        mail->RemoveItems(Gifts::IsForLater);
         if (!mail->HasRewrd())
             return self->AskForMail(mail->receive_code);
         GameData::Instance().emailRewardInfo = std::move(mail);

@@ -133,7 +133,7 @@ static const bool s_buttons[] = {
                      .open = [] { return DialogManager::Call("OpenJumpCdOverPayDlg"); }, .picture = Picture})};
 
 static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .title = 98400, .picture = "offers/pass1", .cards = [] {
-    constexpr int kTicket = 2101;
+    constexpr int kTicket = 2102;
     std::vector<Trial::Card> cards;
     for (int level = 1; level <= int(std::size(kPasses)); ++level)
         cards.push_back({{{kTicket, 1}}, PassOf(level).trialPrice, LengthOf(level)});
