@@ -52,7 +52,7 @@ constexpr const char* kGoods = "eventPass";
 // One that comes when its run is over, or once more, is for the next run.
 static void BuyPass(int event) {
     auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
-    if (track && TimedEvent::Of(event)->HasRun() && !track->HasPass())
+    if (track && TimedEvent::Of(event)->IsOpen() && !track->HasPass())
         track->BuyPass();
     else
         PassTrack::OwePass(event);
@@ -69,6 +69,9 @@ public:
     int event = 0;
     std::string money;  // a key of the price list
     int gems = 0;
+
+private:
+    Task LeaveWithTheRun();
 };
 }
 COMPONENT(PassDlg, BaseDialog);
@@ -81,6 +84,7 @@ void PassDlg::InitUI() {
     for (int level = 0; level < int(track.Levels().size()); ++level)
         rewards.push_back(track.RewardOf(level, true));
     Rewards::Show(&At<Object>("view/rewards"), rewards);
+    Start(LeaveWithTheRun());
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)
         return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event));
@@ -88,4 +92,9 @@ void PassDlg::InitUI() {
         BuyPass(event);
         CloseAction();
     });
+}
+
+Task PassDlg::LeaveWithTheRun() {
+    co_await Until([this] { return !TimedEvent::Of(event)->IsOpen(); });
+    CloseAction();
 }

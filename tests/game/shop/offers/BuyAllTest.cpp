@@ -83,7 +83,7 @@ protected:
         count(kFund, Store::Int("isBuyGrowthFund"));
         count(kIslands, int(player().buyLandType.size()));
         count(kStatues, std::ranges::count_if(StatueGifts::Instance().Tracks(), [](const auto& track) { return track->isbuy; }));
-        count(kPasses, Store::Int("owedPass210"));
+        count(kPasses, int(std::ranges::count(Split(Store::Text("owedPasses"), ';'), "210")));
         for (const auto& [item, number] : GameData::Instance().bagDic)
             owned[ToText(kInBag)] += number;
         return owned;
