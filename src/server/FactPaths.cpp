@@ -139,11 +139,11 @@ static std::vector<News> AllNews(ApiCall& call) {
 static JsonText ComeOrGo(ApiCall&, const Sender&) { return {}; }
 
 static const ApiPaths s_paths{
-    Post("v1/index/getCurrentTime", kNothing, Time),
-    Post("v1/index/version", kNothing, Newest),
-    Post("v2/Activity/index", kGame | kPlayer, Events),
-    Post("v1/account/vipnew", kNothing, Prices),
-    Post("v1/AdAdjust/index", kPlayer, Videos),
-    Post("/v2/message/index", kGame, AllNews),
-    Post("v1/user/onlineOrOffline", kGame | kPlayer, ComeOrGo),
+    Post("v1/index/getCurrentTime", kLooks, Time),
+    Post("v1/index/version", kLooks, Newest),
+    Post("v2/Activity/index", kGame | kPlayer | kLooks, Events),
+    Post("v1/account/vipnew", kLooks, Prices),
+    Post("v1/AdAdjust/index", kPlayer | kLooks, Videos),
+    Post("/v2/message/index", kGame | kLooks, AllNews),
+    Post("v1/user/onlineOrOffline", kGame | kPlayer | kLooks, ComeOrGo),
 };

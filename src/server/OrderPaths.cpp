@@ -104,7 +104,7 @@ static JsonText MoveIn(ApiCall& call, const Claim& claim) {
 
 static const ApiPaths s_paths{
     Post("v1/account/add", kGame | kPlayer, Bought),
-    Post("v1/account/orders", kGame | kPlayer, Orders),
+    Post("v1/account/orders", kGame | kPlayer | kLooks, Orders),
     Post("v1/account/moveOut", kGame | kPlayer, MoveOut),
     Post("v1/account/moveIn", kGame | kPlayer, MoveIn),
 };

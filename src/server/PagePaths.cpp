@@ -14,9 +14,9 @@ static ApiPath::Work Page(ApiCall& call) {
 static constexpr char kAgreement[] = "agreement.html", kPrivacy[] = "privacy.html";
 
 static const ApiPaths s_paths{
-    {"GET", "v1/index/userAgreement", kNothing, Page<kAgreement>},
-    {"GET", "v1/index/privacyPolicy", kNothing, Page<kPrivacy>},
+    {"GET", "v1/index/userAgreement", kLooks, Page<kAgreement>},
+    {"GET", "v1/index/privacyPolicy", kLooks, Page<kPrivacy>},
     // The same pages by number
-    {"GET", "v1/index/otherGameContent/itemid/126", kNothing, Page<kAgreement>},
-    {"GET", "v1/index/otherGameContent/itemid/127", kNothing, Page<kPrivacy>},
+    {"GET", "v1/index/otherGameContent/itemid/126", kLooks, Page<kAgreement>},
+    {"GET", "v1/index/otherGameContent/itemid/127", kLooks, Page<kPrivacy>},
 };

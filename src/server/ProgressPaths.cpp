@@ -104,11 +104,11 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
 }
 
 static JsonText Read(ApiCall& call, const Sender&) {
-    std::string document = call.api.accounts.Progress(call.player.id);
+    std::string document = Accounts(*call.database).Progress(call.player.id);
     return {document.empty() ? R"({"list":[]})" : R"({"list":[{"module_id":1,"scene":)" + document + "}]}"};
 }
 
 static const ApiPaths s_paths{
     Post("v1/UserGameProgress/add", kGame | kPlayer, Save),
-    Post("v1/UserGameProgress/index", kGame | kPlayer, Read),
+    Post("v1/UserGameProgress/index", kGame | kPlayer | kLooks, Read),
 };

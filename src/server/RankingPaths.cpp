@@ -195,7 +195,7 @@ static TeamRanking CompareTeam(ApiCall& call, const TeamAsked& asked) {
 }
 
 static const ApiPaths s_paths{
-    Post("v1/ActivityTeam/getTotalRankingList", kGame | kPlayer, Compare),
+    Post("v1/ActivityTeam/getTotalRankingList", kGame | kPlayer | kLooks, Compare),
     Post("v1/ActivityTeam/joinTeamToRefreshIntegral", kGame | kPlayer, Join),
-    Post("v1/ActivityTeam/getRankingListData", kGame | kPlayer, CompareTeam),
+    Post("v1/ActivityTeam/getRankingListData", kGame | kPlayer | kLooks, CompareTeam),
 };

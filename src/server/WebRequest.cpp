@@ -33,12 +33,31 @@ std::string WebRequest::Header(std::string_view name) const {
     return found == headers.end() ? "" : found->second;
 }
 
+static bool IsPlain(const std::string& packing) { return packing.empty() || packing == "identity"; }
+
+// It stands at the end of what gzip packs. Other ways don't tell, and make a thousand bytes of one at best.
+size_t WebRequest::PlainSize() const {
+    constexpr size_t kTail = 4, kLeast = 18, kMost = 1032;
+    std::string packing = Small(Header("content-encoding"));
+    if (IsPlain(packing) || body.size() < kLeast)
+        return body.size();
+    if (packing != "gzip")
+        return body.size() * kMost;
+    size_t size = 0;
+    for (size_t i = 0; i < kTail; ++i)
+        size |= size_t((unsigned char)body[body.size() - kTail + i]) << 8 * i;
+    return size;
+}
+
 int WebRequest::Unpack(size_t largest) {
     std::string packing = Small(Header("content-encoding"));
-    if (packing.empty() || packing == "identity")
+    if (IsPlain(packing))
         return 200;
     if (packing != "gzip" && packing != "deflate")
         return 415;
+    size_t promised = PlainSize();
+    if (promised > largest && packing == "gzip")
+        return 413;
     constexpr int kAnyHeader = MAX_WBITS + 32;
     z_stream stream{};
     if (inflateInit2(&stream, kAnyHeader) != Z_OK)
@@ -47,7 +66,7 @@ int WebRequest::Unpack(size_t largest) {
     stream.next_in = reinterpret_cast<Bytef*>(body.data());
     stream.avail_in = uInt(body.size());
     int result = Z_OK;
-    while (result == Z_OK && plain.size() <= largest) {
+    while (result == Z_OK && plain.size() <= std::min(largest, promised)) {
         char piece[16 << 10];
         stream.next_out = reinterpret_cast<Bytef*>(piece);
         stream.avail_out = sizeof piece;

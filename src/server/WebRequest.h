@@ -13,6 +13,8 @@ struct WebRequest {
     bool isLast = false;  // the line ends with its answer
 
     std::string Header(std::string_view name) const;
+    // Of the body when it is unpacked, as it says itself.
+    size_t PlainSize() const;
     // Unpacks a compressed body. Gives the status to refuse it with, or 200; unpacked, it has the same limit.
     int Unpack(size_t largest);
 };
@@ -31,6 +33,8 @@ public:
     int Read(std::string_view arrived);
     WebRequest Take();
     bool IsEmpty() const { return !m_hasHead && m_bytes.empty(); }
+    // What stands before the body that is arriving; none before it is whole.
+    const WebRequest* Head() const { return m_hasHead ? &m_request : nullptr; }
     size_t Size() const { return m_bytes.size() + m_request.body.size(); }
 
 private:
