@@ -71,6 +71,11 @@ std::string Accounts::Progress(int user, int back) {
     return document.Next() ? document.Text(0) : "";
 }
 
+int64_t Accounts::ProgressSize(int user) {
+    int64_t newest = NewestProgress(user);
+    return newest ? m_database.SizeOf("progress", "document", newest) : 0;
+}
+
 bool Accounts::Receive(int user, const std::string& gift, const std::string& asker, int64_t now) {
     auto note = [&](const std::string& code) {
         return Query(m_database, "INSERT OR IGNORE INTO received (user, code, time) VALUES (?, ?, ?)", user, code, now)

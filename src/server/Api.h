@@ -41,11 +41,15 @@ struct Refusal {
     int error = 1;
 };
 
+// Thrown by what finds that its answer would be large. It is asked again when there is time for it.
+struct TakesMuch {};
+
 // A request on its way to its answer.
 struct ApiCall {
     Api& api;
     Accounts::User player;  // on paths that need one
     std::string body;
+    bool isLarge = false;   // there is time for something large
     std::string rest;       // what the "(.+)" at a path's end stands for
     std::function<std::string(const char* name)> header;
     Database* database = nullptr;  // while the work is done
@@ -86,7 +90,7 @@ struct ApiPath {
 };
 
 ApiAnswer Refused(const Refusal& refusal);
-ApiAnswer Good(const JsonText& data);
+ApiAnswer Good(JsonText data);
 template <class Data>
 ApiAnswer Good(const Data& data) {
     JsonWriter json;

@@ -26,7 +26,12 @@ std::string Api::File(const std::string& name) const {
     return "[]";
 }
 
-ApiAnswer Good(const JsonText& data) { return {R"({"error":0,"msg":"","data":)" + data.text + "}"}; }
+// Some answers are long: none is copied.
+ApiAnswer Good(JsonText data) {
+    data.text.insert(0, R"({"error":0,"msg":"","data":)");
+    data.text += '}';
+    return {std::move(data.text)};
+}
 
 ApiAnswer Refused(const Refusal& refusal) {
     JsonWriter json;
@@ -72,7 +77,7 @@ struct ApiServer::Impl {
 
     ApiAnswer Answer(WebRequest& request) {
         auto begun = std::chrono::steady_clock::now();
-        ApiCall call{*api, {}, "", "", [&](const char* name) { return request.Header(name); }};
+        ApiCall call{*api, {}, "", request.isLarge, "", [&](const char* name) { return request.Header(name); }};
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";
@@ -81,6 +86,8 @@ struct ApiServer::Impl {
             refusal = Serve(*path, request, call, answer);
             answer.breaksOff = isLost;
         }
+        if (answer.isLarge)
+            return answer;
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
         journal.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
         return answer;
@@ -104,6 +111,10 @@ struct ApiServer::Impl {
                     api->database.Transaction([&] { answered(api->database); });
             }
             return answer.status == 200 ? "" : "status " + ToText(answer.status);
+        } catch (const TakesMuch&) {
+            request.body = std::move(call.body);
+            answer.isLarge = true;
+            return "";
         } catch (const Refusal& refusal) {
             answer = Refused(refusal);
             return refusal.msg;

@@ -162,6 +162,13 @@ void Database::Look(const std::function<void(Database&)>& work) {
     work(*m_reader);
 }
 
+int64_t Database::SizeOf(const char* table, const char* column, int64_t row) {
+    sqlite3_blob* value = nullptr;
+    int64_t size = sqlite3_blob_open(m_file, "main", table, column, row, 0, &value) == SQLITE_OK ? sqlite3_blob_bytes(value) : 0;
+    sqlite3_blob_close(value);
+    return size;
+}
+
 void Database::DoAll(const std::vector<Job*>& jobs) {
     try {
         Do("BEGIN IMMEDIATE");

@@ -5,8 +5,13 @@
 
 void FairQueue::Add(int64_t line, size_t who, WebRequest request) {
     constexpr size_t kLarge = 1 << 20;
-    bool isLarge = request.PlainSize() > kLarge;
-    m_waiting.push_back({line, who, std::move(request), isLarge});
+    request.isLarge = request.PlainSize() > kLarge;
+    m_waiting.push_back({line, who, std::move(request)});
+}
+
+void FairQueue::AddAgain(Job job) {
+    job.request.isLarge = true;
+    m_waiting.push_back(std::move(job));
 }
 
 // What somebody has under way counts before it is known how long it takes.
@@ -20,7 +25,7 @@ bool FairQueue::MayBegin(const Job& job) const {
     constexpr int kHandsForOne = 3, kHandsForLarge = 2;
     auto found = m_shares.find(job.who);
     const Share share = found == m_shares.end() ? Share() : found->second;
-    return share.hands < kHandsForOne && (!job.isLarge || (m_large < kHandsForLarge && !share.hasLarge));
+    return share.hands < kHandsForOne && (!job.request.isLarge || (m_large < kHandsForLarge && !share.hasLarge));
 }
 
 std::optional<FairQueue::Job> FairQueue::Take() {
@@ -37,8 +42,8 @@ std::optional<FairQueue::Job> FairQueue::Take() {
     m_time = std::max(m_time, job.turn);
     Share& share = m_shares[job.who];
     ++share.hands;
-    share.hasLarge |= job.isLarge;
-    m_large += job.isLarge;
+    share.hasLarge |= job.request.isLarge;
+    m_large += job.request.isLarge;
     return job;
 }
 
@@ -46,7 +51,7 @@ void FairQueue::Done(const Job& job, double seconds) {
     Share& share = m_shares[job.who];
     share.time = std::max(share.time, job.turn) + seconds;
     --share.hands;
-    if (job.isLarge) {
+    if (job.request.isLarge) {
         share.hasLarge = false;
         --m_large;
     }

@@ -15,10 +15,11 @@ public:
         int64_t line = 0;  // on which it came
         size_t who = 0;
         WebRequest request;
-        bool isLarge = false;
         double turn = 0;
     };
     void Add(int64_t line, size_t who, WebRequest request);
+    // It has turned out to be large.
+    void AddAgain(Job job);
     // The next one that may be begun now
     std::optional<Job> Take();
     void Done(const Job& job, double seconds);

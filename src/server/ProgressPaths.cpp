@@ -104,8 +104,18 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
 }
 
 static JsonText Read(ApiCall& call, const Sender&) {
-    std::string document = Accounts(*call.database).Progress(call.player.id);
-    return {document.empty() ? R"({"list":[]})" : R"({"list":[{"module_id":1,"scene":)" + document + "}]}"};
+    constexpr int64_t kMuch = 1 << 20;
+    Accounts accounts(*call.database);
+    if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
+        throw TakesMuch();
+    std::string document = accounts.Progress(call.player.id);
+    if (document.empty())
+        return {R"({"list":[]})"};
+    constexpr size_t kAround = 1000;  // with what others put before it, so that it stays where it is
+    std::string list;
+    list.reserve(document.size() + kAround);
+    list.append(R"({"list":[{"module_id":1,"scene":)").append(document).append("}]}");
+    return {std::move(list)};
 }
 
 static const ApiPaths s_paths{

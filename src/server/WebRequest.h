@@ -10,7 +10,8 @@ struct WebRequest {
     std::string method, path;
     std::map<std::string, std::string, std::less<>> headers;  // by their names in small letters
     std::string body;
-    bool isLast = false;  // the line ends with its answer
+    bool isLast = false;   // the line ends with its answer
+    bool isLarge = false;  // it may take much time and memory
 
     std::string Header(std::string_view name) const;
     // Of the body when it is unpacked, as it says itself.

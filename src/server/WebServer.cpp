@@ -26,8 +26,8 @@
 constexpr size_t kMostLines = 800;
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
 constexpr size_t kMostTurns = 8;           // of those who send more
-constexpr size_t kMostLeaving = 64 << 20;  // bytes of answers that nobody has taken yet
-constexpr int kWorkers = 8;
+constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
+constexpr int kWorkers = 24;  // most of them wait for the disk
 
 static double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -66,7 +66,8 @@ static std::string Write(WebAnswer answer, const WebRequest& request) {
     if (request.isLast)
         head += "Connection: close\r\n";
     size_t length = answer.body.size() + (answer.breaksOff ? 1000 : 0);
-    return head + "Content-Length: " + std::to_string(length) + "\r\n\r\n" + answer.body;
+    answer.body.insert(0, head + "Content-Length: " + std::to_string(length) + "\r\n\r\n");
+    return std::move(answer.body);
 }
 
 // Lines
@@ -202,8 +203,12 @@ struct WebServer::Impl {
 
     std::vector<pollfd> Wait() {
         std::vector<pollfd> events{{bell[0], POLLIN, 0}, {listener, POLLIN, 0}};
-        for (const auto& [number, line] : lines)
-            events.push_back({line.works || line.WantsTurn() ? -1 : line.socket, short(line.answer.empty() ? POLLIN : POLLOUT), 0});
+        size_t deaf = 0;
+        for (const auto& [number, line] : lines) {
+            bool rests = line.works || (line.isDeaf && ++deaf > kMostTurns);
+            int awaited = line.WantsTurn() ? POLLRDHUP : line.answer.empty() ? POLLIN : POLLOUT;
+            events.push_back({rests ? -1 : line.socket, short(awaited), 0});
+        }
         constexpr int kLook = 500;  // milliseconds, for those who take too long
         poll(events.data(), events.size(), lines.empty() ? -1 : kLook);
         char rings[64];
@@ -244,14 +249,12 @@ struct WebServer::Impl {
         }
     }
 
-    // Who has come without asking for anything goes first, then who has been served. Others are on their way, each as long
-    // as it takes; nobody goes while their request is being worked out.
+    // Who has come without a word goes first, then who has been served. Others are on their way, each as long as it takes;
+    // nobody goes while their request is being worked out.
     static int Claim(const WebLine& line) {
-        constexpr double kMoment = 0.3;
-        bool isSilent = line.IsIdle() && !line.reader.Head();
-        if (isSilent)
-            return line.who == 0 && Now() - line.since > kMoment ? 0 : line.who ? 1 : 2;
-        return line.IsIdle() ? 3 : 4;
+        if (!line.IsIdle())
+            return 3;
+        return line.reader.Head() ? 2 : line.who ? 1 : 0;
     }
 
     bool DropSlowest() {
@@ -272,6 +275,8 @@ struct WebServer::Impl {
 
     // False when the line has ended.
     bool Attend(int64_t number, WebLine& line) {
+        if (line.WantsTurn())
+            return false;  // it has left
         return line.answer.empty() ? Receive(number, line) : Send(number, line);
     }
 
@@ -332,7 +337,7 @@ struct WebServer::Impl {
         line.sent += size_t(count);
         if (line.sent < line.answer.size())
             return true;
-        line.answer.clear();
+        std::string().swap(line.answer);  // it may have been long
         line.since = Now();
         if (!line.ends)
             return Read(number, line, {});  // perhaps the next request is there already
@@ -365,10 +370,17 @@ struct WebServer::Impl {
             lock.unlock();
             double begun = Now();
             WebAnswer answer = settings.answer(job->request);
-            std::string bytes = Write(answer, job->request);
+            if (answer.isLarge) {
+                lock.lock();
+                requests.Done(*job, Now() - begun);
+                requests.AddAgain(std::move(*job));
+                continue;
+            }
+            bool ends = job->request.isLast || answer.breaksOff;
+            std::string bytes = Write(std::move(answer), job->request);
             lock.lock();
             requests.Done(*job, Now() - begun);
-            answers.push_back({job->line, std::move(bytes), job->request.isLast || answer.breaksOff});
+            answers.push_back({job->line, std::move(bytes), ends});
             waiting.notify_all();  // others may have waited for this hand
             Ring();
         }

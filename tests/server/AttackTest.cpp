@@ -10,13 +10,15 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <fstream>
 #include <functional>
 #include <thread>
 #include <vector>
 
 #include "Packed.h"
-#include "ServerTest.h"
+#include "ProcessTest.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Files.h"
 
 using Clock = std::chrono::steady_clock;
 
@@ -32,7 +34,7 @@ struct Crowd {
     bool leaves = false;   // after each request, and comes back
 };
 
-class AttackTest : public ServerTest {
+class AttackTest : public ProcessTest {
 protected:
     void Attack(const Crowd& crowd, const std::atomic<bool>& ends) const {
         struct Line {
@@ -85,7 +87,7 @@ protected:
         int line = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
         sockaddr_in here{};
         here.sin_family = AF_INET;
-        here.sin_port = htons(uint16_t(server->Port()));
+        here.sin_port = htons(uint16_t(port));
         here.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         connect(line, reinterpret_cast<sockaddr*>(&here), sizeof here);
         return line;
@@ -105,6 +107,7 @@ protected:
         for (int i = 0; Since(begun) < seconds; ++i) {
             httplib::Client fresh = Client();
             httplib::Client& client = i % 3 ? usual : fresh;
+            client.set_tcp_nodelay(true);
             httplib::Headers headers = HeadersOf(player.token);
             auto asked = Clock::now();
             auto ask = [&](const char* path, const std::string& body) { return client.Post(path, headers, body, "application/json"); };
@@ -122,6 +125,14 @@ protected:
         }
         std::ranges::sort(evening.waits);
         return evening;
+    }
+    // The most memory that the server has used since it was asked last, in MB
+    int Memory() const {
+        std::string status, folder = "/proc/" + std::to_string(process);
+        ReadFile(folder + "/status", status);
+        std::ofstream(folder + "/clear_refs") << 5;
+        size_t peak = status.find("VmHWM:");
+        return peak == std::string::npos ? 0 : std::atoi(status.c_str() + peak + 6) / 1024;
     }
     static httplib::Headers HeadersOf(const std::string& token) {
         return {{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("keysecret"))}, {"accesstoken", token}};
@@ -142,7 +153,8 @@ protected:
 }
 
 TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
-    const double seconds = std::getenv("SECONDS") ? std::atof(std::getenv("SECONDS")) : 1;
+    Run();
+    const double seconds = std::getenv("SECONDS") ? std::atof(std::getenv("SECONDS")) : 0.5;
     Player anna = SignIn("anna"), greedy = SignIn("greedy");
     std::vector<Player> gang;
     for (int i = 0; i < 60; ++i)
@@ -172,7 +184,7 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
              return Request("v1/token/visitor", "", "", device.c_str());
          }},
     };
-    std::printf("%-46s %8s %8s %8s %8s\n", "", "answers", "middle", "worst", "failed");
+    std::printf("%-46s %8s %8s %8s %8s %8s\n", "", "answers", "middle", "worst", "failed", "memory");
     for (const Crowd& crowd : crowds) {
         std::atomic<bool> ends = false;
         std::thread attack([&] { Attack(crowd, ends); });
@@ -181,8 +193,11 @@ TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
         ends = true;
         attack.join();
         double middle = evening.waits[evening.waits.size() / 2] * 1000, worst = evening.waits.back() * 1000;
-        std::printf("%-46s %8zu %5.0f ms %5.0f ms %8d\n", crowd.name, evening.waits.size(), middle, worst, evening.failed);
+        int memory = Memory();
+        std::printf("%-46s %8zu %5.0f ms %5.0f ms %8d %5d MB\n", crowd.name, evening.waits.size(), middle, worst, evening.failed,
+                    memory);
         EXPECT_EQ(evening.failed, 0) << crowd.name;
         EXPECT_LT(middle, 200) << crowd.name;
+        EXPECT_LT(memory, 400) << crowd.name;
     }
 }

@@ -108,7 +108,7 @@ TEST_F(HostileTest, ASignatureIsGoodForOneThingOnly) {
 TEST_F(HostileTest, SlowAndSilentOnesHoldNobodyUp) {
     settings.patience = 1;
     Restart();
-    for (int i = 0; i < 500; ++i)  // more than there is room for
+    for (int i = 0; i < 900; ++i)  // more than there is room for
         Say(Connect(), i % 2 ? "" : "POST /v1/index/getCurrentTime HTTP/1.1\r\nContent-Length: 9\r\n\r\n1");
     EXPECT_EQ(Field(Post("v1/index/getCurrentTime", ""), "error"), "0");
     EXPECT_EQ(Hear(lines.front()), "closed") << "whoever has taken longest makes room";
