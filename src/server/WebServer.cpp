@@ -27,6 +27,7 @@ constexpr size_t kMostLines = 800;
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
 constexpr size_t kMostTurns = 8;           // of those who send more
 constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
+constexpr size_t kMostInVain = 1 << 20;    // bytes that somebody may still send after they were refused
 constexpr int kWorkers = 24;  // most of them wait for the disk
 
 static double Now() {
@@ -80,7 +81,7 @@ struct WebLine {
     size_t who = 0;           // of its request
     bool hasTurn = false;     // to send much
     std::string answer = {};  // on its way
-    size_t sent = 0;
+    size_t sent = 0;          // of it; or by who isn't heard any more
     bool works = false;       // its request is being worked out
     bool ends = false;        // with this answer
     bool isDeaf = false;      // what still comes leads nowhere
@@ -203,11 +204,9 @@ struct WebServer::Impl {
 
     std::vector<pollfd> Wait() {
         std::vector<pollfd> events{{bell[0], POLLIN, 0}, {listener, POLLIN, 0}};
-        size_t deaf = 0;
         for (const auto& [number, line] : lines) {
-            bool rests = line.works || (line.isDeaf && ++deaf > kMostTurns);
             int awaited = line.WantsTurn() ? POLLRDHUP : line.answer.empty() ? POLLIN : POLLOUT;
-            events.push_back({rests ? -1 : line.socket, short(awaited), 0});
+            events.push_back({line.works ? -1 : line.socket, short(awaited), 0});
         }
         constexpr int kLook = 500;  // milliseconds, for those who take too long
         poll(events.data(), events.size(), lines.empty() ? -1 : kLook);
@@ -286,7 +285,7 @@ struct WebServer::Impl {
         if (count <= 0)
             return count < 0 && (errno == EAGAIN || errno == EINTR);
         if (line.isDeaf)
-            return true;
+            return (line.sent += size_t(count)) < kMostInVain;
         if (line.reader.IsEmpty())
             line.since = Now();
         return Read(number, line, {bytes, size_t(count)});
@@ -343,6 +342,7 @@ struct WebServer::Impl {
             return Read(number, line, {});  // perhaps the next request is there already
         // Closed at once, the line would be torn under an answer that hasn't been read.
         line.isDeaf = true;
+        line.sent = 0;
         return shutdown(line.socket, SHUT_WR) == 0;
     }
 
