@@ -44,7 +44,7 @@ void Accounts::Describe(int user, const std::string& nickname, const std::string
         Query(m_database,
               "INSERT INTO places VALUES (?, ?, ?)"
               " ON CONFLICT DO UPDATE SET value = excluded.value WHERE value != excluded.value",
-              user, int(type), (*row).*kRankings[type])
+              user, int(type), (*row).*kRankings[type].value)
             .Run();
 }
 

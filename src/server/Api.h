@@ -51,6 +51,7 @@ struct ApiCall {
     std::string body;
     bool isLarge = false;   // there is time for something large
     std::string rest;       // what the "(.+)" at a path's end stands for
+    std::string query;      // what stands behind the path's "?"
     std::function<std::string(const char* name)> header;
     Database* database = nullptr;  // while the work is done
 

@@ -77,7 +77,7 @@ struct ApiServer::Impl {
 
     ApiAnswer Answer(WebRequest& request) {
         auto begun = std::chrono::steady_clock::now();
-        ApiCall call{*api, {}, "", request.isLarge, "", [&](const char* name) { return request.Header(name); }};
+        ApiCall call{*api, {}, "", request.isLarge, "", request.query, [&](const char* name) { return request.Header(name); }};
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";

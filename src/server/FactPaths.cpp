@@ -135,8 +135,15 @@ static std::vector<News> AllNews(ApiCall& call) {
     return all;
 }
 
-// There is no service here that could remind a player who is away, so the reminders that come along lead nowhere.
-static JsonText ComeOrGo(ApiCall&, const Sender&) { return {}; }
+namespace {
+struct Reminding {
+    int reminds = 0;
+    RECORD(Reminding, reminds);
+};
+}
+// There is no service here that could remind a player who is away, and the game is told so: the reminders that come along
+// lead nowhere.
+static Reminding ComeOrGo(ApiCall&, const Sender&) { return {}; }
 
 static const ApiPaths s_paths{
     Post("v1/index/getCurrentTime", kLooks, Time),

@@ -55,6 +55,9 @@ static RankRow RanksOf(int user, const SavedGame& game) {
         row.role_dress_num = ranks->roleDressNum;
         row.pet_num = ranks->petNum;
     }
+    for (const RankingOf& ranking : kRankings)
+        if (int& value = row.*ranking.value; value < 0 || value > ranking.most)
+            value = 0;
     return row;
 }
 

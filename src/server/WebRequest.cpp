@@ -128,7 +128,9 @@ int RequestReader::ReadHeadLines(std::string_view text) {
     if (first.size() != 3 || !first[1].starts_with('/') || !first[2].starts_with("HTTP/1."))
         return 400;
     m_request.method = first[0];
-    m_request.path = first[1].substr(0, first[1].find('?'));
+    size_t end = std::min(first[1].find('?'), first[1].size());
+    m_request.path = first[1].substr(0, end);
+    m_request.query = first[1].substr(std::min(end + 1, first[1].size()));
     for (size_t i = 1; i < lines.size(); ++i) {
         size_t colon = lines[i].find(':');
         std::string name = Small(lines[i].substr(0, colon));

@@ -7,7 +7,7 @@
 #include <string_view>
 
 struct WebRequest {
-    std::string method, path;
+    std::string method, path, query;  // what stands behind the path's "?"
     std::map<std::string, std::string, std::less<>> headers;  // by their names in small letters
     std::string body;
     bool isLast = false;   // the line ends with its answer

@@ -27,7 +27,7 @@ constexpr size_t kMostLines = 800;
 constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
 constexpr size_t kMostTurns = 8;           // of those who send more
 constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
-constexpr size_t kMostInVain = 1 << 20;    // bytes that somebody may still send after they were refused
+constexpr size_t kMostInVain = 16 << 20;   // bytes that somebody may still send after they were refused
 constexpr int kWorkers = 24;  // most of them wait for the disk
 
 static double Now() {

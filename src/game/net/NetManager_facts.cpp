@@ -100,9 +100,20 @@ void NetManager::RequestCummunityData() {
 
 // Coming and going
 
+namespace {
+struct Reminding {
+    int reminds = 0;
+    RECORD(Reminding, reminds);
+};
+}
+
 void NetManager::InitNotificationData() {
     if (IsSignedIn())
-        Send("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token, nullptr);
+        Ask<Reminding>("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token,
+                       [](NetResult, const Rec<Reminding>& answer) {
+                           if (answer)
+                               Platfrom::Instance().reminds = answer->reminds != 0;
+                       });
 }
 
 void NetManager::UploadNotificationData() {

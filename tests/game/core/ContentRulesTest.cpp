@@ -36,6 +36,7 @@
 #include "game/core/rows/ZooRoomConfig.h"
 #include "game/core/rows/ZooShopInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "server/Ranks.h"
 
 using ContentRulesTest = ContentFixture;
 
@@ -83,6 +84,12 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
                 EXPECT_TRUE(pictures.contains((*at)[1])) << file.path() << " shows " << (*at)[1];
         }
     EXPECT_GT(found, 500);
+}
+
+TEST_F(ContentRulesTest, TheRankingsBelieveAllThatCanBeReached) {
+    auto most = [](int RankRow::*value) { return std::ranges::find(kRankings, value, &RankingOf::value)->most; };
+    EXPECT_LE(int(tables().levelUpDic().Count()), most(&RankRow::player_level));
+    EXPECT_LE(int(tables().ZooLevelInfo().size()) + 1, most(&RankRow::zoom_level));
 }
 
 TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {

@@ -15,6 +15,7 @@ COMPONENT(Letterbox, Component);
 
 static bool HasMail() { return bool(GameData::Instance().emailRewardInfo); }
 static bool HasOffer() { return bool(GameData::Instance().reloadInfo); }
+static bool HasNews() { return !CommondInfo::GetCummunityInfos().empty(); }
 
 static const bool s_parts[] = {
     DialogManager::Add("OpenEmailDlg", {
@@ -29,6 +30,7 @@ static const bool s_parts[] = {
     PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
     SideButtons::Add({"serverbtn", 1, "emailBtn", HasMail}),
     SideButtons::Add({"serverbtn", 2, "reloadBtn", HasOffer}),
+    SideButtons::Add({"serverbtn", 9, "newsBtn", HasNews}),
 };
 
 void Letterbox::OnShow() {
@@ -46,11 +48,10 @@ void Letterbox::OnFirstFrame() {
     After(&Owner(), kAfterAll, [this] { Invite(); });
 }
 
-// Whoever starts the game wants to play: when a story, an event or a gift has come first, these wait for the next start.
+// Both once a day, when nothing of more weight wants to show itself.
 void Letterbox::Invite() {
-    auto* popups = Owner().Get<PopupQueue>();
-    if (!m_invited && popups)
-        m_invited = !popups->Untouched() || OpenCommunity() || InviteToFollow();
+    OpenCommunity();
+    InviteToFollow();
 }
 
 void Letterbox::OnServerAnswers(const EventData&) {
@@ -88,23 +89,19 @@ void Letterbox::AskForMail(const std::string& behind) {
     }, false, behind);
 }
 
-bool Letterbox::InviteToFollow() {
+void Letterbox::InviteToFollow() {
     constexpr int kFirstLevel = 10, kDiscord = 1, kFacebook = 2;
     const GameData& game = GameData::Instance();
     if (game.playInfo->playerLevel < kFirstLevel || game.playInfo->isopenFollow)
-        return false;
+        return;
     bool chat = game.followData->NeedOpenFollow(FollowType::Discord);
-    if (!chat && !game.followData->NeedOpenFollow(FollowType::FB))
-        return false;
-    Offer(kFollow, chat ? kDiscord : kFacebook);
-    return true;
+    if (chat || game.followData->NeedOpenFollow(FollowType::FB))
+        Offer(kFollow, chat ? kDiscord : kFacebook);
 }
 
-bool Letterbox::OpenCommunity() {
-    if (GameData::Instance().playInfo->alreadyOpenCummunity || CommondInfo::GetCummunityInfos().empty())
-        return false;
-    Offer(kNews, 0);
-    return true;
+void Letterbox::OpenCommunity() {
+    if (HasNews() && !GameData::Instance().playInfo->alreadyOpenCummunity)
+        Offer(kNews, 0);
 }
 
 void Letterbox::Offer(int dlgId, int data) {

@@ -7,7 +7,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "game/core/Hooks.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -25,6 +28,20 @@ static bool IsOver(int popup) {
     return std::ranges::any_of(Known(), [=](const auto& known) { return known.second.popup == popup && !Stands(known.second); });
 }
 
+// The popups that haven't had their turn: the next start goes on with them.
+constexpr const char* kUnseen = "unseenOffers";
+
+static std::vector<std::string> Unseen() {
+    std::string popups = Store::Text(kUnseen);
+    return popups.empty() ? std::vector<std::string>() : Split(popups, ';');
+}
+
+static void SetSeen(int popup) {
+    std::vector<std::string> unseen = Unseen();
+    if (std::erase(unseen, ToText(popup)))
+        Store::SetText(kUnseen, Join(unseen, ";"));
+}
+
 namespace {
 // Lets offers come by themselves one at a time, and leaves the player in peace after each. The newest comes first.
 class OfferTurns : public Component {
@@ -39,6 +56,7 @@ public:
     }
     // The player has found it.
     static void Drop(int popup) {
+        SetSeen(popup);
         PopupQueue::DropFromList(popup);
         if (auto* turns = Scene::Find<OfferTurns>())
             std::erase(turns->m_waiting, popup);
@@ -50,10 +68,13 @@ private:
         while (!m_waiting.empty()) {
             int popup = m_waiting.back();
             m_waiting.pop_back();
-            if (IsOver(popup))
+            if (IsOver(popup)) {
+                SetSeen(popup);
                 continue;
+            }
             queue.AddDlgToList({popup, popup}, PopupQueue::Offer);
             co_await Until([&queue, popup] { return !queue.IsInDlg(popup, popup); });
+            SetSeen(popup);
             int64_t closed = Clock::Now();
             co_await Until([&closed] { return Clock::Since(closed) >= kPeace; });
         }
@@ -65,10 +86,25 @@ private:
 COMPONENT(OfferTurns, Component);
 
 void TimedOffer::Show(int popup) {
-    Update();
+    std::vector<std::string> unseen = Unseen();
+    if (AddOnce(unseen, ToText(popup))) {
+        Store::SetText(kUnseen, Join(unseen, ";"));
+        Update();
+    }
     if (auto* queue = Scene::Find<PopupQueue>())
         OfferTurns::Ask(*queue, popup);
 }
+
+static const bool s_resumes = [] {
+    Hooks::eachSecond.Add(61, [] {
+        auto* queue = Scene::Find<PopupQueue>();
+        if (!queue || queue->Owner().Get<OfferTurns>())
+            return;
+        for (const std::string& popup : Unseen())
+            OfferTurns::Ask(*queue, ToInt(popup));
+    });
+    return true;
+}();
 
 namespace {
 class OfferBtn : public Component {
@@ -105,13 +141,16 @@ Task OfferBtn::Follow(Ref<Object> dialog) {
     MoveLocal(picture, place, kSeconds).SetEase(Ease::InQuad).OnEnd([picture] { picture->Destroy(); });
 }
 
+void TimedOffer::Lead(Object* dialog, const std::string& name) {
+    for (auto* button : Scene::FindAll<OfferBtn>())
+        if (button->Owner().Name() == name)
+            button->Start(button->Follow(dialog));
+}
+
 static Object* OpenByItself(const TimedOffer& offer) {
     Object* dialog = Stands(offer) ? offer.open() : nullptr;
-    if (!dialog)
-        return nullptr;
-    for (auto* button : Scene::FindAll<OfferBtn>())
-        if (button->Owner().Name() == offer.button)
-            button->Start(button->Follow(dialog));
+    if (dialog)
+        TimedOffer::Lead(dialog, offer.button);
     return dialog;
 }
 
@@ -121,7 +160,7 @@ bool TimedOffer::Add(TimedOffer offer) {
     if (known.popup)
         PopupQueue::AddOpener(known.popup, [&known](const DlgInfo&) { return OpenByItself(known); });
     for (const std::string& row : known.rows)
-        SideButtons::Add({row, -known.place, button, [&known] { return Stands(known); }});
+        SideButtons::Add({row, -known.place, known.layout.empty() ? button : known.layout, [&known] { return Stands(known); }, button});
     return true;
 }
 

@@ -66,9 +66,7 @@ TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
     EXPECT_FALSE(Offers("firstImpulseBtn")) << "not before a day has passed";
     Wait(kHour);
     EXPECT_EQ(player().firstImPage, (std::vector<int>{0, 1, 0}));
-    EXPECT_FALSE(DialogManager::IsOpen("FirstImpulse")) << "it has shown itself this week";
-    Scene::Find("PrefabmainPanel/activitynode/firstImpulseBtn")->Send("ClickOffer");
-    Play(1);
+    ASSERT_TRUE(DialogManager::IsOpen("FirstImpulse")) << "they show themselves each time";
     Press(pages + "1/buyBtn");
     store.Pay("first", "p", "first_flush_gift_pack_1");
     Play(1);
