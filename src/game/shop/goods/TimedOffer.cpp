@@ -46,26 +46,40 @@ namespace {
 // Lets offers come by themselves one at a time, and leaves the player in peace after each. The newest comes first.
 class OfferTurns : public Component {
 public:
-    static void Ask(PopupQueue& queue, int popup) {
+    static OfferTurns& Of(PopupQueue& queue) {
         auto* turns = queue.Owner().Get<OfferTurns>();
-        if (!turns)
-            turns = &queue.Owner().Add<OfferTurns>();
-        if (queue.IsInDlg(popup, popup) || !AddOnce(turns->m_waiting, popup) || turns->m_taking.Running())
-            return;
-        turns->m_taking = turns->Start(turns->TakeTurns(queue));
+        return turns ? *turns : queue.Owner().Add<OfferTurns>();
+    }
+    void Ask(PopupQueue& queue, int popup) {
+        if (!queue.IsInDlg(popup, popup) && AddOnce(m_waiting, popup) && !m_taking.Running())
+            m_taking = Start(TakeTurns(queue));
+    }
+    // Goes on with those of the last start, once.
+    void Resume(PopupQueue& queue) {
+        if (!std::exchange(m_resumed, true))
+            for (const std::string& popup : Unseen())
+                Ask(queue, ToInt(popup));
     }
     // The player has found it.
-    static void Drop(int popup) {
+    void Drop(int popup) {
         SetSeen(popup);
         PopupQueue::DropFromList(popup);
-        if (auto* turns = Scene::Find<OfferTurns>())
-            std::erase(turns->m_waiting, popup);
+        std::erase(m_waiting, popup);
     }
+    void BeginPeace() { m_offered = Clock::Now(); }
+    // Another one has come meanwhile.
+    bool Postpones() { return m_postponed = IsPeace(); }
 
 private:
-    Task TakeTurns(PopupQueue& queue) {
+    bool IsPeace() {
         constexpr int kPeace = 300;
+        return Clock::Since(m_offered) < kPeace;
+    }
+    Task TakeTurns(PopupQueue& queue) {
         while (!m_waiting.empty()) {
+            co_await Until([this] { return !IsPeace(); });
+            if (m_waiting.empty())
+                break;
             int popup = m_waiting.back();
             m_waiting.pop_back();
             if (IsOver(popup)) {
@@ -74,16 +88,31 @@ private:
             }
             queue.AddDlgToList({popup, popup}, PopupQueue::Offer);
             co_await Until([&queue, popup] { return !queue.IsInDlg(popup, popup); });
+            if (std::exchange(m_postponed, false)) {
+                m_waiting.push_back(popup);
+                continue;
+            }
             SetSeen(popup);
-            int64_t closed = Clock::Now();
-            co_await Until([&closed] { return Clock::Since(closed) >= kPeace; });
+            BeginPeace();
         }
     }
     std::vector<int> m_waiting;
     TaskRef m_taking;
+    int64_t m_offered = 0;  // when the player last saw one that they hadn't asked for
+    bool m_resumed = false, m_postponed = false;
 };
 }
 COMPONENT(OfferTurns, Component);
+
+static OfferTurns* Turns() {
+    auto* queue = Scene::Find<PopupQueue>();
+    return queue ? &OfferTurns::Of(*queue) : nullptr;
+}
+
+void TimedOffer::BeginPeace() {
+    if (OfferTurns* turns = Turns())
+        turns->BeginPeace();
+}
 
 void TimedOffer::Show(int popup) {
     std::vector<std::string> unseen = Unseen();
@@ -92,16 +121,13 @@ void TimedOffer::Show(int popup) {
         Update();
     }
     if (auto* queue = Scene::Find<PopupQueue>())
-        OfferTurns::Ask(*queue, popup);
+        OfferTurns::Of(*queue).Ask(*queue, popup);
 }
 
 static const bool s_resumes = [] {
     Hooks::eachSecond.Add(61, [] {
-        auto* queue = Scene::Find<PopupQueue>();
-        if (!queue || queue->Owner().Get<OfferTurns>())
-            return;
-        for (const std::string& popup : Unseen())
-            OfferTurns::Ask(*queue, ToInt(popup));
+        if (auto* queue = Scene::Find<PopupQueue>())
+            OfferTurns::Of(*queue).Resume(*queue);
     });
     return true;
 }();
@@ -112,7 +138,8 @@ public:
     void UpdateView();
     // Its time may run out under the finger.
     void ClickOffer() {
-        OfferTurns::Drop(Offer().popup);
+        if (OfferTurns* turns = Turns())
+            turns->Drop(Offer().popup);
         if (Stands(Offer()))
             Offer().open();
     }
@@ -148,7 +175,8 @@ void TimedOffer::Lead(Object* dialog, const std::string& name) {
 }
 
 static Object* OpenByItself(const TimedOffer& offer) {
-    Object* dialog = Stands(offer) ? offer.open() : nullptr;
+    OfferTurns* turns = Turns();
+    Object* dialog = Stands(offer) && !(turns && turns->Postpones()) ? offer.open() : nullptr;
     if (dialog)
         TimedOffer::Lead(dialog, offer.button);
     return dialog;

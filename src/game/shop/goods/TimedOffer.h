@@ -25,6 +25,8 @@ struct TimedOffer {
     static bool Add(TimedOffer offer);
     // Opens it when nothing else is on the screen, and none other has come by itself for a while.
     static void Show(int popup);
+    // Another way has brought an offer to the player: those that come by themselves wait as if it were one of them.
+    static void BeginPeace();
     // Something is on sale now, or no more.
     static void Update();
     // When the dialog is gone, its picture flies to the button, where it can be found again.

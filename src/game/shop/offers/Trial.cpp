@@ -110,8 +110,11 @@ bool Trial::Add(Trial added) {
 
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, [] {
-        static std::ptrdiff_t shown = 0;
-        std::ptrdiff_t now = std::ranges::count_if(Known(), [](const Trial& trial) { return EndOf(trial) > 0; });
+        static std::vector<std::string> shown;
+        std::vector<std::string> now;
+        for (const Trial& trial : Known())
+            if (EndOf(trial))
+                now.push_back(trial.key);
         if (std::exchange(shown, now) != now)
             TimedOffer::Update();
     });

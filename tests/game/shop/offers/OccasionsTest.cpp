@@ -113,7 +113,7 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
         if (!site)
             site = ItemCreateManager::Instance()->CreateItemByIdLocal("60", GlobalManager::mainMapCtl().idleList[0]->localPos);
         auto hurry = [left](int seconds) { *left -= seconds; };
-        return CountTimeScript::Create(site, {.itemId = "863", .left = [left] { return *left; }, .hurry = hurry,
+        return CountTimeScript::Create(site, {.itemId = "865", .left = [left] { return *left; }, .hurry = hurry,
                                               .videos = std::make_shared<int>(0), .stop = {}, .over = [] {}});
     };
     build()->OfferFinishNow();
@@ -131,7 +131,7 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     build()->OfferFinishNow();
     Play(2);
     EXPECT_FALSE(DialogManager::IsOpen("FinishNowDlg")) << "not so soon again";
-    Purchases::Buy("4.99", "finishNow", "863@where it stood before,4");
+    Purchases::Buy("4.99", "finishNow", "865@where it stood before,4");
     store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("late");
     EXPECT_EQ(*left, 9000);
