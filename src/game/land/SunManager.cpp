@@ -96,7 +96,7 @@ void SunManager::PointAtFirst() const {
     if (Store::Int(kShown))
         return;
     Store::SetInt(kShown, 1);
-    m_sunList.front()->Owner().Find("jiantou")->SetActive(true);
+    m_sunList[1]->Owner().Find("jiantou")->SetActive(true);
 }
 
 // Suns with stamina, as long as the boost runs that the player has bought.

@@ -92,6 +92,19 @@ TEST_F(ContentRulesTest, TheRankingsBelieveAllThatCanBeReached) {
     EXPECT_LE(int(tables().ZooLevelInfo().size()) + 1, most(&RankRow::zoom_level));
 }
 
+TEST_F(ContentRulesTest, EachPackThatFinishesWorkCoversSomeThatTakesLong) {
+    constexpr int kLong = 5400;
+    std::string text;
+    ASSERT_TRUE(ReadFile("content/tables/acitivtyExcel/finishNowList.csv", text));
+    CsvReader rows(text);
+    std::vector<std::string> row;
+    for (rows.Next(row); rows.Next(row);) {
+        const std::regex number("[0-9]+");
+        std::sregex_iterator item(row[1].begin(), row[1].end(), number), end;
+        EXPECT_TRUE(std::any_of(item, end, [&](const auto& id) { return tables().GetItemInfoById(id.str())->needTime >= kLong; })) << row[0];
+    }
+}
+
 TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {
     std::map<int, int> lines;
     for (const auto& line : tables().listStory()) {

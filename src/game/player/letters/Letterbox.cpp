@@ -15,7 +15,9 @@ COMPONENT(Letterbox, Component);
 
 static bool HasMail() { return bool(GameData::Instance().emailRewardInfo); }
 static bool HasOffer() { return bool(GameData::Instance().reloadInfo); }
-static bool HasNews() { return !CommondInfo::GetCummunityInfos().empty(); }
+static bool HasUnreadNews() {
+    return !GameData::Instance().playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty();
+}
 
 static const bool s_parts[] = {
     DialogManager::Add("OpenEmailDlg", {
@@ -30,7 +32,7 @@ static const bool s_parts[] = {
     PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
     SideButtons::Add({"serverbtn", 1, "emailBtn", HasMail}),
     SideButtons::Add({"serverbtn", 2, "reloadBtn", HasOffer}),
-    SideButtons::Add({"serverbtn", 9, "newsBtn", HasNews}),
+    SideButtons::Add({"serverbtn", 9, "newsBtn", HasUnreadNews}),
 };
 
 void Letterbox::OnShow() {
@@ -100,7 +102,7 @@ void Letterbox::InviteToFollow() {
 }
 
 void Letterbox::OpenCommunity() {
-    if (HasNews() && !GameData::Instance().playInfo->alreadyOpenCummunity)
+    if (HasUnreadNews())
         Offer(kNews, 0);
 }
 

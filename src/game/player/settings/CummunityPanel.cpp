@@ -29,9 +29,10 @@ Object* CummunityPanel::Open() {
 static const bool s_popup = PopupQueue::AddOpener(Letterbox::kNews, [](const DlgInfo&) { return CummunityPanel::Open(); });
 
 namespace {
+// Stands beside the map as long as there is something to read.
 class NewsBtn : public Component {
 public:
-    void UpdateView() { Owner().Find("redPoint")->SetActive(!GameData::Instance().playInfo->alreadyOpenCummunity); }
+    void UpdateView() { Owner().Find("redPoint")->SetActive(true); }
     void ClickNews() { CummunityPanel::Open(); }
 };
 }
