@@ -374,6 +374,7 @@ struct WebServer::Impl {
                 lock.lock();
                 requests.Done(*job, Now() - begun);
                 requests.AddAgain(std::move(*job));
+                waiting.notify_all();
                 continue;
             }
             bool ends = job->request.isLast || answer.breaksOff;

@@ -142,9 +142,7 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
 // The order is noted in the frame in which the goods are saved: the disk has both or neither, and it has them before
 // anybody says thank you.
 static bool Deliver(const std::string& order, const std::string& goods, const std::string& data, const std::string& payid) {
-    const KnownGoods* known = Goods().Find(goods);
-    if (!known)
-        LogWarn("nobody grants %s", goods.c_str());
+    const KnownGoods* known = Goods().Find(goods);  // a newer game may sell more
     if (!known || !Received::Note(Received::Orders, order))
         return false;
     Guard("purchase", [&] { known->grant(data); });
@@ -163,8 +161,10 @@ static bool Deliver(const std::string& order, const std::string& goods, const st
 static void Grant(const std::string& order) {
     PurchaseBook book = Book();
     auto found = std::ranges::find(book.open, order, &Purchase::Order);
-    if (found == book.open.end() || !Goods().Find(found->goods))
+    if (found == book.open.end())
         return;
+    if (!Goods().Find(found->goods))
+        return LogWarn("nobody grants %s", found->goods.c_str());
     Purchase purchase = *found;
     book.open.erase(found);
     Keep(book);
