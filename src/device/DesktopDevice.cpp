@@ -114,8 +114,8 @@ static std::string Argument(const Device::Texts& arguments, size_t index) {
 
 namespace {
 struct Receipt {
-    std::string receipt_data, transaction_id, product_id;
-    RECORD(Receipt, receipt_data, transaction_id, product_id);
+    std::string receipt_data, transaction_id, product_id, account;
+    RECORD(Receipt, receipt_data, transaction_id, product_id, account);
 };
 }
 
@@ -126,7 +126,7 @@ std::string DesktopDevice::Sell(const std::string& product) {
     bool silent = settings.purchases == "silent", bought = silent || settings.purchases == "succeed";
     if (bought) {
         std::string proof = Sign(settings.platformSecret, {"purchase", m_memory.account, order, product});
-        m_memory.receipts.push_back(ToJson(Receipt{proof, order, product}));
+        m_memory.receipts.push_back(ToJson(Receipt{proof, order, product, m_memory.account}));
         Remember();
     }
     if (silent)

@@ -44,7 +44,7 @@ void Accounts::Describe(int user, const std::string& nickname, const std::string
         Query(m_database,
               "INSERT INTO places VALUES (?, ?, ?)"
               " ON CONFLICT DO UPDATE SET value = excluded.value WHERE value != excluded.value",
-              user, int(type), (*row).*kRankings[type])
+              user, int(type), (*row).*kRankings[type].value)
             .Run();
 }
 
@@ -69,6 +69,11 @@ std::string Accounts::Progress(int user, int back) {
                    " (SELECT number FROM progress WHERE user = ? ORDER BY number DESC LIMIT 1 OFFSET ?)",
                    user, back);
     return document.Next() ? document.Text(0) : "";
+}
+
+int64_t Accounts::ProgressSize(int user) {
+    int64_t newest = NewestProgress(user);
+    return newest ? m_database.SizeOf("progress", "document", newest) : 0;
 }
 
 bool Accounts::Receive(int user, const std::string& gift, const std::string& asker, int64_t now) {

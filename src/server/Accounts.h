@@ -31,6 +31,7 @@ public:
     void SaveProgress(const User& user, const std::string& document, int64_t now);
     // So many documents back; empty when there is none.
     std::string Progress(int user, int back = 0);
+    int64_t ProgressSize(int user);
     // Grows with each document; 0 when there is none.
     int64_t NewestProgress(int user);
 

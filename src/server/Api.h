@@ -20,8 +20,8 @@ struct Api {
     Accounts accounts{database};
 
     int64_t Now() const;
-    // The server's first hour, Unix seconds.
-    int64_t Born();
+    int64_t Born() const { return born; }
+    int64_t born = 0;  // the server's first hour, Unix seconds
     // A list that designers edit. Changes count at once; a mistake in it is told and gives an empty list.
     template <class T>
     std::vector<T> List(const std::string& file) const {
@@ -41,17 +41,23 @@ struct Refusal {
     int error = 1;
 };
 
+// Thrown by what finds that its answer would be large. It is asked again when there is time for it.
+struct TakesMuch {};
+
 // A request on its way to its answer.
 struct ApiCall {
     Api& api;
     Accounts::User player;  // on paths that need one
     std::string body;
+    bool isLarge = false;   // there is time for something large
     std::string rest;       // what the "(.+)" at a path's end stands for
+    std::string query;      // what stands behind the path's "?"
     std::function<std::string(const char* name)> header;
+    Database* database = nullptr;  // while the work is done
 
     template <class... Values>
     Query Sql(const char* sql, const Values&... values) {
-        return Query(api.database, sql, values...);
+        return Query(*database, sql, values...);
     }
 };
 
@@ -73,6 +79,7 @@ enum ApiNeed {
     kNothing = 0,
     kGame = 1,    // a digest that only this game can make
     kPlayer = 2,  // the token of a signed-in player
+    kLooks = 4,   // nothing more, but it changes nothing either: it waits for nobody who writes
 };
 
 struct ApiPath {
@@ -84,7 +91,7 @@ struct ApiPath {
 };
 
 ApiAnswer Refused(const Refusal& refusal);
-ApiAnswer Good(const JsonText& data);
+ApiAnswer Good(JsonText data);
 template <class Data>
 ApiAnswer Good(const Data& data) {
     JsonWriter json;

@@ -15,11 +15,6 @@
 
 int64_t Api::Now() const { return settings.now ? settings.now() : std::time(nullptr); }
 
-int64_t Api::Born() {
-    Query born(database, "SELECT born FROM server");
-    return born.Next() ? born.Number(0) : 0;
-}
-
 std::string Api::File(const std::string& name) const {
     std::string path = settings.content + "/" + name, text;
     if (!ReadFile(path, text))
@@ -31,7 +26,12 @@ std::string Api::File(const std::string& name) const {
     return "[]";
 }
 
-ApiAnswer Good(const JsonText& data) { return {R"({"error":0,"msg":"","data":)" + data.text + "}"}; }
+// Some answers are long: none is copied.
+ApiAnswer Good(JsonText data) {
+    data.text.insert(0, R"({"error":0,"msg":"","data":)");
+    data.text += '}';
+    return {std::move(data.text)};
+}
 
 ApiAnswer Refused(const Refusal& refusal) {
     JsonWriter json;
@@ -39,10 +39,10 @@ ApiAnswer Refused(const Refusal& refusal) {
     return {R"({"error":)" + ToText(refusal.error) + R"(,"msg":)" + json.Text() + R"(,"data":null})"};
 }
 
-// Whoever hasn't signed in has little to say.
+// Whoever hasn't signed in has little to say. No progress comes near the limit, and photographs have their own.
 static size_t LargestBody(const ApiPath* path) {
-    constexpr size_t kLarge = 8 << 20, kSmall = 64 << 10;
-    return path && (path->needs & kPlayer || path->method == "PUT") ? kLarge : kSmall;
+    constexpr size_t kPhoto = 8 << 20, kProgress = 4 << 20, kSmall = 64 << 10;
+    return path && path->method == "PUT" ? kPhoto : path && path->needs & kPlayer ? kProgress : kSmall;
 }
 
 // The path that a request asks for, and what stands for the "(.+)" at its end.
@@ -77,7 +77,7 @@ struct ApiServer::Impl {
 
     ApiAnswer Answer(WebRequest& request) {
         auto begun = std::chrono::steady_clock::now();
-        ApiCall call{*api, {}, "", "", [&](const char* name) { return request.Header(name); }};
+        ApiCall call{*api, {}, "", request.isLarge, "", request.query, [&](const char* name) { return request.Header(name); }};
         const ApiPath* path = Find(request, &call.rest);
         ApiAnswer answer{"", "", 404};
         std::string refusal = "nothing there";
@@ -86,6 +86,8 @@ struct ApiServer::Impl {
             refusal = Serve(*path, request, call, answer);
             answer.breaksOff = isLost;
         }
+        if (answer.isLarge)
+            return answer;
         std::chrono::duration<double> time = std::chrono::steady_clock::now() - begun;
         journal.Note(path ? path->path : "elsewhere", call.player.id, refusal, time.count());
         return answer;
@@ -99,9 +101,20 @@ struct ApiServer::Impl {
             call.body = std::move(request.body);
             if (answer.status == 200) {
                 ApiPath::Work work = path.read(call);
-                api->database.Transaction([&] { answer = work(); });
+                auto answered = [&](Database& database) {
+                    call.database = &database;
+                    answer = work();
+                };
+                if (path.needs & kLooks)
+                    api->database.Look(answered);
+                else
+                    api->database.Transaction([&] { answered(api->database); });
             }
             return answer.status == 200 ? "" : "status " + ToText(answer.status);
+        } catch (const TakesMuch&) {
+            request.body = std::move(call.body);
+            answer.isLarge = true;
+            return "";
         } catch (const Refusal& refusal) {
             answer = Refused(refusal);
             return refusal.msg;
@@ -153,6 +166,8 @@ bool ApiServer::Start(const ServerSettings& settings) {
     impl.api->settings = settings;
     try {
         impl.api->database.Open(settings.database);
+        Query born(impl.api->database, "SELECT born FROM server");
+        impl.api->born = born.Next() ? born.Number(0) : 0;
     } catch (const std::exception& error) {
         LogWarn("the server can't use %s: %s", settings.database.c_str(), error.what());
         return false;
@@ -163,7 +178,7 @@ bool ApiServer::Start(const ServerSettings& settings) {
     }
     impl.api->address = settings.address.empty() ? Address() : settings.address;
     impl.web.Serve({settings.patience, [](const WebRequest& request) { return LargestBody(Find(request)); },
-                    [&impl](WebRequest& request) { return impl.Answer(request); }});
+                    [&impl](WebRequest& request) { return impl.Answer(request); }, "accesstoken"});
     return true;
 }
 

@@ -75,6 +75,15 @@ static const char* const kSteps[] = {
     " (10, 'pet_num')) WHERE ranks != '';"
     "CREATE INDEX members_user ON members (user);"
     "CREATE INDEX teams_run ON teams (event, start, grade);",
+
+    // What an order was for: whoever has lost it gets it again.
+    "ALTER TABLE orders ADD COLUMN goods TEXT NOT NULL DEFAULT '';"
+    "ALTER TABLE orders ADD COLUMN data TEXT NOT NULL DEFAULT '';"
+    // The account with which a player has gone on, and the digest of the word with which they claim what they left behind.
+    "ALTER TABLE users ADD COLUMN heir INTEGER REFERENCES users (id) ON DELETE SET NULL;"
+    "ALTER TABLE users ADD COLUMN claim TEXT NOT NULL DEFAULT '';"
+    "CREATE INDEX users_heir ON users (heir);"
+    "CREATE INDEX users_claim ON users (claim) WHERE claim != '';",
 };
 
 Database::~Database() { sqlite3_close(m_file); }
@@ -151,6 +160,13 @@ void Database::Look(const std::function<void(Database&)>& work) {
         return Transaction([&] { work(*this); });
     std::lock_guard lock(m_reader->m_mutex);
     work(*m_reader);
+}
+
+int64_t Database::SizeOf(const char* table, const char* column, int64_t row) {
+    sqlite3_blob* value = nullptr;
+    int64_t size = sqlite3_blob_open(m_file, "main", table, column, row, 0, &value) == SQLITE_OK ? sqlite3_blob_bytes(value) : 0;
+    sqlite3_blob_close(value);
+    return size;
 }
 
 void Database::DoAll(const std::vector<Job*>& jobs) {

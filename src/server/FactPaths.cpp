@@ -1,6 +1,5 @@
 // What the server decides for everybody: the time, the calendar of timed events, prices, videos and news.
 
-#include "engine/core/Log.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "server/Api.h"
@@ -57,7 +56,7 @@ static EventList Events(ApiCall& call, const Sender&) {
     return events;
 }
 
-// Prices and purchases
+// Prices
 
 namespace {
 struct Price {
@@ -76,35 +75,6 @@ static PriceList Prices(ApiCall& call) {
                                        || !SameSecret(call.header("app_secret"), settings.priceSecret)))
         throw Refusal{"unknown app"};
     return {call.api.List<Price>("prices.json")};
-}
-
-namespace {
-struct Purchase {
-    int userid = 0;
-    std::string receipt_data, transaction_id, product_id;
-    int is_test = 0;
-    RECORD(Purchase, userid, receipt_data, transaction_id, product_id, is_test);
-};
-struct Granted {
-    int is_new = 0;
-    RECORD(Granted, is_new);
-};
-}
-// The store signs each order for the account that paid. Reported again, it counts once.
-static Granted Bought(ApiCall& call, const Purchase& purchase) {
-    const std::string& order = purchase.transaction_id;
-    if (order.empty()
-        || !SameSecret(purchase.receipt_data, Sign(call.api.settings.platformSecret,
-                                                   {"purchase", call.player.identity, order, purchase.product_id})))
-        throw Refusal{"unknown order"};
-    int isNew = call.Sql("INSERT OR IGNORE INTO orders (number, user, product, time) VALUES (?, ?, ?, ?)", order,
-                         call.player.id, purchase.product_id, call.api.Now())
-                    .Run();
-    if (!isNew && !call.Sql("SELECT 1 FROM orders WHERE number = ? AND user = ?", order, call.player.id).Next())
-        throw Refusal{"unknown order"};
-    if (isNew)
-        LogInfo("player %d bought %s", call.player.id, purchase.product_id.c_str());
-    return {isNew};
 }
 
 // Videos
@@ -165,16 +135,22 @@ static std::vector<News> AllNews(ApiCall& call) {
     return all;
 }
 
-// There is no service here that could remind a player who is away, so the reminders that come along lead nowhere.
-static JsonText ComeOrGo(ApiCall&, const Sender&) { return {}; }
+namespace {
+struct Reminding {
+    int reminds = 0;
+    RECORD(Reminding, reminds);
+};
+}
+// There is no service here that could remind a player who is away, and the game is told so: the reminders that come along
+// lead nowhere.
+static Reminding ComeOrGo(ApiCall&, const Sender&) { return {}; }
 
 static const ApiPaths s_paths{
-    Post("v1/index/getCurrentTime", kNothing, Time),
-    Post("v1/index/version", kNothing, Newest),
-    Post("v2/Activity/index", kGame | kPlayer, Events),
-    Post("v1/account/vipnew", kNothing, Prices),
-    Post("v1/account/add", kGame | kPlayer, Bought),
-    Post("v1/AdAdjust/index", kPlayer, Videos),
-    Post("/v2/message/index", kGame, AllNews),
-    Post("v1/user/onlineOrOffline", kGame | kPlayer, ComeOrGo),
+    Post("v1/index/getCurrentTime", kLooks, Time),
+    Post("v1/index/version", kLooks, Newest),
+    Post("v2/Activity/index", kGame | kPlayer | kLooks, Events),
+    Post("v1/account/vipnew", kLooks, Prices),
+    Post("v1/AdAdjust/index", kPlayer | kLooks, Videos),
+    Post("/v2/message/index", kGame | kLooks, AllNews),
+    Post("v1/user/onlineOrOffline", kGame | kPlayer | kLooks, ComeOrGo),
 };

@@ -178,10 +178,10 @@ static ApiPath::Work GetPicture(ApiCall& call) {
 
 static const ApiPaths s_paths{
     Post("v1/index/question", kPlayer, TakeQuestion),
-    Post("v1/QuestionReply/index", kPlayer, Questions),
+    Post("v1/QuestionReply/index", kPlayer | kLooks, Questions),
     Post("v1/QuestionReply/detail", kPlayer, MarkRead),
     Post("v1/user/deleteQuestion", kPlayer, Delete),
-    Post("v1/oss/signature", kPlayer, OpenStorage),
+    Post("v1/oss/signature", kPlayer | kLooks, OpenStorage),
     {"PUT", "pictures/(.+)", kNothing, PutPicture},
-    {"GET", "pictures/(.+)", kNothing, GetPicture},
+    {"GET", "pictures/(.+)", kLooks, GetPicture},
 };

@@ -143,7 +143,7 @@ static Gift Exchange(ApiCall& call, const CodeTyped& typed) {
 }
 
 static const ApiPaths s_paths{
-    Post("v1/user/getUnreceivedAward", kGame | kPlayer, NextMail),
+    Post("v1/user/getUnreceivedAward", kGame | kPlayer | kLooks, NextMail),
     Post("v1/user/receivedAward", kGame | kPlayer, ClaimMail),
     Post("v1/user/receivedWords", kGame | kPlayer, Exchange),
 };

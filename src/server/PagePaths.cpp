@@ -1,22 +1,43 @@
-// Pages for the browser.
+// Pages for the browser, in the language that the address asks for: "…/privacyPolicy?language=DE".
 
+#include <algorithm>
+
+#include "engine/core/Strings.h"
 #include "engine/data/Files.h"
 #include "server/Api.h"
 
+namespace {
+struct PageText {
+    std::string language;  // by its country, as in the news
+    std::string lang, title;
+    std::vector<std::string> text;
+    RECORD(PageText, language, lang, title, text);
+};
+}
+
+// The first language is everybody's.
 template <const char* File>
 static ApiPath::Work Page(ApiCall& call) {
+    constexpr std::string_view kAsked = "language=";
+    std::vector<PageText> texts = call.api.List<PageText>(File);
+    auto text = std::ranges::find_if(texts, [&](const PageText& one) { return call.query == std::string(kAsked) + one.language; });
+    if (text == texts.end())
+        text = texts.begin();
     ApiAnswer page{"", "text/html; charset=utf-8"};
-    if (!ReadFile(call.api.settings.content + "/" + File, page.body))
+    if (texts.empty() || !ReadFile(call.api.settings.content + "/page.html", page.body))
         page.status = 404;
+    else
+        page.body = Replace(Replace(Replace(page.body, "|lang|", text->lang), "|title|", text->title), "|text|",
+                            "<p>" + Join(text->text, "</p>\n<p>") + "</p>");
     return [page] { return page; };
 }
 
-static constexpr char kAgreement[] = "agreement.html", kPrivacy[] = "privacy.html";
+static constexpr char kAgreement[] = "agreement.json", kPrivacy[] = "privacy.json";
 
 static const ApiPaths s_paths{
-    {"GET", "v1/index/userAgreement", kNothing, Page<kAgreement>},
-    {"GET", "v1/index/privacyPolicy", kNothing, Page<kPrivacy>},
+    {"GET", "v1/index/userAgreement", kLooks, Page<kAgreement>},
+    {"GET", "v1/index/privacyPolicy", kLooks, Page<kPrivacy>},
     // The same pages by number
-    {"GET", "v1/index/otherGameContent/itemid/126", kNothing, Page<kAgreement>},
-    {"GET", "v1/index/otherGameContent/itemid/127", kNothing, Page<kPrivacy>},
+    {"GET", "v1/index/otherGameContent/itemid/126", kLooks, Page<kAgreement>},
+    {"GET", "v1/index/otherGameContent/itemid/127", kLooks, Page<kPrivacy>},
 };

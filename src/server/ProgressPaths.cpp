@@ -55,6 +55,9 @@ static RankRow RanksOf(int user, const SavedGame& game) {
         row.role_dress_num = ranks->roleDressNum;
         row.pet_num = ranks->petNum;
     }
+    for (const RankingOf& ranking : kRankings)
+        if (int& value = row.*ranking.value; value < 0 || value > ranking.most)
+            value = 0;
     return row;
 }
 
@@ -104,11 +107,21 @@ static JsonText Save(ApiCall& call, const ProgressSent& sent) {
 }
 
 static JsonText Read(ApiCall& call, const Sender&) {
-    std::string document = call.api.accounts.Progress(call.player.id);
-    return {document.empty() ? R"({"list":[]})" : R"({"list":[{"module_id":1,"scene":)" + document + "}]}"};
+    constexpr int64_t kMuch = 1 << 20;
+    Accounts accounts(*call.database);
+    if (!call.isLarge && accounts.ProgressSize(call.player.id) > kMuch)
+        throw TakesMuch();
+    std::string document = accounts.Progress(call.player.id);
+    if (document.empty())
+        return {R"({"list":[]})"};
+    constexpr size_t kAround = 1000;  // with what others put before it, so that it stays where it is
+    std::string list;
+    list.reserve(document.size() + kAround);
+    list.append(R"({"list":[{"module_id":1,"scene":)").append(document).append("}]}");
+    return {std::move(list)};
 }
 
 static const ApiPaths s_paths{
     Post("v1/UserGameProgress/add", kGame | kPlayer, Save),
-    Post("v1/UserGameProgress/index", kGame | kPlayer, Read),
+    Post("v1/UserGameProgress/index", kGame | kPlayer | kLooks, Read),
 };

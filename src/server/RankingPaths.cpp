@@ -26,9 +26,9 @@ constexpr size_t kShown = 150;
 static std::vector<RankRow> BestPlayers(ApiCall& call, int type) {
     std::vector<RankRow> rows;
     Query best = call.Sql(
-        "SELECT ranks, nickname FROM places JOIN users ON id = user WHERE type = ? AND value > 0"
+        "SELECT ranks, nickname FROM places JOIN users ON id = user WHERE type = ? AND value BETWEEN 1 AND ?"
         " ORDER BY value DESC, user LIMIT ?",
-        type, int(kShown));
+        type, kRankings[type].most, int(kShown));
     while (best.Next()) {
         if (Rec<RankRow> row = FromJson<RankRow>(best.Text(0))) {
             row->nickname = best.Text(1);
@@ -40,7 +40,8 @@ static std::vector<RankRow> BestPlayers(ApiCall& call, int type) {
 
 // How many players are ahead of this one. Of equals, whoever began earlier.
 static int Ahead(ApiCall& call, int type, int64_t value) {
-    Query higher = call.Sql("SELECT count(*) FROM places WHERE type = ? AND value > ?", type, value);
+    Query higher = call.Sql("SELECT count(*) FROM places WHERE type = ? AND value > ? AND value <= ?", type, value,
+                            kRankings[type].most);
     Query equal =
         call.Sql("SELECT count(*) FROM places WHERE type = ? AND value = ? AND user < ?", type, value, call.player.id);
     higher.Next();
@@ -51,7 +52,7 @@ static int Ahead(ApiCall& call, int type, int64_t value) {
 static Ranking Compare(ApiCall& call, const RankingAsked& asked) {
     if (asked.type < 0 || asked.type >= int(std::size(kRankings)))
         throw Refusal{"no such ranking"};
-    auto value = kRankings[asked.type];
+    auto value = kRankings[asked.type].value;
     Ranking ranking;
     auto& rows = ranking.total_rank_list;
     rows = BestPlayers(call, asked.type);
@@ -131,15 +132,22 @@ static int TeamOf(ApiCall& call, const TeamReport& report, int64_t run) {
     return int(made.Number(0));
 }
 
+// Nobody gathers points faster than this since the run began.
+static bool CanBeTrue(int points, int64_t seconds) {
+    constexpr int64_t kAtOnce = 1000, kInAMinute = 20;
+    return points >= 0 && points <= kAtOnce + seconds / 60 * kInAMinute;
+}
+
 // When a run is over its places stand.
 static TeamId Join(ApiCall& call, const TeamReport& report) {
     EventRun run = RunOf(call, report.activity_id);
     if (run.over)
         return {OwnTeam(call, report.activity_id, run.start)};
-    int team = TeamOf(call, report, run.start);
-    call.Sql("REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id,
-             report.user_current_integral)
-        .Run();
+    int team = TeamOf(call, report, run.start), points = report.user_current_integral;
+    if (CanBeTrue(points, call.api.Now() - run.start))
+        call.Sql("REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id, points).Run();
+    else
+        call.Sql("INSERT OR IGNORE INTO members (team, user, points) VALUES (?, ?, 0)", team, call.player.id).Run();
     return {team};
 }
 
@@ -211,7 +219,7 @@ static TeamRanking CompareTeam(ApiCall& call, const TeamAsked& asked) {
 }
 
 static const ApiPaths s_paths{
-    Post("v1/ActivityTeam/getTotalRankingList", kGame | kPlayer, Compare),
+    Post("v1/ActivityTeam/getTotalRankingList", kGame | kPlayer | kLooks, Compare),
     Post("v1/ActivityTeam/joinTeamToRefreshIntegral", kGame | kPlayer, Join),
-    Post("v1/ActivityTeam/getRankingListData", kGame | kPlayer, CompareTeam),
+    Post("v1/ActivityTeam/getRankingListData", kGame | kPlayer | kLooks, CompareTeam),
 };

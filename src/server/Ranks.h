@@ -17,8 +17,14 @@ struct RankRow {
            handbook_num, head_num, headk_num, ranking, fairytown_build_num, minigame_star_num, role_dress_num, pet_num);
 };
 
-// What each ranking compares. The game asks for them by their place here.
-constexpr int RankRow::*kRankings[] = {
-    &RankRow::player_level, &RankRow::role_level, &RankRow::zoom_level, &RankRow::zoom_qxd_num,
-    &RankRow::handbook_num, &RankRow::head_num, &RankRow::headk_num, &RankRow::minigame_star_num,
-    &RankRow::fairytown_build_num, &RankRow::role_dress_num, &RankRow::pet_num};
+// What each ranking compares, and how far anybody can have come: more isn't believed. The game asks for them by their place
+// here.
+struct RankingOf {
+    int RankRow::*value;
+    int most;
+};
+constexpr RankingOf kRankings[] = {
+    {&RankRow::player_level, 100}, {&RankRow::role_level, 20},        {&RankRow::zoom_level, 101},
+    {&RankRow::zoom_qxd_num, 200}, {&RankRow::handbook_num, 5000},    {&RankRow::head_num, 500},
+    {&RankRow::headk_num, 200},    {&RankRow::minigame_star_num, 2000}, {&RankRow::fairytown_build_num, 1000},
+    {&RankRow::role_dress_num, 500}, {&RankRow::pet_num, 500}};

@@ -137,6 +137,6 @@ static const ApiPaths s_paths{
     Post("v1/token/googleLoginValid", kGame, FromGoogle),
     Post("v1/token/facebookLoginValid", kGame, FromFacebook),
     Post("v1/user/isFirstLogin", kGame | kPlayer, IsFirstLogin),
-    Post("v1/user/index", kPlayer, Flags),
+    Post("v1/user/index", kPlayer | kLooks, Flags),
     Post("v1/user/cancelAccount", kGame | kPlayer, Leave),
 };

@@ -33,12 +33,31 @@ std::string WebRequest::Header(std::string_view name) const {
     return found == headers.end() ? "" : found->second;
 }
 
+static bool IsPlain(const std::string& packing) { return packing.empty() || packing == "identity"; }
+
+// It stands at the end of what gzip packs. Other ways don't tell, and make a thousand bytes of one at best.
+size_t WebRequest::PlainSize() const {
+    constexpr size_t kTail = 4, kLeast = 18, kMost = 1032;
+    std::string packing = Small(Header("content-encoding"));
+    if (IsPlain(packing) || body.size() < kLeast)
+        return body.size();
+    if (packing != "gzip")
+        return body.size() * kMost;
+    size_t size = 0;
+    for (size_t i = 0; i < kTail; ++i)
+        size |= size_t((unsigned char)body[body.size() - kTail + i]) << 8 * i;
+    return size;
+}
+
 int WebRequest::Unpack(size_t largest) {
     std::string packing = Small(Header("content-encoding"));
-    if (packing.empty() || packing == "identity")
+    if (IsPlain(packing))
         return 200;
     if (packing != "gzip" && packing != "deflate")
         return 415;
+    size_t promised = PlainSize();
+    if (promised > largest && packing == "gzip")
+        return 413;
     constexpr int kAnyHeader = MAX_WBITS + 32;
     z_stream stream{};
     if (inflateInit2(&stream, kAnyHeader) != Z_OK)
@@ -47,7 +66,7 @@ int WebRequest::Unpack(size_t largest) {
     stream.next_in = reinterpret_cast<Bytef*>(body.data());
     stream.avail_in = uInt(body.size());
     int result = Z_OK;
-    while (result == Z_OK && plain.size() <= largest) {
+    while (result == Z_OK && plain.size() <= std::min(largest, promised)) {
         char piece[16 << 10];
         stream.next_out = reinterpret_cast<Bytef*>(piece);
         stream.avail_out = sizeof piece;
@@ -109,7 +128,9 @@ int RequestReader::ReadHeadLines(std::string_view text) {
     if (first.size() != 3 || !first[1].starts_with('/') || !first[2].starts_with("HTTP/1."))
         return 400;
     m_request.method = first[0];
-    m_request.path = first[1].substr(0, first[1].find('?'));
+    size_t end = std::min(first[1].find('?'), first[1].size());
+    m_request.path = first[1].substr(0, end);
+    m_request.query = first[1].substr(std::min(end + 1, first[1].size()));
     for (size_t i = 1; i < lines.size(); ++i) {
         size_t colon = lines[i].find(':');
         std::string name = Small(lines[i].substr(0, colon));

@@ -7,12 +7,15 @@
 #include <string_view>
 
 struct WebRequest {
-    std::string method, path;
+    std::string method, path, query;  // what stands behind the path's "?"
     std::map<std::string, std::string, std::less<>> headers;  // by their names in small letters
     std::string body;
-    bool isLast = false;  // the line ends with its answer
+    bool isLast = false;   // the line ends with its answer
+    bool isLarge = false;  // it may take much time and memory
 
     std::string Header(std::string_view name) const;
+    // Of the body when it is unpacked, as it says itself.
+    size_t PlainSize() const;
     // Unpacks a compressed body. Gives the status to refuse it with, or 200; unpacked, it has the same limit.
     int Unpack(size_t largest);
 };
@@ -31,6 +34,8 @@ public:
     int Read(std::string_view arrived);
     WebRequest Take();
     bool IsEmpty() const { return !m_hasHead && m_bytes.empty(); }
+    // What stands before the body that is arriving; none before it is whole.
+    const WebRequest* Head() const { return m_hasHead ? &m_request : nullptr; }
     size_t Size() const { return m_bytes.size() + m_request.body.size(); }
 
 private:

@@ -13,17 +13,22 @@
 #include <cerrno>
 #include <chrono>
 #include <condition_variable>
-#include <deque>
 #include <mutex>
+#include <optional>
+#include <set>
 #include <thread>
 #include <vector>
 
 #include "engine/core/Log.h"
 #include "engine/core/Strings.h"
+#include "server/FairQueue.h"
 
-constexpr size_t kMostLines = 400;
-constexpr size_t kMostHeld = 128 << 20;  // bytes that are still arriving or leaving
-constexpr int kWorkers = 8;
+constexpr size_t kMostLines = 800;
+constexpr size_t kMuch = 128 << 10;        // bytes that every line may send before it needs a turn
+constexpr size_t kMostTurns = 8;           // of those who send more
+constexpr size_t kMostLeaving = 32 << 20;  // bytes of answers that nobody has taken yet
+constexpr size_t kMostInVain = 16 << 20;   // bytes that somebody may still send after they were refused
+constexpr int kWorkers = 24;  // most of them wait for the disk
 
 static double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -62,7 +67,8 @@ static std::string Write(WebAnswer answer, const WebRequest& request) {
     if (request.isLast)
         head += "Connection: close\r\n";
     size_t length = answer.body.size() + (answer.breaksOff ? 1000 : 0);
-    return head + "Content-Length: " + std::to_string(length) + "\r\n\r\n" + answer.body;
+    answer.body.insert(0, head + "Content-Length: " + std::to_string(length) + "\r\n\r\n");
+    return std::move(answer.body);
 }
 
 // Lines
@@ -72,13 +78,16 @@ struct WebLine {
     int socket;
     RequestReader reader;
     double since;             // what it does now, it does since then
+    size_t who = 0;           // of its request
+    bool hasTurn = false;     // to send much
     std::string answer = {};  // on its way
-    size_t sent = 0;
+    size_t sent = 0;          // of it; or by who isn't heard any more
     bool works = false;       // its request is being worked out
     bool ends = false;        // with this answer
     bool isDeaf = false;      // what still comes leads nowhere
 
     bool IsIdle() const { return !works && answer.empty(); }
+    bool WantsTurn() const { return IsIdle() && !hasTurn && reader.Size() >= kMuch; }
 };
 }
 
@@ -88,13 +97,14 @@ struct WebServer::Impl {
     int bell[2] = {-1, -1};  // wakes the thread that reads and writes
     std::map<int64_t, WebLine> lines;
     int64_t lastLine = 0;
+    bool othersWait = false;  // for a turn
     std::thread courier;
     std::vector<std::thread> workers;
 
     std::mutex mutex;
     std::condition_variable waiting;
     bool stops = false;
-    std::deque<std::pair<int64_t, WebRequest>> requests;
+    FairQueue requests;
     struct Done {
         int64_t line;
         std::string answer;
@@ -137,13 +147,13 @@ struct WebServer::Impl {
             size_t i = 2;
             for (auto at = lines.begin(); at != lines.end(); ++i) {
                 auto line = at++;
-                bool isLate = !line->second.works && Now() - line->second.since > settings.patience;
-                if (isLate || (events[i].revents && !Attend(line->first, line->second)))
+                if (IsLate(line->second) || (events[i].revents && !Attend(line->first, line->second)))
                     Drop(line);
             }
             SendAnswers();
             if (events[1].revents)
                 Accept();
+            GiveTurns();
             MakeRoom();
             if (!end && Stops())
                 end = Now() + kFarewell;
@@ -152,6 +162,33 @@ struct WebServer::Impl {
         }
         while (!lines.empty())
             Drop(lines.begin());
+    }
+
+    // Nobody keeps a turn for long while others wait for one.
+    bool IsLate(const WebLine& line) const {
+        constexpr double kTurn = 5;
+        double patience = line.hasTurn && othersWait ? std::min<double>(kTurn, settings.patience) : settings.patience;
+        return !line.works && Now() - line.since > patience;
+    }
+
+    // One for each player, in the order in which they have come.
+    void GiveTurns() {
+        std::set<size_t> served;
+        std::vector<WebLine*> wait;
+        for (auto& [number, line] : lines) {
+            if (line.hasTurn)
+                served.insert(line.who);
+            else if (line.WantsTurn())
+                wait.push_back(&line);
+        }
+        std::ranges::stable_sort(wait, {}, &WebLine::since);
+        othersWait = false;
+        for (WebLine* line : wait) {
+            line->hasTurn = served.size() < kMostTurns && served.insert(line->who).second;
+            othersWait |= !line->hasTurn;
+            if (line->hasTurn)
+                line->since = Now();
+        }
     }
 
     bool Stops() {
@@ -167,8 +204,10 @@ struct WebServer::Impl {
 
     std::vector<pollfd> Wait() {
         std::vector<pollfd> events{{bell[0], POLLIN, 0}, {listener, POLLIN, 0}};
-        for (const auto& [number, line] : lines)
-            events.push_back({line.works ? -1 : line.socket, short(line.answer.empty() ? POLLIN : POLLOUT), 0});
+        for (const auto& [number, line] : lines) {
+            int awaited = line.WantsTurn() ? POLLRDHUP : line.answer.empty() ? POLLIN : POLLOUT;
+            events.push_back({line.works ? -1 : line.socket, short(awaited), 0});
+        }
         constexpr int kLook = 500;  // milliseconds, for those who take too long
         poll(events.data(), events.size(), lines.empty() ? -1 : kLook);
         char rings[64];
@@ -183,32 +222,50 @@ struct WebServer::Impl {
     }
 
     void Accept() {
-        int socket;
-        while ((socket = accept4(listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0) {
+        constexpr int kAtOnce = 200;  // those who are there already wait no longer
+        int socket = 0;
+        for (int i = 0; i < kAtOnce && (socket = accept4(listener, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0; ++i) {
             int yes = 1;  // answers are small, and somebody waits for them
             setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &yes, sizeof yes);
-            lines.emplace(++lastLine, WebLine{socket, RequestReader(settings.largestBody), Now()});
+            auto line = lines.emplace(++lastLine, WebLine{socket, RequestReader(settings.largestBody), Now()}).first;
+            if (!Receive(line->first, line->second))  // most have said all by now
+                Drop(line);
         }
-        if (errno == EMFILE || errno == ENFILE)
+        if (socket < 0 && (errno == EMFILE || errno == ENFILE))
             DropSlowest();
     }
 
     void MakeRoom() {
-        auto held = [this] {
-            size_t bytes = 0;
-            for (const auto& [number, line] : lines)
-                bytes += line.reader.Size() + line.answer.size();
-            return bytes;
-        };
-        while ((lines.size() > kMostLines || held() > kMostHeld) && DropSlowest()) {
+        while (lines.size() > kMostLines && DropSlowest()) {
         }
+        size_t leaving = 0;
+        for (const auto& [number, line] : lines)
+            leaving += line.answer.size();
+        while (leaving > kMostLeaving) {
+            auto largest = std::ranges::max_element(lines, {}, [](const auto& entry) { return entry.second.answer.size(); });
+            leaving -= largest->second.answer.size();
+            Drop(largest);
+        }
+    }
+
+    // Who has come without a word goes first, then who has been served. Others are on their way, each as long as it takes;
+    // nobody goes while their request is being worked out.
+    static int Claim(const WebLine& line) {
+        if (!line.IsIdle())
+            return 3;
+        return line.reader.Head() ? 2 : line.who ? 1 : 0;
     }
 
     bool DropSlowest() {
         auto slowest = lines.end();
-        for (auto line = lines.begin(); line != lines.end(); ++line)
-            if (!line->second.works && (slowest == lines.end() || line->second.since < slowest->second.since))
+        std::pair<int, double> least;
+        for (auto line = lines.begin(); line != lines.end(); ++line) {
+            std::pair<int, double> claim(Claim(line->second), line->second.since);
+            if (!line->second.works && (slowest == lines.end() || claim < least)) {
                 slowest = line;
+                least = claim;
+            }
+        }
         if (slowest == lines.end())
             return false;
         Drop(slowest);
@@ -217,6 +274,8 @@ struct WebServer::Impl {
 
     // False when the line has ended.
     bool Attend(int64_t number, WebLine& line) {
+        if (line.WantsTurn())
+            return false;  // it has left
         return line.answer.empty() ? Receive(number, line) : Send(number, line);
     }
 
@@ -226,7 +285,7 @@ struct WebServer::Impl {
         if (count <= 0)
             return count < 0 && (errno == EAGAIN || errno == EINTR);
         if (line.isDeaf)
-            return true;
+            return (line.sent += size_t(count)) < kMostInVain;
         if (line.reader.IsEmpty())
             line.since = Now();
         return Read(number, line, {bytes, size_t(count)});
@@ -234,6 +293,8 @@ struct WebServer::Impl {
 
     bool Read(int64_t number, WebLine& line, std::string_view arrived) {
         int status = line.reader.Read(arrived);
+        if (const WebRequest* head = line.reader.Head())
+            line.who = WhoseIs(number, *head);
         if (status == RequestReader::kMore)
             return true;
         if (status == RequestReader::kGoOn)
@@ -247,13 +308,19 @@ struct WebServer::Impl {
         if (stops)
             return false;
         line.works = true;
-        requests.emplace_back(number, std::move(request));
+        requests.Add(number, line.who, std::move(request));
         waiting.notify_one();
         return true;
     }
 
+    // Of who doesn't say, each line is another.
+    size_t WhoseIs(int64_t number, const WebRequest& head) const {
+        std::string player = head.Header(settings.player);
+        return std::hash<std::string>()(player.empty() ? std::to_string(number) : player) | 1;
+    }
+
     bool Answer(int64_t number, WebLine& line, std::string answer, bool ends) {
-        line.works = false;
+        line.works = line.hasTurn = false;
         line.since = Now();
         line.answer = std::move(answer);
         line.sent = 0;
@@ -269,12 +336,13 @@ struct WebServer::Impl {
         line.sent += size_t(count);
         if (line.sent < line.answer.size())
             return true;
-        line.answer.clear();
+        std::string().swap(line.answer);  // it may have been long
         line.since = Now();
         if (!line.ends)
             return Read(number, line, {});  // perhaps the next request is there already
         // Closed at once, the line would be torn under an answer that hasn't been read.
         line.isDeaf = true;
+        line.sent = 0;
         return shutdown(line.socket, SHUT_WR) == 0;
     }
 
@@ -295,16 +363,26 @@ struct WebServer::Impl {
     void Work() {
         std::unique_lock lock(mutex);
         while (true) {
-            waiting.wait(lock, [this] { return stops || !requests.empty(); });
-            if (requests.empty())
+            std::optional<FairQueue::Job> job;
+            waiting.wait(lock, [&] { return (job = requests.Take()) || (stops && requests.IsEmpty()); });
+            if (!job)
                 return;
-            auto [line, request] = std::move(requests.front());
-            requests.pop_front();
             lock.unlock();
-            WebAnswer answer = settings.answer(request);
-            std::string bytes = Write(answer, request);
+            double begun = Now();
+            WebAnswer answer = settings.answer(job->request);
+            if (answer.isLarge) {
+                lock.lock();
+                requests.Done(*job, Now() - begun);
+                requests.AddAgain(std::move(*job));
+                waiting.notify_all();
+                continue;
+            }
+            bool ends = job->request.isLast || answer.breaksOff;
+            std::string bytes = Write(std::move(answer), job->request);
             lock.lock();
-            answers.push_back({line, std::move(bytes), request.isLast || answer.breaksOff});
+            requests.Done(*job, Now() - begun);
+            answers.push_back({job->line, std::move(bytes), ends});
+            waiting.notify_all();  // others may have waited for this hand
             Ring();
         }
     }

@@ -11,11 +11,13 @@ struct WebAnswer {
     std::string type = "application/json";
     int status = 200;
     bool breaksOff = false;  // the line ends in the middle of it
+    bool isLarge = false;    // it would be: the request waits until there is time for such
 };
 
 // Takes requests from this machine and answers them. One thread reads and writes all lines, so that a slow or silent
-// one costs others nothing; a few more work out the answers to requests that are whole. Whoever takes too long is cut
-// off, and when there is no more room, whoever has taken longest.
+// one costs others nothing; a few more work out the answers to requests that are whole, those of each player in fair turns.
+// Much at once is read for a few only, and the others wait outside. Whoever takes too long is cut off, and when there is no
+// more room, whoever has said nothing for longest, but nobody who is being served.
 class WebServer {
 public:
     WebServer();
@@ -28,6 +30,7 @@ public:
         float patience = 60;  // seconds for a request to arrive, for an answer to be taken, and between the two
         RequestReader::Limit largestBody;
         std::function<WebAnswer(WebRequest&)> answer;  // on several threads at once
+        std::string player;                            // the header that tells whose a request is
     };
     void Serve(const Settings& settings);
     // What is being worked out is still answered.

@@ -1,5 +1,7 @@
 // The API server on its own. Keys and secrets come from the environment.
 
+#include <malloc.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -77,6 +79,7 @@ static int Serve(ServerSettings& settings) {
     sigaddset(&ends, SIGTERM);
     sigprocmask(SIG_BLOCK, &ends, nullptr);
     SetLogInfo(true);
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // what large requests have taken goes back to the machine
     ApiServer server;
     if (!server.Start(settings))
         return 1;

@@ -77,13 +77,14 @@ TEST_F(DesktopDeviceTest, AnswersLaterAsItsSettingsSay) {
 
 TEST_F(DesktopDeviceTest, SellsWithAReceipt) {
     std::string account = Account();
+    account.pop_back();
     std::string answers = Ask("shopBuyRequest", {"{}", R"({"productId":"4.99","amount":4.99})"});
     ASSERT_EQ(device->Orders().size(), 1u);
     const auto& [number, order] = *device->Orders().begin();
     EXPECT_EQ(order.product + " " + order.state, "4.99 succeed");
-    EXPECT_EQ(answers, R"(BuyGoodsSuccess({"receipt_data":")" + Sign("platform", {"purchase", account.substr(0, account.size() - 1), number, "4.99"})
+    EXPECT_EQ(answers, R"(BuyGoodsSuccess({"receipt_data":")" + Sign("platform", {"purchase", account, number, "4.99"})
                            + R"(","transaction_id":")" + number
-                           + R"(","product_id":"4.99"}) androidPurchaseSuccessful(1) )");
+                           + R"(","product_id":"4.99","account":")" + account + R"("}) androidPurchaseSuccessful(1) )");
 }
 
 TEST_F(DesktopDeviceTest, RemembersAccountsAndTheirBindings) {

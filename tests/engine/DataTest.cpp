@@ -160,6 +160,17 @@ TEST_F(FolderTest, StoreKeepsKindsApartAndSurvivesAReopening) {
     EXPECT_TRUE(Store::Keys().empty());
 }
 
+TEST_F(FolderTest, WhatTheStoreSecuresIsInItsFile) {
+    std::string file = folder + "/progress", copy = folder + "/copy";
+    Store::Open(file);
+    Store::SetInt("gems", 700);
+    Store::Flush();
+    EXPECT_TRUE(Store::Secure());
+    std::filesystem::copy_file(file, copy);  // without its journal, which a loss of power may take
+    Store::Open(copy);
+    EXPECT_EQ(Store::Int("gems"), 700);
+}
+
 TEST_F(FolderTest, StoreKeepsNoMemoryOfWhatItHasWritten) {
     Store::Open(folder + "/progress");
     auto write = [](int count) {

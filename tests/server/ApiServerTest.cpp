@@ -1,6 +1,7 @@
 #include <sqlite3.h>
 
 #include <filesystem>
+#include <set>
 #include <thread>
 
 #include "engine/core/Log.h"
@@ -188,6 +189,32 @@ TEST_F(ApiServerTest, GrantsEachPurchaseOnceToWhoeverPaid) {
     EXPECT_EQ(Field(report(SignIn("ben"), "ben"), "msg"), "unknown order") << "it was granted before";
 }
 
+TEST_F(ApiServerTest, WhatWasPaidForFollowsWhoLeavesTheirAccount) {
+    Player guest = SignIn("guest"), anna = SignIn("anna"), ben = SignIn("ben");
+    auto report = [](const Player& player, const std::string& order) {
+        return Field(player.Ask("v1/account/add", R"("transaction_id":")" + order + R"(","product_id":"4.99","account":"guest",)"
+                                                      R"("goods":"gems","data":"4.99","receipt_data":")"
+                                                      + Sign("platform", {"purchase", "guest", order, "4.99"}) + "\""),
+                     "msg");
+    };
+    auto orders = [](const Player& player) { return player.Ask("v1/account/orders"); };
+    const std::string word = R"("word":")" + std::string(32, 'w') + "\"";
+    EXPECT_EQ(report(guest, "first"), "");
+    EXPECT_EQ(report(anna, "second"), "not your order");
+    EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", R"("word":"w")"), "msg"), "too short");
+    EXPECT_EQ(Field(guest.Ask("v1/account/moveOut", word), "error"), "0");
+    EXPECT_EQ(Field(anna.Ask("v1/account/moveIn", word), "error"), "0");
+    EXPECT_EQ(Field(ben.Ask("v1/account/moveIn", word), "msg"), "nothing there") << "one follows, and nobody else";
+    EXPECT_EQ(report(anna, "second"), "") << "it came late";
+    EXPECT_EQ(report(guest, "first"), "unknown order");
+    EXPECT_EQ(orders(guest), orders(ben));
+    for (const char* order : {"first", "second"})
+        EXPECT_NE(orders(anna).find(R"({"transaction_id":")" + std::string(order)
+                                    + R"(","product_id":"4.99","goods":"gems","data":"4.99"})"),
+                  std::string::npos)
+            << orders(anna);
+}
+
 TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
     std::string storage = anna.Ask("v1/oss/signature");
@@ -230,35 +257,37 @@ TEST_F(ApiServerTest, AnswersQuestionsWithTheirPictures) {
 
 TEST_F(ApiServerTest, RanksPlayers) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
-    anna.Save("Anna", 999);
-    ben.Save("Ben", 998);
+    anna.Save("Anna", 99);
+    ben.Save("Ben", 98);
+    for (int wrong : {2000000000, -5})
+        SignIn("cheat").Save("Cheat", wrong);
     std::string ranking = ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     EXPECT_EQ(Field(ranking, "current_user_total_ranking"), "2");
     EXPECT_LT(ranking.find("Anna"), ranking.find("Ben"));
+    EXPECT_EQ(ranking.find("Cheat"), std::string::npos);
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":11)"), "error"), "1");
-
 }
 
 TEST_F(ApiServerTest, KnowsEverybodysPlaceAmongThousands) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
-    anna.Save("Anna", 500);
-    ben.Save("Ben", 250);
+    anna.Save("Anna", 50);
+    ben.Save("Ben", 25);
     Database file;
     file.Open(settings.database);
     file.Transaction([&] {
-        // Levels 1 to 1000, five of each
+        // Levels 1 to 100, fifty of each
         Query(file, "WITH n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000)"
                     " INSERT INTO users (id, platform, nickname, ranks)"
-                    " SELECT 200000 + i, 'p' || i, 'P' || i, '{\"player_level\":' || (1 + i % 1000) || '}' FROM n")
+                    " SELECT 200000 + i, 'p' || i, 'P' || i, '{\"player_level\":' || (1 + i % 100) || '}' FROM n")
             .Run();
-        Query(file, "INSERT INTO places SELECT id, 0, 1 + (id - 200000) % 1000 FROM users WHERE id > 200000").Run();
+        Query(file, "INSERT INTO places SELECT id, 0, 1 + (id - 200000) % 100 FROM users WHERE id > 200000").Run();
     });
     auto rank = [](const Player& player) {
         return player.Ask("v1/ActivityTeam/getTotalRankingList", R"("type":0)");
     };
     EXPECT_EQ(Field(rank(anna), "current_user_total_ranking"), "2501");
-    EXPECT_EQ(Field(rank(ben), "current_user_total_ranking"), std::to_string(750 * 5 + 1 + 1));
-    anna.Save("Anna", 2000);
+    EXPECT_EQ(Field(rank(ben), "current_user_total_ranking"), std::to_string(75 * 50 + 1 + 1));
+    anna.Save("Anna", 100);
     EXPECT_EQ(Field(rank(anna), "current_user_total_ranking"), "1");
     EXPECT_EQ(Field(rank(ben), "nickname"), "Anna");
     EXPECT_EQ(Field(rank(SignIn("carla")), "current_user_total_ranking"), "0") << "nothing to compare yet";
@@ -274,8 +303,9 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     std::string ask = R"("activity_id":111,"team_id":)" + team;
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "20");
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/getRankingListData", ask), "error"), "1") << "not in the team";
-    EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99999)), "team_id"), team);
-    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99998)), "team_id"), team);
+    EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999)), "team_id"), team);
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(998)), "team_id"), team);
+    anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(2000000000));  // and nobody believes it
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
     now += 7 * kDay;
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999999)), "team_id"), team);
@@ -345,8 +375,16 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     EXPECT_NE(news.find(R"("data":[{"img":)"), std::string::npos) << news;
     for (const char* language : {"CN", "GB", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
         EXPECT_NE(news.find("{\"language\":\"" + std::string(language)), std::string::npos);
-    for (const char* page : {"/v1/index/userAgreement", "/v1/index/privacyPolicy"})
-        EXPECT_NE(Client().Get(page)->body.find("</html>"), std::string::npos);
+    for (std::string path : {"/v1/index/userAgreement", "/v1/index/privacyPolicy"}) {
+        std::set<std::string> pages;
+        for (const char* language : {"CN", "GB", "DE", "JP", "TW", "FR", "KR", "IT", "PT", "ES"})
+            pages.insert(Client().Get(path + "?language=" + language)->body);
+        EXPECT_EQ(pages.size(), 10u);
+        EXPECT_NE(pages.begin()->find("</html>"), std::string::npos);
+        std::string english = Client().Get(path + "?language=GB")->body;
+        for (const char* other : {"", "?language=", "?language=../../keys", "?x"})
+            EXPECT_EQ(Client().Get(path + other)->body, english) << other;
+    }
 
     std::string table, prices = Post("v1/account/vipnew", "");
     ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", table));

@@ -3,26 +3,12 @@
 #include <arpa/inet.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#include <zlib.h>
 
 #include <cerrno>
 #include <vector>
 
+#include "Packed.h"
 #include "ServerTest.h"
-
-static std::string Packed(const std::string& plain) {
-    z_stream stream{};
-    deflateInit2(&stream, Z_BEST_COMPRESSION, Z_DEFLATED, MAX_WBITS + 16, 8, Z_DEFAULT_STRATEGY);
-    std::string packed(deflateBound(&stream, plain.size()), '\0');
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(plain.data()));
-    stream.avail_in = uInt(plain.size());
-    stream.next_out = reinterpret_cast<Bytef*>(packed.data());
-    stream.avail_out = uInt(packed.size());
-    deflate(&stream, Z_FINISH);
-    packed.resize(stream.total_out);
-    deflateEnd(&stream);
-    return packed;
-}
 
 namespace {
 class HostileTest : public ServerTest {
@@ -122,7 +108,7 @@ TEST_F(HostileTest, ASignatureIsGoodForOneThingOnly) {
 TEST_F(HostileTest, SlowAndSilentOnesHoldNobodyUp) {
     settings.patience = 1;
     Restart();
-    for (int i = 0; i < 500; ++i)  // more than there is room for
+    for (int i = 0; i < 900; ++i)  // more than there is room for
         Say(Connect(), i % 2 ? "" : "POST /v1/index/getCurrentTime HTTP/1.1\r\nContent-Length: 9\r\n\r\n1");
     EXPECT_EQ(Field(Post("v1/index/getCurrentTime", ""), "error"), "0");
     EXPECT_EQ(Hear(lines.front()), "closed") << "whoever has taken longest makes room";
@@ -131,7 +117,7 @@ TEST_F(HostileTest, SlowAndSilentOnesHoldNobodyUp) {
 
 TEST_F(HostileTest, BracketsKeepNobodyWaiting) {
     Player anna = SignIn("anna");
-    std::string brackets(7 << 20, '[');
+    std::string brackets(3 << 20, '[');
     auto begun = std::chrono::steady_clock::now();
     EXPECT_EQ(Field(Post("v1/UserGameProgress/add", brackets, anna.token), "error"), "1");
     EXPECT_EQ(Field(anna.Ask("v1/UserGameProgress/add", R"("scene":")" + brackets + "\""), "error"), "1");

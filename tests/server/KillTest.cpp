@@ -1,24 +1,20 @@
 // The server is killed while many players save, claim mails and redeem codes. Whatever it had answered is still true
 // when it runs again.
 
-#include <signal.h>
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <chrono>
 #include <thread>
 
-#include "ServerTest.h"
+#include "ProcessTest.h"
 #include "engine/data/Files.h"
 
 namespace {
-class KillTest : public ServerTest {
+class KillTest : public ProcessTest {
 protected:
     static constexpr int kPlayers = 16, kGifts = 400;
 
     void SetUp() override {
-        settings.database = folder + "/server.db";
+        ProcessTest::SetUp();
+        settings.content = folder;
         std::string mails, codes;
         for (int i = 0; i < kGifts; ++i) {
             std::string comma = i ? "," : "", number = std::to_string(i);
@@ -28,44 +24,6 @@ protected:
         ASSERT_TRUE(WriteFile(folder + "/mails.json", "[" + mails + "]"));
         ASSERT_TRUE(WriteFile(folder + "/codes.json", "[" + codes + "]"));
     }
-    void TearDown() override { Kill(); }
-
-    void Run() {
-        int out[2];
-        ASSERT_EQ(pipe(out), 0);
-        posix_spawn_file_actions_t actions;
-        posix_spawn_file_actions_init(&actions);
-        posix_spawn_file_actions_adddup2(&actions, out[1], 1);
-        posix_spawn_file_actions_addclose(&actions, out[0]);
-        std::vector<std::string> words{SERVER, "--port", "0", "--database", settings.database, "--content", folder};
-        std::vector<std::string> keys{"FABLEMERE_APPKEY=key", "FABLEMERE_APP_SECRET=secret",
-                                      "FABLEMERE_PLATFORM_SECRET=platform"};
-        ASSERT_EQ(posix_spawn(&process, SERVER, &actions, nullptr, Pointers(words).data(), Pointers(keys).data()), 0);
-        posix_spawn_file_actions_destroy(&actions);
-        close(out[1]);
-        char line[200] = "";
-        EXPECT_GT(read(out[0], line, sizeof line - 1), 0);
-        close(out[0]);
-        std::string told = line;
-        port = std::atoi(told.substr(told.rfind(':') + 1).c_str());
-        ASSERT_GT(port, 0) << told;
-    }
-    void Kill() {
-        if (process)
-            kill(process, SIGKILL);
-        waitpid(process, nullptr, 0);
-        process = 0;
-    }
-    int Port() override { return port; }
-
-    static std::vector<char*> Pointers(std::vector<std::string>& words) {
-        std::vector<char*> pointers;
-        for (std::string& word : words)
-            pointers.push_back(word.data());
-        pointers.push_back(nullptr);
-        return pointers;
-    }
-
     // What a player has been told, and does until nobody answers any more.
     struct Story {
         int saved = 0;             // the last level that arrived
@@ -89,9 +47,6 @@ protected:
     }
     static std::string Mail(int i) { return R"("receive_code":"mail)" + std::to_string(i) + "\""; }
     static std::string Code(int i) { return R"("words":"CODE)" + std::to_string(i) + "\""; }
-
-    pid_t process = 0;
-    int port = 0;
 };
 }
 

@@ -350,5 +350,14 @@ bool Store::Flush() {
     return Finish();
 }
 
+// The disk settles the journal before it goes into the file, and then the file.
+bool Store::Secure() {
+    bool written = Flush();
+    State().work = {};  // waits for it
+    if (!written || !State().file)
+        return written;
+    return sqlite3_wal_checkpoint_v2(State().file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) == SQLITE_OK;
+}
+
 bool Store::Failing() { return State().failing; }
 bool Store::Locked() { return State().locked; }

@@ -46,6 +46,8 @@ public:
     static bool Finish();
     // Both.
     static bool Flush();
+    // The same for what must outlive a loss of power, too. It takes as long as the disk needs: for what money has bought.
+    static bool Secure();
     // The disk refused the last changes.
     static bool Failing();
     // Nothing at all can be written where the file stands or should stand.

@@ -69,15 +69,23 @@ void PassTrack::BuyPass() {
     SaveTrack();
 }
 
-static std::string OwedKey(int event) { return "owedPass" + ToText(event); }
+// The numbers of their events
+constexpr const char* kOwed = "owedPasses";
 
-void PassTrack::OwePass(int event) { Store::SetInt(OwedKey(event), Store::Int(OwedKey(event)) + 1); }
+void PassTrack::OwePass(int event) { Store::SetText(kOwed, Store::Text(kOwed) + ToText(event) + ";"); }
 
 bool PassTrack::TakeOwedPass(int event) {
-    int owed = Store::Int(OwedKey(event));
-    if (owed > 0)
-        Store::SetInt(OwedKey(event), owed - 1);
-    return owed > 0;
+    std::string older = "owedPass" + ToText(event);  // where earlier games counted them
+    for (int i = Store::Int(older); i > 0; --i)
+        OwePass(event);
+    Store::Delete(older);
+    std::vector<std::string> owed = Split(Store::Text(kOwed), ';');
+    auto one = std::ranges::find(owed, ToText(event));
+    if (one == owed.end())
+        return false;
+    owed.erase(one);
+    Store::SetText(kOwed, Join(owed, ";"));
+    return true;
 }
 
 void PassTrack::Pass(int points) {

@@ -51,7 +51,7 @@ constexpr const char* kGoods = "eventPass";
 // One that comes when its run is over, or once more, is for the next run.
 static void BuyPass(int event) {
     auto* track = dynamic_cast<PassTrack*>(TimedEvent::Of(event));
-    if (track && TimedEvent::Of(event)->HasRun() && !track->HasPass())
+    if (track && TimedEvent::Of(event)->IsOpen() && !track->HasPass())
         track->BuyPass();
     else
         PassTrack::OwePass(event);
@@ -68,6 +68,9 @@ public:
     int event = 0;
     std::string money;  // a key of the price list
     int gems = 0;
+
+private:
+    Task LeaveWithTheRun();
 };
 }
 COMPONENT(PassDlg, BaseDialog);
@@ -80,6 +83,7 @@ void PassDlg::InitUI() {
     for (int level = 0; level < int(track.Levels().size()); ++level)
         std::ranges::copy(track.GiftOf(level, true), std::back_inserter(rewards));
     Rewards::Show(&At<Object>("view/rewards"), rewards);
+    Start(LeaveWithTheRun());
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)
         return button.Sell(money, kGoods, [this] { CloseAction(); }, ToText(event));
@@ -87,4 +91,9 @@ void PassDlg::InitUI() {
         BuyPass(event);
         CloseAction();
     });
+}
+
+Task PassDlg::LeaveWithTheRun() {
+    co_await Until([this] { return !TimedEvent::Of(event)->IsOpen(); });
+    CloseAction();
 }

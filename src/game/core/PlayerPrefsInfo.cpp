@@ -38,6 +38,8 @@ static const std::vector<LooseSetting> kSettings = {
     {"isfirstsupervalue", Int}, {"knockicecubesguid", Int}, {"is_vip_user", Int}, {"beergameguid", Int},
     {"magicguid", Int}, {"lotterydrawguid", Int}, {"lotteryDrawline", Int}, {"catracingguid", Int},
     {"mergecakeguid", Int},
+    // Paid for, and still owed
+    {"owedPasses", Text}, {"finishNowPaid", Text},
 };
 
 namespace {

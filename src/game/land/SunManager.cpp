@@ -88,6 +88,15 @@ void SunManager::CreateSunItem() {
         Send(kVideoWay, SunItem::Video);
     if (GameData::Instance().isOpenEnchantedPixies == 1)
         CreateActItem();
+    PointAtFirst();
+}
+
+void SunManager::PointAtFirst() const {
+    constexpr const char* kShown = "sunJiantou";
+    if (Store::Int(kShown))
+        return;
+    Store::SetInt(kShown, 1);
+    m_sunList[1]->Owner().Find("jiantou")->SetActive(true);
 }
 
 // Suns with stamina, as long as the boost runs that the player has bought.

@@ -45,6 +45,7 @@ protected:
 
 private:
     void CreateActItem();
+    void PointAtFirst() const;  // once in a player's life
 
     std::vector<Ref<SunItem>> m_sunList;
     float m_dtTime = 0;

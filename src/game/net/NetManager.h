@@ -59,6 +59,7 @@ public:
     // Signing in
     // From now on this is the player. The token isn't stored: every start gets a new one.
     static void KeepLogin(Rec<LoginInfo> info);
+    static inline Hook<void()> signedIn;
     static bool IsSignedIn();
     // Whoever plays on without the server is signed in as soon as it answers, and hears then what it has to tell.
     static void SignInAgain();
@@ -73,6 +74,11 @@ public:
     static void FaceBookLogin(const FacebookLoginInfo& info, LoginSuccessCall call);
     // Welcomes a new account with gems, though the answer may take until another start.
     static void LoginJudgeFirst();
+    // Before a player leaves their account and goes on with another one: what they have paid for follows them. The callback
+    // tells whether the server knows of it.
+    static void MoveOut(std::function<void(bool good)> callback);
+    // When they have signed in there. The callback comes in any case, with the account that they have left when it is done.
+    static void MoveIn(std::function<void(const std::string& account)> callback);
     // Ends the account on the server, with all that it has there.
     static void DeleteAccount(std::function<void(NetResult)> callback);
     static void GetServerCurrentTime(std::function<void(NetResult, int64_t time)> callback);
@@ -93,6 +99,8 @@ public:
     // Nothing there waits for the player's choice: uploads may replace it.
     static void SettleCloud();
     static bool IsFurther(const PlayInfo& one, const PlayInfo& other);
+    // Looks into the cloud until the server answers. Uploads go on when nothing waits there for the player's choice.
+    static void BeginUploads();
     // Another device of this player has got further, or has saved what can't be read here (then there is no document).
     // Nothing is uploaded before the player has chosen.
     static inline Hook<void(const Rec<GameServerData>& cloud)> cloudIsAhead;
@@ -110,6 +118,8 @@ public:
     static NoticeDataInfo GetNoticeData();
     // Asks whether a receipt of the signed-in player is good; refused when it never will be.
     static void UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(NetResult)> callback);
+    // All that the signed-in player has ever paid for, as far as it is known for what.
+    static void GetOrders(std::function<void(const std::vector<Rec<BuyGoodsInfo>>& orders)> callback);
 
     // Mail and gifts; the callbacks come in any case.
     // The mail that waits, or an older progress that support offers; none when there is nothing new. What the player has

@@ -100,9 +100,20 @@ void NetManager::RequestCummunityData() {
 
 // Coming and going
 
+namespace {
+struct Reminding {
+    int reminds = 0;
+    RECORD(Reminding, reminds);
+};
+}
+
 void NetManager::InitNotificationData() {
     if (IsSignedIn())
-        Send("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token, nullptr);
+        Ask<Reminding>("v1/user/onlineOrOffline", ToJson(NoticeDataInfo{Login()->userid, 1}), NetHeaders::Token,
+                       [](NetResult, const Rec<Reminding>& answer) {
+                           if (answer)
+                               Platfrom::Instance().reminds = answer->reminds != 0;
+                       });
 }
 
 void NetManager::UploadNotificationData() {
@@ -153,4 +164,19 @@ void NetManager::UpdateBuyGoodsInfo(BuyGoodsInfo goodsInfo, std::function<void(N
         callback(result == NetResult::Refused && !forged ? NetResult::Unreachable : result);
     };
     Send("v1/account/add", ToJson(goodsInfo), NetHeaders::Token, answered);
+}
+
+namespace {
+struct OrderList {
+    std::vector<Rec<BuyGoodsInfo>> list;
+    RECORD(OrderList, list);
+};
+}
+
+void NetManager::GetOrders(std::function<void(const std::vector<Rec<BuyGoodsInfo>>&)> callback) {
+    Ask<OrderList>("v1/account/orders", ToJson(GetUseInfo{UserId()}), NetHeaders::Token,
+                   [callback = std::move(callback)](NetResult, const Rec<OrderList>& orders) {
+                       if (orders)
+                           callback(orders->list);
+                   });
 }

@@ -20,6 +20,7 @@ static void ForgetServices() {
 }
 
 void NetManager::KeepLogin(Rec<LoginInfo> info) {
+    bool isNew = !IsSignedIn() || CommondInfo::loginInfo->accesstoken != info->accesstoken;
     if (!CommondInfo::loginInfo || CommondInfo::loginInfo->userid != info->userid)
         ForgetServices();
     CommondInfo::loginInfo = info;
@@ -27,6 +28,8 @@ void NetManager::KeepLogin(Rec<LoginInfo> info) {
     LoginInfo kept = *info;
     kept.accesstoken.clear();
     Store::SetText("loginInfo", ToJson(kept));
+    if (isNew)
+        signedIn();
 }
 
 bool NetManager::IsSignedIn() { return CommondInfo::loginInfo && !CommondInfo::loginInfo->accesstoken.empty(); }
@@ -49,16 +52,19 @@ void NetManager::LoginRequestUserData(std::function<void(NetResult, Rec<LoginInf
     Ask<LoginInfo>("v2/token/oauth", ToJson(body), NetHeaders::Common, answered, kStartTimeout);
 }
 
-// Unless the cloud has a progress that nobody has been asked about: then uploads wait for the next start.
-static void BeginUploads() {
-    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
+void NetManager::BeginUploads() {
+    static int s_failures = 0;
+    CommondInfo::isLoginFoundOpen = CloudIsKnown();
     if (CommondInfo::isLoginFoundOpen)
-        return NetManager::UpGameDataToServer();
-    NetManager::GetServerDate([](NetResult result, const Rec<GameServerData>& document) {
-        if (result != NetResult::Good || document)
+        return UpGameDataToServer();
+    GetServerDate([token = Login() ? Login()->accesstoken : ""](NetResult result, const Rec<GameServerData>& document) {
+        bool isHere = IsSignedIn() && Login()->accesstoken == token && !CloudIsKnown();
+        if (!isHere || IsLater(result, s_failures, BeginUploads))
             return;
-        NetManager::SettleCloud();
-        NetManager::UpGameDataToServer();
+        if (document || result == NetResult::Refused)
+            return cloudIsAhead(document);
+        SettleCloud();
+        UpGameDataToServer();
     });
 }
 
@@ -195,6 +201,49 @@ void NetManager::AskForWelcome() {
         game.playInfoCtl.AddPlayInfoDiamond(kWelcomeGems);
         game.playInfo.Save();
         Hooks::rewardFlies(ItemIds::gems, {}, kWelcomeGems);
+    });
+}
+
+// Who is on the move. The word is good for one claim.
+constexpr const char* kMovingKey = "accountLeft";
+
+namespace {
+struct Moving {
+    int userid = 0;
+    std::string account, word;
+    RECORD(Moving, userid, account, word);
+};
+}
+
+void NetManager::MoveOut(std::function<void(bool)> callback) {
+    if (!IsSignedIn() || !CommondInfo::vekUserInfo)
+        return callback(false);
+    std::string moving = ToJson(Moving{Login()->userid, CommondInfo::vekUserInfo->id, RandomHex(16)});
+    auto answered = [=](NetResult result, const std::string&) {
+        if (result == NetResult::Good)
+            Store::SetText(kMovingKey, moving);
+        callback(result == NetResult::Good && Store::Flush());
+    };
+    Send("v1/account/moveOut", moving, NetHeaders::Token, answered, kStartTimeout);
+}
+
+// A refusal means that an earlier claim has come through unheard.
+void NetManager::MoveIn(std::function<void(const std::string&)> callback) {
+    std::string stored = Store::Text(kMovingKey);
+    Rec<Moving> moving = FromJson<Moving>(stored);
+    if (!moving || !Login())
+        return callback("");
+    if (moving->userid == Login()->userid) {
+        Store::Delete(kMovingKey);  // they have stayed
+        return callback("");
+    }
+    std::string left = std::exchange(moving->account, "");
+    moving->userid = Login()->userid;
+    Send("v1/account/moveIn", ToJson(*moving), NetHeaders::Token, [=](NetResult result, const std::string&) {
+        bool moved = result != NetResult::Unreachable && Store::Text(kMovingKey) == stored;
+        if (moved)
+            Store::Delete(kMovingKey);
+        callback(moved ? left : "");
     });
 }
 

@@ -128,7 +128,7 @@ void NetManager::UpGameDataToServer(const Stored& stored) {
     if (!CommondInfo::isLoginFoundOpen || !IsSignedIn())
         return tell(false);
     std::string document = GameData::Instance().SetGameServerData();
-    if (!asked && document == s_confirmed.document)
+    if (!asked && s_confirmed.token == Token() && document == s_confirmed.document)
         return;
     s_uploading = true;
     Upload(document, [tell](bool arrived) {

@@ -1,12 +1,12 @@
 // Mail and gift codes, rankings, and questions to support.
 
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/net/NetManager.h"
+#include "game/net/Received.h"
 #include "game/net/ServiceRecords.h"
 
 constexpr int kUnreachable = 92801;
@@ -21,9 +21,6 @@ static int ReasonOf(NetResult result, const std::string& text) {
 
 // Mail
 
-// Stored together with what the mails gave.
-constexpr const char* kReceivedKey = "receivedMails";
-
 static void ConfirmMail(const std::string& code, std::function<void(NetResult)> callback) {
     GetUseInfo body{.userid = UserId(), .receive_code = code};
     NetManager::Send("v1/user/receivedAward", ToJson(body), NetHeaders::Token,
@@ -34,7 +31,7 @@ static void ConfirmMail(const std::string& code, std::function<void(NetResult)> 
 }
 
 void NetManager::SendReciveEmail(const std::string& receiveCode) {
-    Store::SetText(kReceivedKey, Store::Text(kReceivedKey) + receiveCode + "\n");
+    Received::Note(Received::Mails, receiveCode);
     ConfirmMail(receiveCode, {});
 }
 
@@ -43,7 +40,7 @@ void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> ca
     auto answered = [=](NetResult, const Rec<EmailRewardInfo>& mail) {
         if (!mail || mail->is_unreceived != 1)
             return callback(nullptr);
-        if (!Holds(Split(Store::Text(kReceivedKey), '\n'), mail->receive_code))
+        if (!Received::Has(Received::Mails, mail->receive_code))
             return callback(mail);
         // The server hasn't heard of it yet. Another one may wait behind it.
         ConfirmMail(mail->receive_code, [=](NetResult result) {
@@ -59,10 +56,8 @@ void NetManager::SendGetRewardEmail(std::function<void(Rec<EmailRewardInfo>)> ca
 
 // Gift codes
 
-// The server repeats its answer to whoever has this device's secret: the first one may have been lost. What has arrived
-// is stored together with what it gave.
+// The server repeats its answer to whoever has this device's secret: the first one may have been lost.
 constexpr const char* kAskerKey = "giftAsker";
-constexpr const char* kGiftsKey = "receivedGifts";
 
 namespace {
 struct ExchangLiBaoInfo {
@@ -72,14 +67,6 @@ struct ExchangLiBaoInfo {
 };
 }
 
-static bool IsNew(const std::string& gift) {
-    std::string received = Store::Text(kGiftsKey);
-    if (Holds(Split(received, '\n'), gift))
-        return false;
-    Store::SetText(kGiftsKey, received + gift + "\n");
-    return true;
-}
-
 void NetManager::ClickExchangEvent(const std::string& words,
                                    std::function<void(Rec<ExchangLiHeBackInfo>, int reason)> callback) {
     constexpr int kReceived = 90062;
@@ -87,10 +74,10 @@ void NetManager::ClickExchangEvent(const std::string& words,
         Store::SetText(kAskerKey, RandomHex(16));
     ExchangLiBaoInfo body{UserId(), words, Store::Text(kAskerKey)};
     Send("v1/user/receivedWords", ToJson(body), NetHeaders::Token,
-         [=, user = body.userid](NetResult result, const std::string& text) {
+         [=](NetResult result, const std::string& text) {
              auto answer = result == NetResult::Good ? FromJson<NetAnswer<ExchangLiHeBackInfo>>(text) : nullptr;
              Rec<ExchangLiHeBackInfo> gift = answer ? answer->data : nullptr;
-             if (gift && !IsNew(ToText(user) + " " + gift->words))
+             if (gift && !Received::Note(Received::Codes, gift->words))
                  return callback(nullptr, kReceived);
              callback(gift, gift ? 0 : ReasonOf(result, text));
          });

@@ -49,7 +49,9 @@ struct BuyGoodsInfo {
     int userid = 0;
     std::string receipt_data, transaction_id, product_id;
     int is_test = 0;
-    RECORD(BuyGoodsInfo, userid, receipt_data, transaction_id, product_id, is_test);
+    std::string account;      // that paid
+    std::string goods, data;  // what it was paid for
+    RECORD(BuyGoodsInfo, userid, receipt_data, transaction_id, product_id, is_test, account, goods, data);
 };
 
 // Whether the player is there, and the reminders that are due while they are away: a status of 1 and a Unix time each.

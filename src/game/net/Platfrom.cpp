@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 
 constexpr const char* kClassKey = "is_vip_user";
@@ -12,6 +13,10 @@ constexpr const char* kClassKey = "is_vip_user";
 Platfrom& Platfrom::Instance() {
     static Platfrom instance;
     return instance;
+}
+
+std::string Platfrom::PageAt(const std::string& path) const {
+    return webHost + path + "?language=" + CommonUtils::GetSysLanguage();
 }
 
 int Platfrom::VipUser() const { return Store::Int(kClassKey); }

@@ -52,8 +52,11 @@ public:
     std::string serverVersion;
     int needupdate = 0;  // 1 when the server offers an update
     bool versionPanelIsShow = false;
+    bool reminds = false;    // the server tells players who are away what has become ready
     std::string socialLink;  // where players meet
     std::string webHost;     // of the legal pages, with a "/" at its end
+    // Such a page in the player's language
+    std::string PageAt(const std::string& path) const;
     std::vector<Rec<PriceData>> PriceList;
 
     // Videos

@@ -12,6 +12,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/net/Received.h"
 
 constexpr int kPacking = 1343, kNotBought = 95001, kComesLater = 95901, kHasCome = 95902;
 
@@ -20,17 +21,19 @@ struct Purchase {
     int number = 0;
     std::string payid, goods, data;
     std::string account;   // who pays
+    std::string heir;      // the account with which they have gone on since
     BuyGoodsInfo receipt;  // without an order's number until the store has sent it
-    RECORD(Purchase, number, payid, goods, data, account, receipt);
+    RECORD(Purchase, number, payid, goods, data, account, heir, receipt);
     const std::string& Order() const { return receipt.transaction_id; }
+    const std::string& Owner() const { return heir.empty() ? account : heir; }
 };
 
-// Everything that was asked for and hasn't been granted. Those that came to nothing stand first: a store may change its
-// mind, and never says which purchase it means, only what it cost.
+// Everything that was asked for on this device and hasn't been granted. Those that came to nothing stand first: a store may
+// change its mind, and never says which purchase it means, only who has paid and how much.
 struct PurchaseBook {
     int count = 0;
     std::vector<Purchase> open;
-    std::vector<std::string> done;  // the orders
+    std::vector<std::string> done;  // orders that older games noted here
     RECORD(PurchaseBook, count, open, done);
 };
 }
@@ -72,11 +75,19 @@ std::vector<std::string> Purchases::AllGoods() {
     return names;
 }
 
+// An offer with what of it is sold once
+static std::string NameOf(const std::string& goods, const std::string& data) {
+    return goods + " " + data.substr(0, data.find(','));
+}
+
 bool Purchases::IsOnItsWay(const std::string& goods, const std::string& data) {
-    auto which = [](const std::string& text) { return text.substr(0, text.find(',')); };
     return std::ranges::any_of(Book().open, [&](const Purchase& one) {
-        return one.goods == goods && which(one.data) == which(data) && !one.Order().empty();
+        return NameOf(one.goods, one.data) == NameOf(goods, data) && !one.Order().empty();
     });
+}
+
+int Purchases::TimesBought(const std::string& goods, const std::string& data) {
+    return Received::CountOffer(NameOf(goods, data));
 }
 
 // The newest purchase, the display that asked for it, and whether the player waits for it under the cover.
@@ -95,7 +106,7 @@ static void StopWaiting(int text) {
 
 // Only who has paid can show the receipt, and has a claim to the goods.
 static bool IsOfThisPlayer(const Purchase& purchase) {
-    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.account;
+    return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == purchase.Owner();
 }
 
 static void AddToBook(Purchase purchase) {
@@ -107,7 +118,7 @@ static void AddToBook(Purchase purchase) {
     if (book.open.size() > kMostWithoutReceipt && forgotten->number != book.count)
         book.open.erase(forgotten);
     Keep(book);
-    Store::Flush();
+    Store::Secure();
 }
 
 void Purchases::Buy(const std::string& money, const std::string& goods, const std::string& data,
@@ -128,26 +139,36 @@ void Purchases::Buy(const std::string& money, const std::string& goods, const st
     StopWaiting(kNotBought);
 }
 
-// The order is noted as done in the frame in which the goods are saved: the disk has both or neither.
+// The order is noted in the frame in which the goods are saved: the disk has both or neither, and it has them before
+// anybody says thank you.
+static bool Deliver(const std::string& order, const std::string& goods, const std::string& data, const std::string& payid) {
+    const KnownGoods* known = Goods().Find(goods);  // a newer game may sell more
+    if (!known || !Received::Note(Received::Orders, order))
+        return false;
+    Guard("purchase", [&] { known->grant(data); });
+    if (known->once)
+        Received::NoteOffer(NameOf(goods, data));
+    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
+    if (player->firstPay == 0) {
+        player->firstPay = 1;
+        player.Save();
+        AdManager::Report("first_purchase", {{"first_gift_id", payid}});
+    }
+    Store::Secure();
+    return true;
+}
+
 static void Grant(const std::string& order) {
     PurchaseBook book = Book();
     auto found = std::ranges::find(book.open, order, &Purchase::Order);
     if (found == book.open.end())
         return;
-    const KnownGoods* goods = Goods().Find(found->goods);
-    if (!goods)
+    if (!Goods().Find(found->goods))
         return LogWarn("nobody grants %s", found->goods.c_str());
     Purchase purchase = *found;
     book.open.erase(found);
-    book.done.push_back(order);
     Keep(book);
-    goods->grant(purchase.data);
-    Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
-    if (player->firstPay == 0) {
-        player->firstPay = 1;
-        player.Save();
-        AdManager::Report("first_purchase", {{"first_gift_id", purchase.payid}});
-    }
+    Deliver(order, purchase.goods, purchase.data, purchase.payid);
     if (IsAwaited(purchase))
         StopWaiting(0);
     else
@@ -169,7 +190,11 @@ static void Forget(const Purchase& purchase) {
 static void Check(const Purchase& purchase) {
     if (!IsOfThisPlayer(purchase))
         return;
-    NetManager::UpdateBuyGoodsInfo(purchase.receipt, [purchase](NetResult result) {
+    BuyGoodsInfo report = purchase.receipt;
+    report.account = purchase.account;
+    report.goods = purchase.goods;
+    report.data = purchase.data;
+    NetManager::UpdateBuyGoodsInfo(report, [purchase](NetResult result) {
         constexpr float kPause = 30;
         if (!IsOfThisPlayer(purchase))
             return;
@@ -179,31 +204,78 @@ static void Check(const Purchase& purchase) {
             return Forget(purchase);
         if (IsAwaited(purchase))
             StopWaiting(kComesLater);
+        std::string again = "receipt " + purchase.Order();
+        Tweens::KillId(again);
         After(nullptr, kPause, [purchase] {
             if (Scene::Name() != "LoadingScene")
                 Check(purchase);
+        }).SetId(again);
+    });
+}
+
+// What was lost with its device or with the progress that the player has given up: the server knows of it.
+static void BringBack(const std::vector<Rec<BuyGoodsInfo>>& orders) {
+    bool came = false;
+    for (const auto& paid : orders)
+        if (!std::ranges::count(Book().open, paid->transaction_id, &Purchase::Order)
+            && !Received::Has(Received::Orders, paid->transaction_id))
+            came |= Deliver(paid->transaction_id, paid->goods, paid->data, paid->product_id);
+    if (!came)
+        return;
+    Hooks::showTip(kHasCome);
+    NetManager::UpGameDataToServer();
+}
+
+// The player may have left a guest's account for this one.
+static void Follow(const std::string& account) {
+    PurchaseBook book = Book();
+    for (Purchase& purchase : book.open)
+        if (purchase.Owner() == account)
+            purchase.heir = CommondInfo::vekUserInfo->id;
+    Keep(book);
+}
+
+// Everything that this player has paid for and that isn't here
+static void CheckAll() {
+    if (!NetManager::IsSignedIn() || !CommondInfo::vekUserInfo)
+        return;
+    NetManager::MoveIn([player = CommondInfo::vekUserInfo->id](const std::string& left) {
+        auto isHere = [player] { return CommondInfo::vekUserInfo && CommondInfo::vekUserInfo->id == player; };
+        if (!isHere())
+            return;
+        if (!left.empty())
+            Follow(left);
+        for (const Purchase& purchase : Book().open)
+            if (!purchase.Order().empty())
+                Check(purchase);
+        NetManager::GetOrders([isHere](const std::vector<Rec<BuyGoodsInfo>>& orders) {
+            if (isHere())
+                BringBack(orders);
         });
     });
 }
 
-static void CheckAll() {
-    for (const Purchase& purchase : Book().open)
-        if (!purchase.Order().empty())
-            Check(purchase);
+static void TakeOldNotes() {
+    PurchaseBook book = Book();
+    for (const std::string& order : std::exchange(book.done, {}))
+        Received::Note(Received::Orders, order);
+    Keep(book);
 }
 
 static void TakeReceipt(const BuyGoodsInfo& receipt) {
     PurchaseBook book = Book();
     const std::string& order = receipt.transaction_id;
-    if (std::ranges::count(book.done, order) || std::ranges::count(book.open, order, &Purchase::Order))
+    if (Received::Has(Received::Orders, order) || std::ranges::count(book.open, order, &Purchase::Order))
         return;
     auto paid = std::find_if(book.open.rbegin(), book.open.rend(), [&](const Purchase& one) {
-        return one.Order().empty() && one.payid == receipt.product_id;
+        bool isTheirs = receipt.account.empty() || one.account == receipt.account;
+        return one.Order().empty() && one.payid == receipt.product_id && isTheirs;
     });
     if (paid == book.open.rend())
         return LogWarn("nobody asked for what order %s paid", order.c_str());
     paid->receipt = receipt;
     Keep(book);
+    Store::Secure();  // the store won't send it again
     if (Scene::Name() != "LoadingScene")
         Check(*paid);
 }
@@ -225,6 +297,15 @@ static void CloseStore(bool bought) {
 static const bool s_hears = [] {
     AdManager::receiptCame.Add(0, TakeReceipt);
     AdManager::storeClosed.Add(0, CloseStore);
-    Hooks::gameReady.Add(0, CheckAll);
+    Hooks::gameReady.Add(0, [] {
+        TakeOldNotes();
+        CheckAll();
+    });
+    // Also when the game began without the server, or somebody else's account goes on with it. Before the map, the progress
+    // may still change.
+    NetManager::signedIn.Add(0, [] {
+        if (Scene::Name() != "LoadingScene")
+            CheckAll();
+    });
     return true;
 }();

@@ -23,6 +23,8 @@ public:
     static std::vector<std::string> AllGoods();
     // Whether this is paid for, and still to come.
     static bool IsOnItsWay(const std::string& goods, const std::string& data = {});
+    // How often the player has got it lately, whenever it was paid for. What is being granted doesn't count yet.
+    static int TimesBought(const std::string& goods, const std::string& data);
     // Buys goods for what a price key stands for: "4.99", "voucher_4.99". The callback is for the display that asked;
     // the player is told when the goods don't come, or not yet.
     static void Buy(const std::string& money, const std::string& goods, const std::string& data = {},

@@ -9,14 +9,18 @@ bool EmailRewardInfo::HasRewrd() const {
            || !(prop1 + prop2 + prop3 + prop4).empty();
 }
 
+static std::string ItemOf(const std::string& prop) { return prop.substr(0, prop.find('|')); }
+
 bool EmailRewardInfo::IsIsolaReward(const std::string& prop) {
     constexpr const char* kIslandStamina = "2079";
-    return prop.substr(0, prop.find('|')) == kIslandStamina;
+    return ItemOf(prop) == kIslandStamina;
 }
 
-void EmailRewardInfo::RemoveIsolaReward() {
+void EmailRewardInfo::RemoveIsolaReward() { RemoveItems(IsIsolaReward); }
+
+void EmailRewardInfo::RemoveItems(const std::function<bool(const std::string&)>& useless) {
     for (std::string* prop : {&prop1, &prop2, &prop3, &prop4})
-        if (IsIsolaReward(*prop))
+        if (useless(ItemOf(*prop)))
             prop->clear();
 }
 

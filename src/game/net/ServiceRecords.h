@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,8 @@ struct EmailRewardInfo {
     static bool IsIsolaReward(const std::string& prop);
     // The island's stamina is of no use to who isn't there.
     void RemoveIsolaReward();
+    // Nor is what belongs to a part of the game that hasn't come yet.
+    void RemoveItems(const std::function<bool(const std::string& itemId)>& useless);
     // In the player's language, or else as it was written first.
     std::string GetTitleByLanguage() const;
     std::string GetContentLanguage() const;

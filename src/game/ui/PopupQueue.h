@@ -40,8 +40,6 @@ public:
     bool IsInDlgList(int id) const;
     // Nothing is on the screen, or will be within the next minutes.
     bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
-    // Nothing has come since the map opened.
-    bool Untouched() const { return m_dliList.empty() && m_dlgInfo.dlgId == 0; }
     static bool MapCovered();
     // A new visit: two more may come.
     static void GreetAgain();

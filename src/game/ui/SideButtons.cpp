@@ -76,14 +76,17 @@ void SideButtons::Refresh(bool whilePlaying) {
     std::vector<Object*> fresh;
     for (const Button& known : Known()) {
         Object* row = Owner().Find(known.row);
-        Object* button = row ? row->Find(known.layout) : nullptr;
+        const std::string& name = known.name.empty() ? known.layout : known.name;
+        Object* button = row ? row->Find(name) : nullptr;
         if (!row || !known.shown()) {
             if (button)
                 button->Destroy();
             continue;
         }
-        if (!button)
+        if (!button) {
             fresh.push_back(button = Layouts::Create(known.layout, row));
+            button->SetName(name);
+        }
         button->SetLast();
         button->Send("UpdateView");
     }

@@ -19,6 +19,7 @@ public:
         int order;  // in the row, the most important first
         std::string layout;
         std::function<bool()> shown;  // asked again with each new function and each new level
+        std::string name = {};        // where several buttons share a layout
     };
     static bool Add(Button button);
     // For what appears and goes by itself: asks all of them again.

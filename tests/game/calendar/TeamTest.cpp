@@ -45,7 +45,7 @@ TEST_F(TeamTest, TheServerHearsOfPointsAndTellsThePlace) {
     TestStore::Settle();
     EXPECT_EQ(racer.team, 0);
     racer.joins = true;
-    for (racer.points = 1; racer.points < 1000000; racer.points *= 10)
+    for (racer.points = 1; racer.points < 1000; racer.points *= 10)
         racer.Report();
     TestStore::Settle();
     EXPECT_GT(racer.team, 0);

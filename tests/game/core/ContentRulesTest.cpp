@@ -36,6 +36,7 @@
 #include "game/core/rows/ZooRoomConfig.h"
 #include "game/core/rows/ZooShopInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "server/Ranks.h"
 
 using ContentRulesTest = ContentFixture;
 
@@ -83,6 +84,25 @@ TEST_F(ContentRulesTest, LayoutsShowPicturesThatExist) {
                 EXPECT_TRUE(pictures.contains((*at)[1])) << file.path() << " shows " << (*at)[1];
         }
     EXPECT_GT(found, 500);
+}
+
+TEST_F(ContentRulesTest, TheRankingsBelieveAllThatCanBeReached) {
+    auto most = [](int RankRow::*value) { return std::ranges::find(kRankings, value, &RankingOf::value)->most; };
+    EXPECT_LE(int(tables().levelUpDic().Count()), most(&RankRow::player_level));
+    EXPECT_LE(int(tables().ZooLevelInfo().size()) + 1, most(&RankRow::zoom_level));
+}
+
+TEST_F(ContentRulesTest, EachPackThatFinishesWorkCoversSomeThatTakesLong) {
+    constexpr int kLong = 5400;
+    std::string text;
+    ASSERT_TRUE(ReadFile("content/tables/acitivtyExcel/finishNowList.csv", text));
+    CsvReader rows(text);
+    std::vector<std::string> row;
+    for (rows.Next(row); rows.Next(row);) {
+        const std::regex number("[0-9]+");
+        std::sregex_iterator item(row[1].begin(), row[1].end(), number), end;
+        EXPECT_TRUE(std::any_of(item, end, [&](const auto& id) { return tables().GetItemInfoById(id.str())->needTime >= kLong; })) << row[0];
+    }
 }
 
 TEST_F(ContentRulesTest, StoriesAreNumberedAndTheirSpeakersKnown) {

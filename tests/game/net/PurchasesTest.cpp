@@ -106,13 +106,76 @@ TEST_F(PurchasesTest, WhatAnAccountHasPaidForWaitsForIt) {
     Buy("a");
     store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("o");
-    auto anna = std::exchange(CommondInfo::vekUserInfo, std::make_shared<VEKUserInfo>(VEKUserInfo{.id = "bea"}));
+    store.SignIn("bea");
     Wait();
-    Hooks::gameReady();
-    store.Settle();
     EXPECT_EQ(s_notes, " 95901 ") << "not hers";
-    CommondInfo::vekUserInfo = anna;
-    Hooks::gameReady();
-    store.Settle();
+    store.SignIn("anna");
     EXPECT_EQ(s_notes, " 95901 a 95902 !");
+}
+
+TEST_F(PurchasesTest, SlowPaymentsOfTwoPlayersReachEachOfThem) {
+    Buy("a");
+    store.SignIn("bea");
+    Buy("b");
+    store.Pay("hers", "p", "4.99", "bea");
+    EXPECT_EQ(s_notes, "b!");
+    store.Pay("Anna's");
+    EXPECT_EQ(s_notes, "b!");
+    store.SignIn("anna");
+    EXPECT_EQ(s_notes, "b!a 95902 ");
+}
+
+TEST_F(PurchasesTest, APaymentThatCameBeforeItsPlayerIsLookedAtWhenTheyAreThere) {
+    Buy("a");
+    auto player = std::exchange(CommondInfo::vekUserInfo, nullptr);
+    auto login = std::exchange(CommondInfo::loginInfo, nullptr);
+    store.Pay("o");
+    Hooks::gameReady();  // without the server
+    EXPECT_EQ(s_notes, "");
+    store.SignIn("anna");
+    EXPECT_EQ(s_notes, "a!");
+}
+
+TEST_F(PurchasesTest, WhatWasPaidForFollowsWhoGoesOnWithAnotherAccount) {
+    Buy("a");
+    store.Pay("early");
+    Buy("b");
+    Buy("c");
+    store.server.Break("v1/account/add", {.status = 500, .times = 1});
+    store.Pay("unseen");
+    bool left = false;
+    NetManager::MoveOut([&](bool good) { left = good; });
+    store.Settle();
+    ASSERT_TRUE(left);
+    s_notes.clear();
+    store.server.Break("v1/account/moveIn", {.lose = true, .times = 1});
+    store.SignIn("bound");
+    EXPECT_EQ(s_notes, "") << "the answer was lost";
+    store.SignIn("bound");
+    EXPECT_EQ(s_notes, "c 95902 !") << "and what is here already doesn't come again";
+    store.Pay("slow");
+    EXPECT_EQ(s_notes, "c 95902 !b 95902 ");
+}
+
+TEST_F(PurchasesTest, AnotherProgressOfThePlayerGetsWhatItHasNot) {
+    Buy("a");
+    store.Pay("one");
+    Buy("b");
+    store.Pay("two");
+    s_notes.clear();
+    auto starts = [&] {
+        Hooks::gameReady();
+        store.Settle();
+        return std::exchange(s_notes, "");
+    };
+    EXPECT_EQ(starts(), "");
+    const std::string progress = GameData::Instance().SetGameServerData();
+    Begin();
+    EXPECT_EQ(starts(), "ab 95902 ") << "one from before, or none at all";
+    EXPECT_EQ(starts(), "");
+    Begin();
+    Store::SetText("received", R"({"orders":["one"]})");
+    GameData::Instance().ReadLocalData();
+    EXPECT_EQ(starts(), "b 95902 ");
+    EXPECT_NE(progress.find(R"("received":{"orders":["one","two"])"), std::string::npos) << "the cloud's copy knows what it has";
 }

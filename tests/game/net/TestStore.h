@@ -20,11 +20,8 @@ public:
         device = own.get();
         Device::Use(std::move(own));
         AdManager::Listen();
-        VEKUserInfo anna{.id = "anna", .name = "Anna", .isGuest = true, .token = Sign("p", {"account", "anna"})};
-        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(anna);
         CommondInfo::isLoginFoundOpen = false;  // nothing is uploaded here
-        NetManager::LoginRequestUserData([](NetResult, const Rec<LoginInfo>&) {});
-        Settle();
+        SignIn("anna");
     }
     ~TestStore() {
         Http::Close();
@@ -33,10 +30,17 @@ public:
         CommondInfo::vekUserInfo = nullptr;
         CommondInfo::isLoginFoundOpen = true;
     }
+    static void SignIn(const std::string& name) {
+        VEKUserInfo player{.id = name, .name = name, .isGuest = true, .token = Sign("p", {"account", name})};
+        CommondInfo::vekUserInfo = std::make_shared<VEKUserInfo>(player);
+        NetManager::LoginRequestUserData([](NetResult, const Rec<LoginInfo>&) {});
+        Settle();
+    }
     // The player has paid, and the server has seen the receipt.
-    void Pay(const std::string& order, const std::string& secret = "p", const std::string& product = "4.99") {
-        std::string proof = Sign(secret, {"purchase", "anna", order, product});
-        device->Answer("BuyGoodsSuccess", ToJson(BuyGoodsInfo{0, proof, order, product}));
+    void Pay(const std::string& order, const std::string& secret = "p", const std::string& product = "4.99",
+             const std::string& account = "anna") {
+        std::string proof = Sign(secret, {"purchase", account, order, product});
+        device->Answer("BuyGoodsSuccess", ToJson(BuyGoodsInfo{0, proof, order, product, 0, account}));
         device->Answer("androidPurchaseSuccessful", "1");
         Settle();
     }

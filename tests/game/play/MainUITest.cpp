@@ -383,7 +383,7 @@ TEST_F(MainUITest, GiftsAndNewsComeByThemselves) {
     EXPECT_EQ(game.UIInfo.gold, coins + 50) << "the parcel's coins fly when it closes";
 }
 
-TEST_F(MainUITest, WhoIsGreetedAtTheStartIsLeftInPeaceAfterwards) {
+TEST_F(MainUITest, NewsWaitUntilTheRestHasBeenSeen) {
     auto news = std::make_shared<CummunityInfo>();
     news->end = kNoon + 1000;
     CommondInfo::cummunityInfos = {news};
@@ -392,10 +392,10 @@ TEST_F(MainUITest, WhoIsGreetedAtTheStartIsLeftInPeaceAfterwards) {
     Play(4);
     ASSERT_NE(Scene::Find("NewGetRewardDlg"), nullptr);
     Scene::Find("NewGetRewardDlg")->Get<BaseDialog>()->CloseAction();
+    EXPECT_FALSE(player().alreadyOpenCummunity);
     EventManager::dispatchEvent(EventType::UPDATEACTIVITYEVENT);
-    Play(4);
-    EXPECT_FALSE(queue.IsInDlgList(Letterbox::kNews));
-    EXPECT_FALSE(player().alreadyOpenCummunity) << "they come with the next start";
+    Play(5);
+    EXPECT_TRUE(player().alreadyOpenCummunity);
     CommondInfo::cummunityInfos.clear();
 }
 

@@ -143,6 +143,18 @@ protected:
         Tap(kWelcome);
         ASSERT_EQ(CommondInfo::GetLoginState(), 2);
     }
+    // The player has come further on another device than on this one, where the platform knows them, too.
+    void PlayElsewhere(const std::string& here = "tablet") {
+        Begin("phone", "GOOGLE");
+        ASSERT_TRUE(OnMap());
+        GameData::Instance().playInfo->curExp = 5;
+        Play(500);
+        Upload();
+        std::string known;
+        ASSERT_TRUE(ReadFile(folder + "/accounts", known));
+        std::filesystem::create_directories(folder + "/" + here);
+        ASSERT_TRUE(WriteFile(folder + "/" + here + "/accounts", Replace(known, R"("account":"GOOGLE)", R"("account":")" + here)));
+    }
     // What the player is told next.
     int Tip() {
         int told = 0;
@@ -510,6 +522,52 @@ TEST_F(StartTest, AnotherPlayerBeginsAnewWhenTheProgressIsSafe) {
     EXPECT_EQ(Gold(), 500);
 }
 
+TEST_F(StartTest, WhoKeepsThisDevicesProgressInTheFirstLessonMayStillLeaveIt) {
+    PlayElsewhere();
+    Begin("tablet");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    PlayerAccount::Bind("GOOGLE");
+    Tap(kKeep);
+    Tap("QuestionDlg/view/okBtn");
+    ASSERT_TRUE(Until(kWelcome));
+    Settle();
+    Begin("tablet");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    PlayerAccount::SwitchPlayer();
+    EXPECT_TRUE(Until("prefab_loading"));
+}
+
+TEST_F(StartTest, WhoLeavesWhileTheCloudIsAheadIsAskedFirst) {
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(OnMap());
+    PlayElsewhere();
+    Begin("tablet", "GOOGLE");
+    ASSERT_TRUE(Until("Canvas/guideDlg"));
+    PlayerAccount::SwitchPlayer();
+    EXPECT_TRUE(Until(kFound));
+}
+
+TEST_F(StartTest, WhoSignsInWhileTheCloudIsSilentGoesOnSavingWhenItAnswers) {
+    auto signIn = [this](const char* device) {
+        Begin(device);
+        Store::SetInt("GuideId", 100);
+        ASSERT_TRUE(OnMap());
+        server->Break("v1/UserGameProgress/index", {.status = 500});
+        PlayerAccount::Bind("GOOGLE");
+        Tap(kWelcome);
+        EXPECT_EQ(CommondInfo::GetLoginState(), 2);
+        server->Mend();
+        Play(7);
+        Upload();
+    };
+    signIn("computer");
+    EXPECT_EQ(CloudGold(), 7);
+    PlayElsewhere();
+    signIn("tablet");
+    EXPECT_EQ(CloudGold(), 500);
+    EXPECT_TRUE(Scene::Find(kFound)) << "there is something to choose";
+}
+
 TEST_F(StartTest, ADeletedAccountIsGoneEverywhere) {
     Begin("phone");
     ASSERT_TRUE(OnMap());
@@ -636,5 +694,38 @@ TEST_F(StartTest, WhatWasBoughtWhenTheGameEndedIsGrantedAtTheNextStart) {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         EXPECT_EQ(s_lamps, 3);
+    }
+}
+
+TEST_F(StartTest, WhatAGuestHasBoughtFollowsIntoTheirAccountWhicheverProgressGoesOn) {
+    auto energy = [] { return GameData::Instance().playInfo->nengLiang; };
+    Purchases::AddGoods("energy", [](const std::string& count) {
+        GameData::Instance().playInfo->nengLiang += ToInt(count);
+        GameData::Instance().playInfo.Save();
+    });
+    for (const auto& [device, choice] : {std::pair("tablet", kKeep), {"computer", kTake}}) {
+        SCOPED_TRACE(device);
+        PlayElsewhere(device);
+        Begin(device);
+        ASSERT_TRUE(OnMap());
+        Purchases::Buy("1.99", "energy", "10");
+        Frames(120);
+        Settle();
+        int before = choice == kKeep ? 0 : 110;  // the tablet's purchases are the player's, too
+        ASSERT_EQ(energy(), 10);
+        static_cast<DesktopDevice*>(Device::Current())->settings.purchases = "silent";
+        Purchases::Buy("4.99", "energy", "100");
+        Frames(60);
+        PlayerAccount::Bind("GOOGLE");
+        Tap(choice);
+        if (choice == kKeep)
+            Tap("QuestionDlg/view/okBtn");
+        for (int start = 0; start < 3; ++start) {
+            ASSERT_TRUE(OnMap());
+            Frames(180);
+            Settle();
+            EXPECT_EQ(energy(), before + (start == 0 ? 10 : 110)) << "start " << start;
+            Begin(device);
+        }
     }
 }

@@ -35,13 +35,16 @@ protected:
         AdManager::Listen();
         NetManager::Listen();
         Hooks::showTip.Add(9, this, [this](int text) { tip = text; });
+        SignIn();
+        ASSERT_TRUE(NetManager::IsSignedIn());
+        later = 2 * 86400;
+    }
+    static void SignIn() {
         AdManager::VekLoginGame([](Rec<VEKUserInfo> user) {
             CommondInfo::vekUserInfo = std::move(user);
             NetManager::LoginRequestUserData({});
         }, {});
         Settle();
-        ASSERT_TRUE(NetManager::IsSignedIn());
-        later = 2 * 86400;
     }
     void TearDown() override {
         Http::Close();
@@ -112,10 +115,11 @@ TEST_F(ServicesTest, AMailIsPaidOnceWhateverTheServerHasHeard) {
     EXPECT_EQ(player().gold, coins + 700) << "the next one";
 }
 
-TEST_F(ServicesTest, AMailForTheIslandHoldsUpNoOther) {
+TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     TempFolder content;
     ASSERT_TRUE(WriteFile(content.path + "/mails.json", R"([{"receive_code":"a","prop1":"2079|5"},
-        {"receive_code":"b","prop1":"2079"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
+        {"receive_code":"b","prop1":"2079"},
+        {"receive_code":"pets","prop1":"12016|3","prop2":"2101|20"},{"receive_code":"c","gold":7,"prop1":"2079"},{"receive_code":"d","gold":8}])"));
     server.Stop();
     ASSERT_TRUE(server.Start({.content = content.path, .appkey = "k", .appSecret = "s", .platformSecret = "p"}));
     NetManager::SetServer(server.Address(), "k", "s");
@@ -146,6 +150,9 @@ TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {
     EXPECT_EQ(redeem(" onceuponatime "), 0);
     EXPECT_EQ(player().zuanShi, gems + 10);
     EXPECT_EQ(redeem("onceuponatime"), 90062);
+    device().signIn = "GOOGLE";
+    SignIn();
+    EXPECT_EQ(redeem("onceuponatime"), 90062) << "the same progress under another account";
     EXPECT_EQ(player().zuanShi, gems + 10);
 }
 

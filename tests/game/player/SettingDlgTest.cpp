@@ -9,6 +9,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
+#include "game/net/Platfrom.h"
 #include "game/player/start/QuestionDlg.h"
 #include "tests/engine/Screen.h"
 
@@ -63,11 +64,15 @@ TEST_F(SettingDlgTest, SwitchesStayAsThePlayerPutsThem) {
     EXPECT_EQ(Store::Float("musicVolume"), 0);
     EXPECT_EQ(Store::Float("effectVolume"), 1);
 
+    EXPECT_FALSE(settings.Owner().Find("view/tongzhiBtn")->Active()) << "nobody would remind the player";
+    Platfrom::Instance().reminds = true;
+    settings.SetMusic();
     EXPECT_TRUE(IsOn(settings, "tongzhiBtn"));
     settings.ClickNotification();
     Say(true);
     Device::Current()->Step();
     EXPECT_FALSE(IsOn(settings, "tongzhiBtn"));
+    Platfrom::Instance().reminds = false;
 }
 
 TEST_F(SettingDlgTest, BeingAskedLessOftenTakesAYes) {

@@ -23,6 +23,13 @@ void BuyVoucher::InitUI() {
         event->BuyPass();
         Decide();
     });
+    Start(LeaveWithTheRun(*event));
+}
+
+Task BuyVoucher::LeaveWithTheRun(const StarEvent& event) {
+    co_await Until([&event] { return !event.SellsPass(); });
+    if (!Closing())
+        Decide();
 }
 
 void BuyVoucher::Decide() {

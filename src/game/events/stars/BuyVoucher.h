@@ -3,6 +3,8 @@
 #include "engine/core/Signal.h"
 #include "game/ui/BaseDialog.h"
 
+class StarEvent;
+
 // Sells the pass of the star event that runs, and shows what it opens.
 class BuyVoucher : public BaseDialog {
 public:
@@ -14,6 +16,7 @@ public:
 
 private:
     void Decide();
+    Task LeaveWithTheRun(const StarEvent& event);
 };
 
 // Asks once more when the track is complete: without the pass its second row is lost.

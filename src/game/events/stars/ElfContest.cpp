@@ -64,7 +64,7 @@ void ElfContest::Refresh() {
     At<Object>("view/state/stars").SetActive(needed > 0);
     TextAt("view/state/stars/num")->SetText(ToText(m_event->run->starNum) + "/" + ToText(needed));
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/passBtn").SetActive(!m_event->run->isbuyJQ);
+    At<Object>("view/btns/passBtn").SetActive(m_event->SellsPass());
     At<Object>("view/btns/pass").SetActive(m_event->run->isbuyJQ);
     m_track->Refresh();
 }
@@ -108,7 +108,7 @@ bool ElfContest::OffersMore() {
 }
 
 void ElfContest::OpenBuyVou() {
-    if (Closing() || m_event->run->isbuyJQ)
+    if (Closing() || !m_event->SellsPass())
         return;
     if (auto* offer = DialogManager::Open<BuyVoucher>("VoucherPanel"))
         offer->decided.Listen(this, [this] {

@@ -55,6 +55,8 @@ public:
     bool IsReady(int level, bool paid) const;
     bool AnyReady() const;
     void Claim(int level, bool paid);  // notes it; who calls hands it over
+    // Not when time is up, unless there is all of it to be had.
+    bool SellsPass() const { return !run->isbuyJQ && (!IsOver() || IsComplete()); }
     void BuyPass();
     // When time is up, the level that was begun can be finished for gems.
     int PriceOfLevel() const;

@@ -1,5 +1,7 @@
 #include "game/events/stars/StarOffers.h"
 
+#include <algorithm>
+
 #include "engine/core/Clock.h"
 #include "engine/data/Store.h"
 #include "game/core/Hooks.h"
@@ -14,13 +16,14 @@ struct Offer {
     StarEvent::Id event;
     const char* panel;
     const char* since;  // under which the store knows when it was shown
+    const char* button;
 };
 }
-static const Offer kOffers[] = {{StarEvent::Build, "PayOage", "buildBuytime"},
-                                {StarEvent::Merge, "MergePay", "mergeBuytime"},
-                                {StarEvent::Chest, "BoxPay", "boxBuytime"},
-                                {StarEvent::Order, "OrderPay", "orderBuytime"},
-                                {StarEvent::Stamina, "UseTiliPay", "useTiliBuytime"}};
+static const Offer kOffers[] = {{StarEvent::Build, "PayOage", "buildBuytime", "starBuildBtn"},
+                                {StarEvent::Merge, "MergePay", "mergeBuytime", "starMergeBtn"},
+                                {StarEvent::Chest, "BoxPay", "boxBuytime", "starChestBtn"},
+                                {StarEvent::Order, "OrderPay", "orderBuytime", "starOrderBtn"},
+                                {StarEvent::Stamina, "UseTiliPay", "useTiliBuytime", "starStaminaBtn"}};
 
 static const Offer& OfferOf(const StarEvent& event) {
     for (const Offer& offer : kOffers)
@@ -49,12 +52,7 @@ int64_t StarOffers::EndOf(const StarEvent& event) {
     return since ? since + kDay : 0;
 }
 
-StarEvent* StarOffers::Standing() {
-    for (const Offer& offer : kOffers)
-        if (StarEvent& event = StarEvent::Of(offer.event); !event.run->isBuyOver && EndOf(event) > Clock::Now())
-            return &event;
-    return nullptr;
-}
+bool StarOffers::Stands(const StarEvent& event) { return !event.run->isBuyOver && EndOf(event) > Clock::Now(); }
 
 void StarOffers::Bought(StarEvent& event) {
     event.run->isOpenBuyPage = event.run->isBuyOver = 1;
@@ -63,23 +61,27 @@ void StarOffers::Bought(StarEvent& event) {
 }
 
 namespace {
-// Leads back to the offer.
+// Leads back to an offer: each has a button of its own, called after its panel.
 class StarOfferBtn : public Component {
 public:
     void UpdateView() {
-        StarEvent* event = StarOffers::Standing();
-        if (!event)
-            return;
         auto* time = Owner().Find("time")->Get<Countdown>();
         time->format = TimeUtil::FormaTimeToEntrance;
-        time->Until(StarOffers::EndOf(*event), [] { SideButtons::Update(); });
+        time->Until(StarOffers::EndOf(Event()), [] { SideButtons::Update(); });
     }
-    void ClickOffer() {
-        if (StarEvent* event = StarOffers::Standing())
-            StarOffers::Open(*event);
+    void ClickOffer() { StarOffers::Open(Event()); }
+
+private:
+    const StarEvent& Event() const {
+        auto offer = std::ranges::find_if(kOffers, [this](const Offer& one) { return Owner().Name() == one.button; });
+        return StarEvent::Of(offer->event);
     }
 };
 }
 COMPONENT(StarOfferBtn, Component, UpdateView, ClickOffer);
 
-static const bool s_button = SideButtons::Add({"btns", 20, "starOfferBtn", [] { return StarOffers::Standing() != nullptr; }});
+static const bool s_buttons = [] {
+    for (const Offer& offer : kOffers)
+        SideButtons::Add({"btns", 20, "starOfferBtn", [&offer] { return StarOffers::Stands(StarEvent::Of(offer.event)); }, offer.button});
+    return true;
+}();

@@ -9,8 +9,7 @@
 class StarOffers {
 public:
     static void Show(StarEvent& event);
-    // The event whose offer still stands, or none, and when that ends.
-    static StarEvent* Standing();
+    static bool Stands(const StarEvent& event);
     static int64_t EndOf(const StarEvent& event);
     static void Open(const StarEvent& event);
     static void Bought(StarEvent& event);

@@ -1,6 +1,9 @@
 #include "game/player/letters/Gifts.h"
 
 #include "engine/core/Strings.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/ui/Rewards.h"
 
 std::vector<ItemReawrdInfo> Gifts::Money(std::vector<ItemReawrdInfo> money) {
     std::erase_if(money, [](const ItemReawrdInfo& one) { return one.itemNum <= 0; });
@@ -12,8 +15,15 @@ std::vector<ItemReawrdInfo> Gifts::Items(const std::vector<std::string>& props) 
     for (const std::string& prop : props) {
         std::vector<std::string> parts = Split(prop, '|');
         int count = parts.size() > 1 ? ToInt(parts[1]) : 1;
-        if (ToInt(parts[0]) > 0 && count > 0)
+        if (ToInt(parts[0]) > 0 && count > 0 && !IsForLater(parts[0]))
             items.push_back({ToInt(parts[0]), count});
     }
     return items;
+}
+
+bool Gifts::IsForLater(const std::string& itemId) {
+    constexpr const char *kOfPets = "97", *kExplorersStamina = "2101";
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
+    bool isTheirs = itemId == kExplorersStamina || (item && item->itemType == kOfPets);
+    return isTheirs && !Rewards::IsCounted(ToInt(itemId));
 }

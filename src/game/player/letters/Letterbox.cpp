@@ -6,6 +6,7 @@
 #include "game/core/GameData.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/player/letters/Gifts.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -14,6 +15,9 @@ COMPONENT(Letterbox, Component);
 
 static bool HasMail() { return bool(GameData::Instance().emailRewardInfo); }
 static bool HasOffer() { return bool(GameData::Instance().reloadInfo); }
+static bool HasUnreadNews() {
+    return !GameData::Instance().playInfo->alreadyOpenCummunity && !CommondInfo::GetCummunityInfos().empty();
+}
 
 static const bool s_parts[] = {
     DialogManager::Add("OpenEmailDlg", {
@@ -28,6 +32,7 @@ static const bool s_parts[] = {
     PopupQueue::AddOpener(Letterbox::kReload, [](const DlgInfo&) { return DialogManager::Call("OpenReloadDlg"); }),
     SideButtons::Add({"serverbtn", 1, "emailBtn", HasMail}),
     SideButtons::Add({"serverbtn", 2, "reloadBtn", HasOffer}),
+    SideButtons::Add({"serverbtn", 9, "newsBtn", HasUnreadNews}),
 };
 
 void Letterbox::OnShow() {
@@ -45,11 +50,10 @@ void Letterbox::OnFirstFrame() {
     After(&Owner(), kAfterAll, [this] { Invite(); });
 }
 
-// Whoever starts the game wants to play: when a story, an event or a gift has come first, these wait for the next start.
+// Both once a day, when nothing of more weight wants to show itself.
 void Letterbox::Invite() {
-    auto* popups = Owner().Get<PopupQueue>();
-    if (!m_invited && popups)
-        m_invited = !popups->Untouched() || OpenCommunity() || InviteToFollow();
+    OpenCommunity();
+    InviteToFollow();
 }
 
 void Letterbox::OnServerAnswers(const EventData&) {
@@ -71,13 +75,15 @@ void Letterbox::Ask() {
     }, true);
 }
 
-// A mail with nothing but the island's stamina waits for the island, and holds up none behind it.
+// A mail with nothing but the island's stamina waits for the island, as others do for pets and explorers. None holds up
+// those behind it.
 void Letterbox::AskForMail(const std::string& behind) {
     NetManager::SendGetRewardEmail([self = Ref<Letterbox>(this)](Rec<EmailRewardInfo> mail) {
         if (!self || !mail)
             return;
         if (!islandRuns())
             mail->RemoveIsolaReward();
+        mail->RemoveItems(Gifts::IsForLater);
         if (!mail->HasRewrd())
             return self->AskForMail(mail->receive_code);
         GameData::Instance().emailRewardInfo = std::move(mail);
@@ -85,23 +91,19 @@ void Letterbox::AskForMail(const std::string& behind) {
     }, false, behind);
 }
 
-bool Letterbox::InviteToFollow() {
+void Letterbox::InviteToFollow() {
     constexpr int kFirstLevel = 10, kDiscord = 1, kFacebook = 2;
     const GameData& game = GameData::Instance();
     if (game.playInfo->playerLevel < kFirstLevel || game.playInfo->isopenFollow)
-        return false;
+        return;
     bool chat = game.followData->NeedOpenFollow(FollowType::Discord);
-    if (!chat && !game.followData->NeedOpenFollow(FollowType::FB))
-        return false;
-    Offer(kFollow, chat ? kDiscord : kFacebook);
-    return true;
+    if (chat || game.followData->NeedOpenFollow(FollowType::FB))
+        Offer(kFollow, chat ? kDiscord : kFacebook);
 }
 
-bool Letterbox::OpenCommunity() {
-    if (GameData::Instance().playInfo->alreadyOpenCummunity || CommondInfo::GetCummunityInfos().empty())
-        return false;
-    Offer(kNews, 0);
-    return true;
+void Letterbox::OpenCommunity() {
+    if (HasUnreadNews())
+        Offer(kNews, 0);
 }
 
 void Letterbox::Offer(int dlgId, int data) {

@@ -6,8 +6,7 @@
 
 // What waits for the player at the server: a mail with gifts, and an older progress that support offers. It asks when
 // the map opens, and again when the server comes back; each shows itself once and then has a button beside the map.
-// News and an invitation to the pages where players meet show themselves once a day, one of them at a start, and only when
-// nothing else has come by itself.
+// News and an invitation to the pages where players meet show themselves once a day, after all else.
 class Letterbox : public Component {
 public:
     static constexpr int kMail = 8000, kReload = 8001, kNews = 8002, kFollow = 81;
@@ -24,9 +23,7 @@ private:
     void AskForMail(const std::string& behind = {});
     void OnServerAnswers(const EventData&);
     void Invite();
-    bool InviteToFollow();
-    bool OpenCommunity();
+    void InviteToFollow();
+    void OpenCommunity();
     void Offer(int dlgId, int data);
-
-    bool m_invited = false;  // or something else has come first
 };

@@ -55,9 +55,10 @@ int RankingListDataCtl::Count(int type) {
 
 void RankingListDataCtl::InitData() {
     constexpr int kFirstLevel = 2;
-    if (rankingListData || GameData::Instance().playInfo->playerLevel < kFirstLevel)
+    if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return;
-    rankingListData = std::make_shared<RankingListData>();
+    if (!rankingListData)
+        rankingListData = std::make_shared<RankingListData>();
     for (int type = 0; type < kTypes; ++type)
         (*rankingListData).*kValues[type] = Count(type);
     rankingListData.Save();
@@ -65,7 +66,8 @@ void RankingListDataCtl::InitData() {
 
 void RankingListDataCtl::UpdataRankingListInfo(int type) {
     constexpr int kFirstLevel = 7;
-    InitData();
+    if (!rankingListData || (type == Level && GameData::Instance().playInfo->playerLevel == kFirstLevel))
+        InitData();
     if (GameData::Instance().playInfo->playerLevel < kFirstLevel || type < 0 || type >= kTypes)
         return;
     (*rankingListData).*kValues[type] = Count(type);

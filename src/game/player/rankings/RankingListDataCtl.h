@@ -27,7 +27,7 @@ public:
     Saved<Rec<RankingListData>> rankingListData{
         "rankinglistdata", WhenMissing::ReadAgain, {82, "rankingListInfo"}};
 
-    // Counts everything anew when there is no record yet; newcomers have none.
+    // Counts everything anew: at each start, and when numbers begin to follow what the player does. Newcomers have none.
     void InitData();
     // One of the numbers has changed.
     void UpdataRankingListInfo(int type);

@@ -1,6 +1,7 @@
 #include "game/player/rankings/RankingListDlg.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
@@ -10,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/player/settings/SettingDlg.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 COMPONENT(RankingListDlg, BaseDialog, OnValueChanged, ClickRetry, ClickHelp);
@@ -25,7 +27,21 @@ static const bool s_button = SideButtons::Add({"btns", 7, "rankingList", [] {
     return !s_closed && GameData::Instance().playInfo->FunIsOpen(kFunction);
 }});
 
+// Nobody compares what nobody can have yet.
+static bool IsBuilt(int type) {
+    constexpr int kPetCard = 12016;
+    switch (type) {
+        case RankingListDataCtl::ZooLevel:
+        case RankingListDataCtl::Habitats: return Layouts::SceneExists("ZoomScene");
+        case RankingListDataCtl::TownHouses: return Layouts::SceneExists("FairytownScene");
+        case RankingListDataCtl::Pets: return Rewards::IsCounted(kPetCard);
+        default: return true;
+    }
+}
+
 static bool IsOpen(int type) {
+    if (!IsBuilt(type))
+        return false;
     int level = GameData::Instance().playInfo->playerLevel;
     switch (type) {
         case RankingListDataCtl::Level:

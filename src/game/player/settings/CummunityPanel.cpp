@@ -14,6 +14,7 @@
 #include "game/net/NetManager.h"
 #include "game/player/letters/Letterbox.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(CummunityPanel, BaseDialog, ClickLeftOrRight, ClickDiscord, ClickIg);
 
@@ -27,12 +28,23 @@ Object* CummunityPanel::Open() {
 
 static const bool s_popup = PopupQueue::AddOpener(Letterbox::kNews, [](const DlgInfo&) { return CummunityPanel::Open(); });
 
+namespace {
+// Stands beside the map as long as there is something to read.
+class NewsBtn : public Component {
+public:
+    void UpdateView() { Owner().Find("redPoint")->SetActive(true); }
+    void ClickNews() { CummunityPanel::Open(); }
+};
+}
+COMPONENT(NewsBtn, Component, UpdateView, ClickNews);
+
 void CummunityPanel::InitUI() {
     cummunityInfos = CommondInfo::GetCummunityInfos();
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
     player->alreadyOpenCummunity = true;
     player.Save();
     EventManager::dispatchEvent(EventType::USEHEADIMAGEEVENT);
+    SideButtons::Update();
     ShowPage(0);
 }
 

@@ -31,6 +31,6 @@ void OldSettingDlg::ClickClose() {
 }
 
 void OldSettingDlg::OpenPage(const std::string& path) {
-    App::OpenLink(Platfrom::Instance().webHost + path);
+    App::OpenLink(Platfrom::Instance().PageAt(path));
     Owner().Destroy();
 }

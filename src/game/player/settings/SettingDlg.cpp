@@ -158,6 +158,10 @@ void SettingDlg::ShowSwitches() {
     show("musicBtn", game.musicVolume != 0);
     show("effectBtn", game.effectVolume != 0);
     show("tongzhiBtn", game.isOpenNotice == 1);
+    Object* reminders = m_baseView->Find("tongzhiBtn");
+    reminders->SetActive(Platfrom::Instance().reminds);
+    if (!reminders->Active())
+        m_baseView->Find("langBtn")->SetLocalPosition(reminders->LocalPosition());
     show("collects/collectbtn", player.isOpenCollectTips == 1 && player.playerLevel >= kCollectLevel);
     show("collects/collectTilibtn", player.isOpenCollectTili == 1);
     m_baseView->Find("collects/collectTilibtn")->SetActive(player.playerLevel >= kStaminaLevel);
@@ -293,7 +297,7 @@ void SettingDlg::ShowDots() {
 }
 
 void SettingDlg::OpenPage(const std::string& path) {
-    App::OpenLink(Platfrom::Instance().webHost + path);
+    App::OpenLink(Platfrom::Instance().PageAt(path));
     CloseAction();
 }
 

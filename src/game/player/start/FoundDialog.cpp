@@ -53,6 +53,9 @@ Object* FoundDialog::Open(const Rec<GameServerData>& data, std::function<void()>
 // What another device has saved is found while the player is on the map: they are asked when nothing else is shown.
 constexpr int kPopup = 201;
 static Rec<GameServerData> s_ahead;
+static std::string s_whose;  // by their sign-in
+
+static std::string SignIn() { return NetManager::Login() ? NetManager::Login()->accesstoken : ""; }
 
 static void OfferCloud(const Rec<GameServerData>& cloud) {
     if (!cloud) {
@@ -61,16 +64,27 @@ static void OfferCloud(const Rec<GameServerData>& cloud) {
         return Hooks::showTip(LoadingCanvas::kUnreadable);
     }
     s_ahead = cloud;
+    s_whose = SignIn();
     if (auto* popups = Scene::Find<PopupQueue>(); popups && !popups->IsInDlg(kPopup, 0))
         popups->AddDlgToList({kPopup});
 }
 
+static Object* Ask() {
+    Rec<GameServerData> cloud = std::exchange(s_ahead, nullptr);
+    if (!cloud || s_whose != SignIn())
+        return nullptr;
+    CommondInfo::isLoginFoundOpen = false;
+    return FoundDialog::Open(cloud, {});
+}
+
+bool FoundDialog::AskNow() {
+    PopupQueue::DropFromList(kPopup);
+    return Ask();
+}
+
 static const bool s_offers = [] {
     NetManager::cloudIsAhead.Add(0, OfferCloud);
-    return PopupQueue::AddOpener(kPopup, [](const DlgInfo&) {
-        CommondInfo::isLoginFoundOpen = false;
-        return FoundDialog::Open(std::exchange(s_ahead, nullptr), {});
-    });
+    return PopupQueue::AddOpener(kPopup, [](const DlgInfo&) { return Ask(); });
 }();
 
 void FoundDialog::UpdateView(const Rec<GameServerData>& data) {
@@ -108,6 +122,8 @@ void FoundDialog::ClickOverrideBtn(int type) {
 void FoundDialog::Choose(int type) {
     if (type == 1) {
         NetManager::SettleCloud();
+        if (Scene::Name() != "LoadingScene")
+            NetManager::UpGameDataToServer();  // or the next start would ask again
         return CloseAction(LoginCallBack);
     }
     CommondInfo::serverData = m_serverData;

@@ -13,6 +13,8 @@ class Label;
 class FoundDialog : public BaseDialog {
 public:
     static Object* Open(const Rec<GameServerData>& data, std::function<void()> callback);
+    // Asks at once, if the cloud has shown itself ahead meanwhile; otherwise that waits until the player has time.
+    static bool AskNow();
 
     // 1 keeps the progress of this device, 2 takes the cloud's: the game begins anew with it. Giving up the one that
     // has come further takes a second yes.

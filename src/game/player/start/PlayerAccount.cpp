@@ -36,8 +36,12 @@ static void Welcome() {
         Hooks::showTip(LoadingCanvas::kUnreadable);
 }
 
+// Who is signed in stays so, though the cloud doesn't answer now: it is asked again meanwhile.
 static void LookIntoCloud(const Rec<LoginInfo>& info) {
-    LoadingCanvas::GetServerGameData(info, Welcome, [] { NotSignedIn(); });
+    LoadingCanvas::GetServerGameData(info, Welcome, [] {
+        DialogManager::Open("LoginSucess");
+        NetManager::BeginUploads();
+    });
 }
 
 void PlayerAccount::GoOnWith(Rec<LoginInfo> info) {
@@ -78,17 +82,17 @@ void PlayerAccount::Bind(const std::string& platform) {
         Welcome();
     };
     AdManager::VekBindLogin(platform, bound, [](const std::string& code) {
-        if (code == kBoundElsewhere)
-            NetManager::UpGameDataToServer([](bool) { Leave(SignIn); });
-        else
-            NotSignedIn();
+        if (code != kBoundElsewhere)
+            return NotSignedIn();
+        NetManager::UpGameDataToServer([](bool) {
+            NetManager::MoveOut([](bool good) { good ? Leave(SignIn) : NotSignedIn(); });
+        });
     });
 }
 
 void PlayerAccount::GiveUp() {
     CommondInfo::offline = !NetManager::IsSignedIn();
-    CommondInfo::isLoginFoundOpen = NetManager::CloudIsKnown();
-    NetManager::SignInAgain();
+    NetManager::IsSignedIn() ? NetManager::BeginUploads() : NetManager::SignInAgain();
 }
 
 // Leaving
@@ -109,6 +113,8 @@ void PlayerAccount::LogOut() {
 void PlayerAccount::SwitchPlayer() {
     Platfrom::ShowTopMask();
     NetManager::UpGameDataToServer([](bool stored) {
+        if (!stored && FoundDialog::AskNow())
+            return Platfrom::HideTopMask();
         if (!stored)
             return Fail(kNothingChanged);
         CommondInfo::isLoginOut = true;

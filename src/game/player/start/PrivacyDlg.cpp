@@ -21,7 +21,7 @@ void PrivacyDlg::Ask(std::function<void()> agreed) {
 
 void PrivacyDlg::InitUI() { Owner().Find("view/privacyBtn")->SetActive(!Platfrom::Instance().webHost.empty()); }
 
-void PrivacyDlg::OnClickedPrivacyBtn() { App::OpenLink(Platfrom::Instance().webHost + "v1/index/privacyPolicy"); }
+void PrivacyDlg::OnClickedPrivacyBtn() { App::OpenLink(Platfrom::Instance().PageAt("v1/index/privacyPolicy")); }
 
 void PrivacyDlg::OnClickedChooseBtn() {
     MaskTip->SetActive(false);

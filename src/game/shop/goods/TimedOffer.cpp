@@ -7,7 +7,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "game/core/Hooks.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
@@ -25,50 +28,109 @@ static bool IsOver(int popup) {
     return std::ranges::any_of(Known(), [=](const auto& known) { return known.second.popup == popup && !Stands(known.second); });
 }
 
+// The popups that haven't had their turn: the next start goes on with them.
+constexpr const char* kUnseen = "unseenOffers";
+
+static std::vector<std::string> Unseen() {
+    std::string popups = Store::Text(kUnseen);
+    return popups.empty() ? std::vector<std::string>() : Split(popups, ';');
+}
+
+static void SetSeen(int popup) {
+    std::vector<std::string> unseen = Unseen();
+    if (std::erase(unseen, ToText(popup)))
+        Store::SetText(kUnseen, Join(unseen, ";"));
+}
+
 namespace {
 // Lets offers come by themselves one at a time, and leaves the player in peace after each. The newest comes first.
 class OfferTurns : public Component {
 public:
-    static void Ask(PopupQueue& queue, int popup) {
+    static OfferTurns& Of(PopupQueue& queue) {
         auto* turns = queue.Owner().Get<OfferTurns>();
-        if (!turns)
-            turns = &queue.Owner().Add<OfferTurns>();
-        if (queue.IsInDlg(popup, popup) || !AddOnce(turns->m_waiting, popup) || turns->m_taking.Running())
-            return;
-        turns->m_taking = turns->Start(turns->TakeTurns(queue));
+        return turns ? *turns : queue.Owner().Add<OfferTurns>();
+    }
+    void Ask(PopupQueue& queue, int popup) {
+        if (!queue.IsInDlg(popup, popup) && AddOnce(m_waiting, popup) && !m_taking.Running())
+            m_taking = Start(TakeTurns(queue));
+    }
+    // Goes on with those of the last start, once.
+    void Resume(PopupQueue& queue) {
+        if (!std::exchange(m_resumed, true))
+            for (const std::string& popup : Unseen())
+                Ask(queue, ToInt(popup));
     }
     // The player has found it.
-    static void Drop(int popup) {
+    void Drop(int popup) {
+        SetSeen(popup);
         PopupQueue::DropFromList(popup);
-        if (auto* turns = Scene::Find<OfferTurns>())
-            std::erase(turns->m_waiting, popup);
+        std::erase(m_waiting, popup);
     }
+    void BeginPeace() { m_offered = Clock::Now(); }
+    // Another one has come meanwhile.
+    bool Postpones() { return m_postponed = IsPeace(); }
 
 private:
-    Task TakeTurns(PopupQueue& queue) {
+    bool IsPeace() {
         constexpr int kPeace = 300;
+        return Clock::Since(m_offered) < kPeace;
+    }
+    Task TakeTurns(PopupQueue& queue) {
         while (!m_waiting.empty()) {
+            co_await Until([this] { return !IsPeace(); });
+            if (m_waiting.empty())
+                break;
             int popup = m_waiting.back();
             m_waiting.pop_back();
-            if (IsOver(popup))
+            if (IsOver(popup)) {
+                SetSeen(popup);
                 continue;
+            }
             queue.AddDlgToList({popup, popup}, PopupQueue::Offer);
             co_await Until([&queue, popup] { return !queue.IsInDlg(popup, popup); });
-            int64_t closed = Clock::Now();
-            co_await Until([&closed] { return Clock::Since(closed) >= kPeace; });
+            if (std::exchange(m_postponed, false)) {
+                m_waiting.push_back(popup);
+                continue;
+            }
+            SetSeen(popup);
+            BeginPeace();
         }
     }
     std::vector<int> m_waiting;
     TaskRef m_taking;
+    int64_t m_offered = 0;  // when the player last saw one that they hadn't asked for
+    bool m_resumed = false, m_postponed = false;
 };
 }
 COMPONENT(OfferTurns, Component);
 
-void TimedOffer::Show(int popup) {
-    Update();
-    if (auto* queue = Scene::Find<PopupQueue>())
-        OfferTurns::Ask(*queue, popup);
+static OfferTurns* Turns() {
+    auto* queue = Scene::Find<PopupQueue>();
+    return queue ? &OfferTurns::Of(*queue) : nullptr;
 }
+
+void TimedOffer::BeginPeace() {
+    if (OfferTurns* turns = Turns())
+        turns->BeginPeace();
+}
+
+void TimedOffer::Show(int popup) {
+    std::vector<std::string> unseen = Unseen();
+    if (AddOnce(unseen, ToText(popup))) {
+        Store::SetText(kUnseen, Join(unseen, ";"));
+        Update();
+    }
+    if (auto* queue = Scene::Find<PopupQueue>())
+        OfferTurns::Of(*queue).Ask(*queue, popup);
+}
+
+static const bool s_resumes = [] {
+    Hooks::eachSecond.Add(61, [] {
+        if (auto* queue = Scene::Find<PopupQueue>())
+            OfferTurns::Of(*queue).Resume(*queue);
+    });
+    return true;
+}();
 
 namespace {
 class OfferBtn : public Component {
@@ -76,7 +138,8 @@ public:
     void UpdateView();
     // Its time may run out under the finger.
     void ClickOffer() {
-        OfferTurns::Drop(Offer().popup);
+        if (OfferTurns* turns = Turns())
+            turns->Drop(Offer().popup);
         if (Stands(Offer()))
             Offer().open();
     }
@@ -105,13 +168,17 @@ Task OfferBtn::Follow(Ref<Object> dialog) {
     MoveLocal(picture, place, kSeconds).SetEase(Ease::InQuad).OnEnd([picture] { picture->Destroy(); });
 }
 
-static Object* OpenByItself(const TimedOffer& offer) {
-    Object* dialog = Stands(offer) ? offer.open() : nullptr;
-    if (!dialog)
-        return nullptr;
+void TimedOffer::Lead(Object* dialog, const std::string& name) {
     for (auto* button : Scene::FindAll<OfferBtn>())
-        if (button->Owner().Name() == offer.button)
+        if (button->Owner().Name() == name)
             button->Start(button->Follow(dialog));
+}
+
+static Object* OpenByItself(const TimedOffer& offer) {
+    OfferTurns* turns = Turns();
+    Object* dialog = Stands(offer) && !(turns && turns->Postpones()) ? offer.open() : nullptr;
+    if (dialog)
+        TimedOffer::Lead(dialog, offer.button);
     return dialog;
 }
 
@@ -121,7 +188,7 @@ bool TimedOffer::Add(TimedOffer offer) {
     if (known.popup)
         PopupQueue::AddOpener(known.popup, [&known](const DlgInfo&) { return OpenByItself(known); });
     for (const std::string& row : known.rows)
-        SideButtons::Add({row, -known.place, button, [&known] { return Stands(known); }});
+        SideButtons::Add({row, -known.place, known.layout.empty() ? button : known.layout, [&known] { return Stands(known); }, button});
     return true;
 }
 

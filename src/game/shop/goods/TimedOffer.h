@@ -7,12 +7,12 @@
 #include "engine/core/Object.h"
 
 // Something that is on sale for a while. A button beside the map shows it and how long it still stands, and it may come
-// by itself once, when nothing else does:
+// by itself once, when nothing else does, if need be after the next start:
 //     static const bool s_offer = TimedOffer::Add({.button = "picnicBtn", .popup = 70, .until = PicnicEnd, .open = OpenPicnic});
 //     …
 //     TimedOffer::Show(70);
 struct TimedOffer {
-    std::string button;               // a layout of the template "offerbtn"
+    std::string button;               // its name, and that of a layout of the template "offerbtn"
     int place = 0;                    // the highest comes first
     int popup = 0;
     std::function<int64_t()> until;   // 0 while nothing is on sale
@@ -20,10 +20,15 @@ struct TimedOffer {
     std::function<std::string()> picture = {};  // where it changes
     std::function<bool()> waits = {};           // something of interest has happened
     std::vector<std::string> rows{"activitynode"};  // of the displays that show it; those of islands have "landbtn"
+    std::string layout = {};  // where several share one
 
     static bool Add(TimedOffer offer);
     // Opens it when nothing else is on the screen, and none other has come by itself for a while.
     static void Show(int popup);
+    // Another way has brought an offer to the player: those that come by themselves wait as if it were one of them.
+    static void BeginPeace();
     // Something is on sale now, or no more.
     static void Update();
+    // When the dialog is gone, its picture flies to the button, where it can be found again.
+    static void Lead(Object* dialog, const std::string& button);
 };

@@ -218,6 +218,7 @@ void Boost::Lead() {
     if (kind.packs.empty() || Store::Has(kind.offered) || (!kind.told && EndOfPack() <= Clock::Now()))
         return;
     Store::SetInt(kind.offered, -1);
+    TimedOffer::BeginPeace();
     if (kind.told)
         kind.told();
     else

@@ -84,15 +84,17 @@ void FastBuyDataCtl::PayRest() {
         Take(kSold);
 }
 
-// When the day is over before the payment for the second pack arrives, the treasure comes with it.
-static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ','), pack = Split(which.at(0), ':');
-    int cell = ToInt(pack.at(1));
-    bool running = Packs().run && Packs().run->openTime == ToInt(pack[0]);
+static std::string Ticket(int64_t run, int cell) { return ToText(run) + ":" + ToText(cell); }
+
+// When the day is over before a payment arrives, the treasure comes with whichever is the second.
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {
+    auto which = Split(ticket, ':');
+    int run = ToInt(which.at(0)), cell = ToInt(which.at(1));
+    bool running = Packs().run && Packs().run->openTime == run;
     if (running && !Packs().run->Has(cell))
         return Packs().Take(cell);
     auto goods = GoodsOf(cell);
-    if (!running && which.size() > 1)
+    if (!running && Purchases::TimesBought(kOffer, Ticket(run, 1 - cell)) > Purchases::TimesBought(kOffer, ticket))
         std::ranges::copy(GoodsOf(kSold), std::back_inserter(goods));
     Sold::Give(goods);
 });
@@ -122,8 +124,7 @@ void FastBuyDlg::InitItems() {
         if (run->Has(cell))
             card.SetTaken();
         else if (cell < kSold)
-            card.Sell(kPrices[cell], kOffer, ToText(run->openTime) + ":" + ToText(cell) + (run->getRewardList.empty() ? "" : ",last"),
-                      [this] { InitItems(); });
+            card.Sell(kPrices[cell], kOffer, Ticket(run->openTime, cell), [this] { InitItems(); });
         else
             card.GiveAwayIf(run->IsUnlocked(), kOpensWithBoth, [this] {
                 Packs().Take(kSold);

@@ -1,5 +1,4 @@
-// Three small packs for newcomers, each sold once. They stay for most of a day, and come back a day later until all are bought:
-// by themselves once a week, otherwise with their button alone.
+// Three small packs for newcomers, each sold once. They stay for most of a day, and come back a day later until all are bought.
 
 #include <algorithm>
 
@@ -18,7 +17,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int kPopup = 11;
-constexpr int64_t kHour = 3600, kDay = 24 * kHour, kWeek = 7 * kDay;
+constexpr int64_t kHour = 3600, kDay = 24 * kHour;
 constexpr const char* kOffer = "firstImpulse";
 
 namespace {
@@ -62,15 +61,9 @@ static void Begin() {
         return;
     if (player.firstImPage[0] == RanOut)
         player.firstImPage[0] = OnSale;
-    player.firstImpulseTime = Clock::Now();
-    bool shows = Clock::Since(player.lastOpenFirstImp) > kWeek;
-    if (shows)
-        player.lastOpenFirstImp = Clock::Now();
+    player.firstImpulseTime = player.lastOpenFirstImp = Clock::Now();
     Player().Save();
-    if (shows)
-        TimedOffer::Show(kPopup);
-    else
-        TimedOffer::Update();
+    TimedOffer::Show(kPopup);
 }
 
 // The day until the offer comes back begins with the end of the last pack that nobody bought.

@@ -8,6 +8,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/net/Purchases.h"
 #include "game/shop/goods/Sold.h"
@@ -32,6 +33,7 @@ public:
     void InitUI() override;
 
 private:
+    void ShowPlayer();
     void UpdateItems();
     void GetReward();
     RewardCell& CellOf(size_t step) const { return At<RewardCell>("view/steps/" + ToText(int(step) + 1) + "/cell"); }
@@ -112,7 +114,16 @@ void GrowthFund::InitUI() {
     UpdateItems();
 }
 
+void GrowthFund::ShowPlayer() {
+    const PlayInfo& player = *GameData::Instance().playInfo;
+    auto next = GameModelManager::Instance().GetLevelUpInfo(player.playerLevel);
+    TextAt("view/player/level/num")->SetText(ToText(player.playerLevel));
+    TextAt("view/player/exp/num")->SetText(ToText(player.curExp) + (next ? "/" + ToText(next->needExp) : ""));
+    TextAt("view/player/tili/num")->SetText(ToText(player.tiLi) + "/" + ToText(player.GetLimitMaxTiLi()));
+}
+
 void GrowthFund::UpdateItems() {
+    ShowPlayer();
     constexpr int kAtLevel = 1347;
     for (size_t i = 0; i < std::size(kSteps); ++i) {
         RewardCell& cell = CellOf(i);

@@ -129,11 +129,11 @@ static std::string Picture() { return "offers/pass" + ToText(std::clamp(Passes()
 static const bool s_buttons[] = {
     TimedOffer::Add({.button = "jumpCdPay", .place = 25, .until = [] { return Passes().End(false); },
                      .open = [] { return DialogManager::Call("OpenJumpCdPayDlg"); }, .picture = Picture}),
-    TimedOffer::Add({.button = "jumpCdOverPay", .place = 2, .until = [] { return Passes().End(true); },
+    TimedOffer::Add({.button = "jumpCdOverPay", .place = 52, .until = [] { return Passes().End(true); },
                      .open = [] { return DialogManager::Call("OpenJumpCdOverPayDlg"); }, .picture = Picture})};
 
 static const bool s_trial = Trial::Add({.id = 81, .key = "activity_test_81", .title = 98400, .picture = "offers/pass1", .cards = [] {
-    constexpr int kTicket = 2101;
+    constexpr int kTicket = 2102;
     std::vector<Trial::Card> cards;
     for (int level = 1; level <= int(std::size(kPasses)); ++level)
         cards.push_back({{{kTicket, 1}}, PassOf(level).trialPrice, LengthOf(level)});
@@ -148,7 +148,11 @@ void JumpCdPay::InitUI() {
     TextAt("view/length/text")->SetText(LengthOf(level));
     At<Image>("view/icon").SetPicture(Picture());
     At<Countdown>("view/time").Until(Passes().End(false), [this] { ClickClose(); });
-    At<PayButton>("view/buyBtn").Sell(pass.price, kOffer, [this] { CloseAction(std::exchange(bought, {})); },
+    auto closes = [this] {
+        TimedOffer::Lead(&Owner(), "jumpCdOverPay");
+        CloseAction(std::exchange(bought, {}));
+    };
+    At<PayButton>("view/buyBtn").Sell(pass.price, kOffer, closes,
                                       ToText(Passes().run->openTime) + "," + ToText(level));
 }
 

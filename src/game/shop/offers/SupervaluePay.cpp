@@ -76,6 +76,8 @@ static const bool s_model = Models::Add<SupervaluePayEvent>(43);
 COMPONENT(SupervaluePay, BaseDialog);
 
 static SupervaluePayEvent& Visit() { return SupervaluePayEvent::Instance(); }
+static int Surprise(int type) { return Random::Range(kVariants[type].least, kVariants[type].most + 1); }
+static std::string Bounds(int type) { return ToText(kVariants[type].least) + "–" + ToText(kVariants[type].most); }
 
 static std::vector<std::string> Chests(int type, int gems, int stamina) {
     if (type)
@@ -88,22 +90,32 @@ void SupervaluePayEvent::Prepare(const ActivityServerInfo&) {
     constexpr const char* kMet = "isfirstsupervalue";
     run->type = Store::Int(kMet) && Random::Range(0, 100) > 49;
     Store::SetInt(kMet, 1);
-    auto surprise = [](int type) { return Random::Range(kVariants[type].least, kVariants[type].most + 1); };
-    run->reward1 = Chests(0, surprise(0), surprise(0));
-    run->reward2 = Chests(1, surprise(1), surprise(1));
+    run->reward1 = Chests(0, Surprise(0), Surprise(0));
+    run->reward2 = Chests(1, Surprise(1), Surprise(1));
 }
 
-static std::vector<Trial::Card> CardsOf(int type) {
-    int surprise = (kVariants[type].least + kVariants[type].most) / 2;
+// What is in a trial's chests is drawn when the player first looks.
+static std::vector<std::string> TrialChests(const std::string& key, int type) {
+    std::string drawn = Store::Text(key + "_drawn");
+    if (drawn.empty())
+        Store::SetText(key + "_drawn", drawn = ToText(Surprise(type)) + "," + ToText(Surprise(type)));
+    auto amounts = Split(drawn, ',');
+    return Chests(type, ToInt(amounts.front()), ToInt(amounts.back()));
+}
+
+static std::vector<Trial::Card> CardsOf(const std::string& key, int type) {
     std::vector<Trial::Card> cards;
-    for (const std::string& chest : Chests(type, surprise, surprise))
-        cards.push_back({Rewards::Read(chest), cards.empty() ? kVariants[type].trialPrice : ""});
+    for (const std::string& chest : TrialChests(key, type))
+        if (cards.empty())
+            cards.push_back({Rewards::Read(chest), kVariants[type].trialPrice});
+        else
+            cards.push_back({.goods = Rewards::Read(chest), .surprise = Bounds(type)});
     return cards;
 }
 
 static bool AddTrial(const char* key, int type) {
     return Trial::Add({.id = 82, .key = key, .title = 7037, .picture = "offers/ship",
-                       .cards = [type] { return CardsOf(type); }, .length = 172800});
+                       .cards = [key, type] { return CardsOf(key, type); }, .length = 172800});
 }
 static const bool s_trials = AddTrial("activity_test_82_1", 0) && AddTrial("activity_test_82_2", 1);
 
@@ -176,7 +188,7 @@ void SupervaluePay::InitItems() {
 void SupervaluePay::ShowSurprise(int cell) {
     const Variant& variant = kVariants[Visit().run->type];
     std::string path = "view/" + ToText(cell) + "/goods/1";
-    TextAt(path + "/num")->SetText(ToText(variant.least) + "–" + ToText(variant.most));
+    TextAt(path + "/num")->SetText(Bounds(Visit().run->type));
     At<RewardCell>(path).wait = [text = variant.about + cell - 1] {
         UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(text), 2);
     };

@@ -1,6 +1,7 @@
 #include "game/shop/offers/Trial.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
@@ -21,40 +22,36 @@
 
 constexpr const char* kOffer = "trial";
 
-static std::vector<Trial>& Known() {
-    static std::vector<Trial> trials;
+static std::deque<Trial>& Known() {
+    static std::deque<Trial> trials;
     return trials;
 }
 
-bool Trial::Add(Trial trial) {
-    Known().push_back(std::move(trial));
-    return true;
-}
-
-static std::vector<std::string> Taken(const Trial& trial) {
-    std::string taken = Store::Text(trial.key);
+static std::vector<std::string> Noted(const std::string& key) {
+    std::string taken = Store::Text(key);
     return taken.empty() ? std::vector<std::string>() : Split(taken, ',');
 }
 
-// The one that the calendar has now and that still has something for the player
-static const Trial* Current() {
-    constexpr int kFirstLevel = 2;
-    if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
-        return nullptr;
-    auto runs = [](const Trial& trial) {
-        return Calendar::Begun(trial.id, trial.length) && Taken(trial).size() < trial.cards().size();
-    };
-    auto found = std::ranges::find_if(Known(), runs);
-    return found == Known().end() ? nullptr : &*found;
+static bool IsTaken(const Trial& trial, int card) {
+    std::string same = trial.cards().at(size_t(card)).same;
+    size_t slash = same.find('/');
+    return Holds(Noted(trial.key), ToText(card)) || (!same.empty() && Holds(Noted(same.substr(0, slash)), same.substr(slash + 1)));
 }
 
-static int64_t EndOfOffer() {
-    const Trial* trial = Current();
-    return trial ? Calendar::Begun(trial->id, trial->length) + trial->length : 0;
+// While the calendar has it and it still has something for the player; 0 otherwise
+static int64_t EndOf(const Trial& trial) {
+    constexpr int kFirstLevel = 2;
+    int64_t begun = GameData::Instance().playInfo->playerLevel < kFirstLevel ? 0 : Calendar::Begun(trial.id, trial.length);
+    if (!begun)
+        return 0;
+    for (int card = 0; card < int(trial.cards().size()); ++card)
+        if (!IsTaken(trial, card))
+            return begun + trial.length;
+    return 0;
 }
 
 static void Grant(const Trial& trial, int card) {
-    auto taken = Taken(trial);
+    auto taken = Noted(trial.key);
     if (AddOnce(taken, ToText(card)))
         Store::SetText(trial.key, Join(taken, ","));
     if (trial.give)
@@ -64,10 +61,14 @@ static void Grant(const Trial& trial, int card) {
     TimedOffer::Update();
 }
 
+static const Trial* Find(const std::string& key) {
+    auto trial = std::ranges::find(Known(), key, &Trial::key);
+    return trial == Known().end() ? nullptr : &*trial;
+}
+
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto which = Split(data, '/');
-    auto trial = std::ranges::find(Known(), which.at(0), &Trial::key);
-    if (trial != Known().end())
+    if (const Trial* trial = Find(which.at(0)))
         Grant(*trial, ToInt(which.at(1)));
 });
 
@@ -75,11 +76,11 @@ namespace {
 class TrialDlg : public BaseDialog {
 public:
     void InitUI() override;
+    const Trial* m_trial = nullptr;
 
 private:
     void UpdatePanel();
 
-    const Trial* m_trial = Current();
     Ref<Object> m_content = Child("view/list/content");
 };
 }
@@ -87,26 +88,33 @@ COMPONENT(TrialDlg, BaseDialog);
 
 static const bool s_opener = DialogManager::Add("OpenTrialDlg", {
     .layout = "TrialDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .choose = [](const Value&) { return Current() ? "TrialDlg" : ""; }});
+    .pass = [](Object& dialog, const Value& key) { dialog.Get<TrialDlg>()->m_trial = Find(key.To<std::string>()); }});
 
 // A single part is shown like any other pack.
-static Object* Open() {
-    const Trial& trial = *Current();
+static Object* Open(const Trial& trial) {
     auto cards = trial.cards();
     if (cards.size() > 1)
-        return DialogManager::Call("OpenTrialDlg");
+        return DialogManager::Call("OpenTrialDlg", trial.key);
     return PackDlg::Open({.name = "TrialPack", .title = trial.title, .picture = trial.picture, .goods = cards[0].goods,
-                          .price = cards[0].price, .offer = kOffer, .data = trial.key + "/0", .until = EndOfOffer()});
+                          .price = cards[0].price, .offer = kOffer, .data = trial.key + "/0", .until = EndOf(trial)});
 }
 
-static const bool s_offer = TimedOffer::Add({.button = "trialBtn", .place = 4, .until = EndOfOffer, .open = Open,
-                                             .picture = [] { return Current()->picture; }});
+// Each has a button, which comes and goes with the calendar.
+bool Trial::Add(Trial added) {
+    Known().push_back(std::move(added));
+    const Trial& trial = Known().back();
+    return TimedOffer::Add({.button = "trialBtn " + trial.key, .place = 4, .until = [&trial] { return EndOf(trial); },
+                            .open = [&trial] { return Open(trial); }, .picture = [&trial] { return trial.picture; },
+                            .layout = "trialBtn"});
+}
 
-// Its button comes and goes with the calendar.
 static const bool s_clock = [] {
     Hooks::eachSecond.Add(60, [] {
-        static const Trial* shown = nullptr;
-        const Trial* now = Current();
+        static std::vector<std::string> shown;
+        std::vector<std::string> now;
+        for (const Trial& trial : Known())
+            if (EndOf(trial))
+                now.push_back(trial.key);
         if (std::exchange(shown, now) != now)
             TimedOffer::Update();
     });
@@ -114,10 +122,10 @@ static const bool s_clock = [] {
 }();
 
 void TrialDlg::InitUI() {
-    if (!m_trial)
+    if (!m_trial || !EndOf(*m_trial))
         return CloseAction();
     TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(m_trial->title));
-    At<Countdown>("view/time").Until(EndOfOffer(), [this] { CloseAction(); });
+    At<Countdown>("view/time").Until(EndOf(*m_trial), [this] { CloseAction(); });
     At<Image>("view/icon").SetPicture(m_trial->picture);
     constexpr float kTwo = 640, kMany = 940, kMargins = 60;  // of many, a part of the fourth shows that there are more
     size_t cards = m_trial->cards().size();
@@ -134,20 +142,20 @@ void TrialDlg::InitUI() {
 
 void TrialDlg::UpdatePanel() {
     constexpr int kFirstBuy = 4098;
-    auto taken = Taken(*m_trial);
     auto cards = m_trial->cards();
     for (int i = 0; i < int(cards.size()); ++i) {
-        const auto& [goods, price, length] = cards[size_t(i)];
+        const Trial::Card& sold = cards[size_t(i)];
         auto& card = *m_content->ChildAt(i)->Get<OfferCard>();
-        card.Show(goods);
-        if (!length.empty())
-            card.Owner().Find("goods/1/num")->Get<Text>()->SetText(length);
-        if (Holds(taken, ToText(i)))
+        bool isTaken = IsTaken(*m_trial, i);
+        card.Show(sold.goods);
+        if (std::string number = isTaken || sold.surprise.empty() ? sold.length : sold.surprise; !number.empty())
+            card.Owner().Find("goods/1/num")->Get<Text>()->SetText(number);
+        if (isTaken)
             card.SetTaken();
-        else if (!price.empty())
-            card.Sell(price, kOffer, m_trial->key + "/" + ToText(i), [this] { UpdatePanel(); });
+        else if (!sold.price.empty())
+            card.Sell(sold.price, kOffer, m_trial->key + "/" + ToText(i), [this] { UpdatePanel(); });
         else
-            card.GiveAwayIf(Holds(taken, "0"), kFirstBuy, [this, i] {
+            card.GiveAwayIf(IsTaken(*m_trial, 0), kFirstBuy, [this, i] {
                 Grant(*m_trial, i);
                 UpdatePanel();
             });

@@ -14,7 +14,9 @@ struct Trial {
     struct Card {
         std::vector<ItemReawrdInfo> goods;
         std::string price;  // its key; one without comes free with the first
-        std::string length = {};  // in place of the number of them, for what lasts
+        std::string length = {};    // in place of the number of them, for what lasts
+        std::string surprise = {};  // the same until it is taken
+        std::string same = {};      // what another trial sells, too: "activity_test_96/3"
     };
     int id = 0;       // in the calendar
     std::string key;  // under which the store knows the cards that are taken: "0,2"

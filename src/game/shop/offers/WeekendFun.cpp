@@ -27,7 +27,9 @@ static int64_t EndOfOffer() {
     return now + daysLeft * kDay - (today.tm_hour * 3600 + today.tm_min * 60 + today.tm_sec);
 }
 
+// From now on, until something is bought, weekends only bring the button.
 static Object* Open() {
+    Store::SetInt(kKey, kShown);
     constexpr int kTitle = 4069, kPraise = 607, kAboutChest = 98600, kChest = 3190;
     auto goods = Goods();
     return PackDlg::Open({"weekendFunPay", kTitle, "offers/weekend", kPraise, goods.back().itemId == kChest ? kAboutChest : 0, goods,
@@ -43,14 +45,12 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
 
 static const bool s_offer = TimedOffer::Add({.button = "weekendFun", .place = 32, .popup = kPopup, .until = EndOfOffer, .open = Open});
 
-// It shows itself once; later weekends, until something is bought, only bring the button.
+// It shows itself once.
 static const bool s_weekend = [] {
     Hooks::newDay.Add(22, TimedOffer::Update);
     Hooks::eachSecond.Add(22, [] {
-        if (Store::Int(kKey) == kShown || !EndOfOffer())
-            return;
-        Store::SetInt(kKey, kShown);
-        TimedOffer::Show(kPopup);
+        if (Store::Int(kKey) != kShown && EndOfOffer())
+            TimedOffer::Show(kPopup);
     });
     return true;
 }();

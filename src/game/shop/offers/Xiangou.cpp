@@ -1,5 +1,7 @@
 // A small pack for a day. It can be bought three times, and each time another gift lies on top.
 
+#include <algorithm>
+
 #include "engine/core/Strings.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
@@ -57,12 +59,11 @@ COMPONENT(XiangouDlg, BaseDialog);
 
 static Saved<Rec<XiangouData>>& Run() { return Xiangou::Instance().run; }
 
-// Which gift lies on top was settled when the player paid.
-static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
-    auto which = Split(data, ',');
+// However late they are paid for, the gifts come one after another; who has paid too often gets the last one again.
+static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& run) {
     std::vector<ItemReawrdInfo> goods = kGoods;
-    goods.push_back(kGifts.at(size_t(ToInt(which.at(1)))));
-    if (Run() && Run()->openTime == ToInt(which[0])) {
+    goods.push_back(kGifts[std::min(size_t(Purchases::TimesBought(kOffer, run)), kGifts.size() - 1)]);
+    if (Run() && Run()->openTime == ToInt(run)) {
         ++Run()->buyTime;
         Run().Save();
     }
@@ -94,7 +95,7 @@ void XiangouDlg::UpdateSlider() {
     TextAt("view/num")->SetText(CommonUtils::SetLanguageText(kBought) + "(" + ToText(bought) + "/" + ToText(all) + ")");
     auto& pay = At<PayButton>("view/buyBtn");
     if (bought < all)
-        return pay.Sell(kPrice, kOffer, [this] { UpdateSlider(); }, ToText(Run()->openTime) + "," + ToText(bought));
+        return pay.Sell(kPrice, kOffer, [this] { UpdateSlider(); }, ToText(Run()->openTime));
     pay.SetSold();
     Start(ClosePay());
 }

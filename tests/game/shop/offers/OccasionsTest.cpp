@@ -66,9 +66,7 @@ TEST_F(OccasionsTest, NewcomersPacksComeBackUntilAllAreBought) {
     EXPECT_FALSE(Offers("firstImpulseBtn")) << "not before a day has passed";
     Wait(kHour);
     EXPECT_EQ(player().firstImPage, (std::vector<int>{0, 1, 0}));
-    EXPECT_FALSE(DialogManager::IsOpen("FirstImpulse")) << "it has shown itself this week";
-    Scene::Find("PrefabmainPanel/activitynode/firstImpulseBtn")->Send("ClickOffer");
-    Play(1);
+    ASSERT_TRUE(DialogManager::IsOpen("FirstImpulse")) << "they show themselves each time";
     Press(pages + "1/buyBtn");
     store.Pay("first", "p", "first_flush_gift_pack_1");
     Play(1);
@@ -115,7 +113,7 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
         if (!site)
             site = ItemCreateManager::Instance()->CreateItemByIdLocal("60", GlobalManager::mainMapCtl().idleList[0]->localPos);
         auto hurry = [left](int seconds) { *left -= seconds; };
-        return CountTimeScript::Create(site, {.itemId = "863", .left = [left] { return *left; }, .hurry = hurry,
+        return CountTimeScript::Create(site, {.itemId = "865", .left = [left] { return *left; }, .hurry = hurry,
                                               .videos = std::make_shared<int>(0), .stop = {}, .over = [] {}});
     };
     build()->OfferFinishNow();
@@ -133,7 +131,7 @@ TEST_F(OccasionsTest, APackFinishesWhatIsBuiltAlsoAfterARestart) {
     build()->OfferFinishNow();
     Play(2);
     EXPECT_FALSE(DialogManager::IsOpen("FinishNowDlg")) << "not so soon again";
-    Purchases::Buy("4.99", "finishNow", "863@where it stood before,4");
+    Purchases::Buy("4.99", "finishNow", "865@where it stood before,4");
     store.server.Break("v1/account/add", {.status = 500, .times = 1});
     store.Pay("late");
     EXPECT_EQ(*left, 9000);

@@ -20,6 +20,13 @@ protected:
                 return found->Dying() ? nullptr : found;
         return nullptr;
     }
+    // Of the first trial that is on
+    static Object* TrialButton() {
+        for (Object* button : Scene::Find("PrefabmainPanel/activitynode")->Children())
+            if (button->Name().starts_with("trialBtn") && !button->Dying())
+                return button;
+        return nullptr;
+    }
     static void Buy(TestStore& store, const std::string& button, const std::string& order, const std::string& product) {
         Object* pay = Scene::Find(button);
         ASSERT_NE(pay, nullptr) << button;

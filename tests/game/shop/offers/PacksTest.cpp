@@ -36,6 +36,21 @@ TEST_F(PacksTest, TheSmallPackCanComeQuietly) {
     EXPECT_FALSE(DialogManager::IsOpen("XiangouPay"));
 }
 
+TEST_F(PacksTest, WhatHadNoTurnShowsItselfAfterTheNextStart) {
+    Announce(123);
+    Announce(122);
+    auto shown = [] { return DialogManager::IsOpen("SupervaluePay") + 2 * DialogManager::IsOpen("EndlessPayDlg"); };
+    Play(3);
+    int first = shown();
+    ASSERT_TRUE(first == 1 || first == 2) << "one at a time";
+    Close(first == 1 ? "SupervaluePay" : "EndlessPayDlg");
+    Play(5);
+    EXPECT_EQ(shown(), 0) << "there is peace after each";
+    Enter();
+    Play(4);
+    EXPECT_EQ(shown(), 3 - first);
+}
+
 TEST_F(PacksTest, TheTreasureShipsFreeChestsOpenWithTheFirst) {
     TestStore store;
     Announce(123);

@@ -1,3 +1,4 @@
+#include "OfferTest.h"
 #include "engine/core/Lists.h"
 #include "engine/data/Store.h"
 #include "engine/widgets/Button.h"
@@ -5,17 +6,11 @@
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
-#include "tests/game/calendar/EventTest.h"
-#include "tests/game/net/TestStore.h"
 
 namespace {
 // What is sold once: to beginners, for a friend, on certain days.
-class SalesTest : public EventTest {
+class SalesTest : public OfferTest {
 protected:
-    void SetUp() override {
-        EventTest::SetUp();
-        Quiet();
-    }
     static bool Shows(const std::string& button) {
         Object* found = Scene::Find("PrefabmainPanel/activitynode")->Find(button);
         return found && !found->Dying();
@@ -156,7 +151,7 @@ TEST_F(SalesTest, SomeTryTheSamePacksSideBySide) {
         player().playerLevel = 8;
         Announce(trial.id);
         Play(2);
-        Scene::Find("PrefabmainPanel/activitynode/trialBtn")->Send("ClickOffer");
+        TrialButton()->Send("ClickOffer");
         Play(1);
         if (trial.cards == 1) {
             Buy("TrialPack/view/buyBtn", trial.price, trial.goods);
@@ -178,10 +173,10 @@ TEST_F(SalesTest, EachStarEventSellsItsPackOnce) {
                              Sale{StarEvent::Stamina, "UseTiliPay", "useTiliBuytime", "character_completion_package_6.99", "2015,700;2075,150;2078,500"}}) {
         Store::SetInt(sale.since, Clock::Now());
         StarEvent& event = StarEvent::Of(sale.event);
-        EXPECT_EQ(StarOffers::Standing(), &event);
+        EXPECT_TRUE(StarOffers::Stands(event));
         StarOffers::Open(event);
         Frames(3);
         Buy(std::string(sale.panel) + "/view/buyBtn", sale.price, sale.goods);
-        EXPECT_EQ(StarOffers::Standing(), nullptr);
+        EXPECT_FALSE(StarOffers::Stands(event));
     }
 }

@@ -44,11 +44,15 @@ struct Ware {
 
 PlayInfo& Player() { return *GameData::Instance().playInfo; }
 
+// Several trials share the beginning of their name.
 void Press(const std::string& button) {
     TimedOffer::Update();
     Frames(2);
-    if (Object* found = Scene::Find(button))
-        found->Send("ClickOffer");
+    for (const char* row : {"activitynode", "landbtn", "btns", "serverbtn"})
+        if (Object* buttons = Scene::Find(row))
+            for (Object* found : buttons->Children())
+                if (found->Name().starts_with(button) && !found->Dying())
+                    return found->Send("ClickOffer");
 }
 
 void Announce(int event, const std::string& param = "") {

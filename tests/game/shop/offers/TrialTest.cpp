@@ -13,11 +13,11 @@ TEST_F(TrialTest, EachPartOfATrialIsSoldOnceAndThenItIsOver) {
     player().playerLevel = 1;
     Announce(87);
     Play(1.1f);
-    EXPECT_FALSE(ButtonOf("trialBtn"));
+    EXPECT_FALSE(TrialButton());
     player().playerLevel = 2;
     Play(1.1f);
-    ASSERT_TRUE(ButtonOf("trialBtn"));
-    ButtonOf("trialBtn")->Get<Button>()->Click();
+    ASSERT_TRUE(TrialButton());
+    TrialButton()->Get<Button>()->Click();
     Play(1);
     for (int card : {1, 0}) {
         ASSERT_TRUE(Card(card, "buyBtn")->Active());
@@ -28,16 +28,16 @@ TEST_F(TrialTest, EachPartOfATrialIsSoldOnceAndThenItIsOver) {
         EXPECT_TRUE(Card(card, "check")->Active());
     }
     EXPECT_EQ(Store::Text("orderextraiostest"), "1,0");
-    EXPECT_FALSE(ButtonOf("trialBtn"));
+    EXPECT_FALSE(TrialButton());
     Close("TrialDlg");
 
     Announce(80);
     Play(1.1f);
     auto calendar = std::exchange(CommondInfo::activityDic[80], nullptr);
-    ButtonOf("trialBtn")->Get<Button>()->Click();
+    TrialButton()->Get<Button>()->Click();
     EXPECT_FALSE(DialogManager::IsOpen("TrialDlg")) << "it ended under the finger";
     CommondInfo::activityDic[80] = calendar;
-    ButtonOf("trialBtn")->Get<Button>()->Click();
+    TrialButton()->Get<Button>()->Click();
     Play(1);
     int gems = player().zuanShi;
     Card(1, "giftBtn")->Get<Button>()->Click();
@@ -47,7 +47,7 @@ TEST_F(TrialTest, EachPartOfATrialIsSoldOnceAndThenItIsOver) {
     Card(1, "giftBtn")->Get<Button>()->Click();
     Card(1, "giftBtn")->Get<Button>()->Click();
     EXPECT_EQ(player().zuanShi, gems + 200);
-    EXPECT_FALSE(ButtonOf("trialBtn"));
+    EXPECT_FALSE(TrialButton());
 }
 
 TEST_F(TrialTest, WhoServesManyOrdersIsOfferedFoodForAnHour) {
@@ -101,8 +101,8 @@ TEST_F(TrialTest, AStatuesGiftsComeWithTheFirst) {
     Store::Delete("statuelevelforiostest");
     Announce(86);
     Play(1.1f);
-    ASSERT_TRUE(ButtonOf("trialBtn"));
-    ButtonOf("trialBtn")->Get<Button>()->Click();
+    ASSERT_TRUE(TrialButton());
+    TrialButton()->Get<Button>()->Click();
     Play(1);
     TakePicture("trial-statue");
     Ledger before = Owned();
@@ -113,5 +113,5 @@ TEST_F(TrialTest, AStatuesGiftsComeWithTheFirst) {
     for (int step = 1; step < 5; ++step)
         Card(step, "giftBtn")->Get<Button>()->Click();
     EXPECT_EQ(Owned()["2078"] - before["2078"], 50 + 80 + 120 + 180 + 300);
-    EXPECT_FALSE(ButtonOf("trialBtn"));
+    EXPECT_FALSE(TrialButton());
 }

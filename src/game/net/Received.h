@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+// What reaches a player once and for all: what money has bought, mails, and what gift codes give. It belongs to the
+// progress that holds it, and goes on with that to other accounts and devices.
+class Received {
+public:
+    enum Kind { Orders, Mails, Codes };
+
+    static bool Has(Kind kind, const std::string& name);
+    // False when it has come before. Stored together with what it gives.
+    static bool Note(Kind kind, const std::string& name);
+
+    // Offers can come several times; only the latest are remembered.
+    static void NoteOffer(const std::string& name);
+    static int CountOffer(const std::string& name);
+};

@@ -1,0 +1,203 @@
+// Crowds that take all they can get, and somebody who just plays meanwhile: every one of their requests is answered, and
+// soon. SECONDS=5 attacks longer; the table tells how long the player waited.
+
+#include <fcntl.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <arpa/inet.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdlib>
+#include <fstream>
+#include <functional>
+#include <thread>
+#include <vector>
+
+#include "Packed.h"
+#include "ProcessTest.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Files.h"
+
+using Clock = std::chrono::steady_clock;
+
+static double Since(Clock::time_point begun) { return std::chrono::duration<double>(Clock::now() - begun).count(); }
+
+namespace {
+// Many lines that say the same again and again.
+struct Crowd {
+    const char* name;
+    size_t lines;
+    std::function<std::string(size_t line)> says;
+    bool listens = true;   // or never takes an answer
+    bool leaves = false;   // after each request, and comes back
+};
+
+class AttackTest : public ProcessTest {
+protected:
+    void Attack(const Crowd& crowd, const std::atomic<bool>& ends) const {
+        struct Line {
+            int socket = -1;
+            std::string words;
+            size_t said = 0;
+        };
+        std::vector<Line> lines(crowd.lines);
+        for (size_t i = 0; i < lines.size(); ++i)
+            lines[i].words = crowd.says(i);
+        while (!ends) {
+            std::vector<pollfd> events;
+            for (Line& line : lines) {
+                if (line.socket < 0)
+                    line = {Connect(), std::move(line.words), 0};
+                bool talks = line.said < line.words.size();
+                events.push_back({line.socket, short((talks ? POLLOUT : 0) | (crowd.listens || !talks ? POLLIN : 0)), 0});
+                if (!crowd.listens && !talks)
+                    events.back().events = 0;
+            }
+            poll(events.data(), events.size(), 10);
+            for (size_t i = 0; i < lines.size(); ++i)
+                if (!GoOn(lines[i].socket, lines[i].words, lines[i].said, events[i].revents, crowd.leaves)) {
+                    close(lines[i].socket);
+                    lines[i].socket = -1;
+                }
+        }
+        for (Line& line : lines)
+            close(line.socket);
+    }
+    // False when the line has ended.
+    static bool GoOn(int socket, const std::string& words, size_t& said, short events, bool leaves) {
+        char answer[64 << 10];
+        if (events & POLLIN) {
+            ssize_t count = recv(socket, answer, sizeof answer, 0);
+            if (count == 0 || (count < 0 && errno != EAGAIN) || leaves)
+                return false;
+            if (said == words.size())
+                said = 0;
+        }
+        if (events & POLLOUT && said < words.size()) {
+            ssize_t count = send(socket, words.data() + said, words.size() - said, MSG_NOSIGNAL);
+            if (count < 0 && errno != EAGAIN)
+                return false;
+            said += size_t(std::max<ssize_t>(0, count));
+        }
+        return !(events & (POLLERR | POLLHUP));
+    }
+    int Connect() const {
+        int line = socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+        sockaddr_in here{};
+        here.sin_family = AF_INET;
+        here.sin_port = htons(uint16_t(port));
+        here.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        connect(line, reinterpret_cast<sockaddr*>(&here), sizeof here);
+        return line;
+    }
+
+    // Plays until time is up, and tells how long each answer took.
+    struct Evening {
+        std::vector<double> waits;
+        int failed = 0;
+    };
+    Evening Play(const Player& player, double seconds) {
+        Evening evening;
+        const std::string progress = Packed(Progress(player, 250 << 10));
+        auto begun = Clock::now();
+        httplib::Client usual = Client();
+        usual.set_keep_alive(true);
+        for (int i = 0; Since(begun) < seconds; ++i) {
+            httplib::Client fresh = Client();
+            httplib::Client& client = i % 3 ? usual : fresh;
+            client.set_tcp_nodelay(true);
+            httplib::Headers headers = HeadersOf(player.token);
+            auto asked = Clock::now();
+            auto ask = [&](const char* path, const std::string& body) { return client.Post(path, headers, body, "application/json"); };
+            const std::string self = R"({"userid":)" + player.id + "}";
+            if (i % 4 == 3)
+                headers.emplace("Content-Encoding", "gzip");
+            const auto answer = i % 4 == 0   ? ask("/v2/Activity/index", self)
+                                : i % 4 == 1 ? ask("/v1/UserGameProgress/index", self)
+                                : i % 4 == 2 ? ask("/v1/index/getCurrentTime", "")
+                                             : ask("/v1/UserGameProgress/add", progress);
+            evening.waits.push_back(Since(asked));
+            if (!answer || answer->status != 200 || !answer->body.starts_with(R"({"error":0)"))
+                ++evening.failed;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        std::ranges::sort(evening.waits);
+        return evening;
+    }
+    // The most memory that the server has used since it was asked last, in MB
+    int Memory() const {
+        std::string status, folder = "/proc/" + std::to_string(process);
+        ReadFile(folder + "/status", status);
+        std::ofstream(folder + "/clear_refs") << 5;
+        size_t peak = status.find("VmHWM:");
+        return peak == std::string::npos ? 0 : std::atoi(status.c_str() + peak + 6) / 1024;
+    }
+    static httplib::Headers HeadersOf(const std::string& token) {
+        return {{"appkey", "key"}, {"timestamp", "5"}, {"apptoken", Md5("5" + Md5("keysecret"))}, {"accesstoken", token}};
+    }
+    static std::string Progress(const Player& player, size_t size) {
+        std::string land;
+        for (int i = 0; land.size() < size; ++i)
+            land += ",\\\"" + std::to_string(i * 7919) + "\\\"";
+        return R"({"userid":)" + player.id + R"(,"scene":"{\"playInfo\":{\"playerLevel\":5},\"land\":[0)" + land + "]}\"}";
+    }
+    static std::string Request(const std::string& path, const std::string& token, const std::string& body, const char* more = "") {
+        std::string request = "POST /" + path + " HTTP/1.1\r\n" + more;
+        for (const auto& [name, value] : HeadersOf(token))
+            request += name + ": " + value + "\r\n";
+        return request + "Content-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+    }
+};
+}
+
+TEST_F(AttackTest, NobodyWhoPlaysIsHeldUp) {
+    Run();
+    const double seconds = std::getenv("SECONDS") ? std::atof(std::getenv("SECONDS")) : 0.5;
+    Player anna = SignIn("anna"), greedy = SignIn("greedy");
+    std::vector<Player> gang;
+    for (int i = 0; i < 60; ++i)
+        gang.push_back(SignIn("gang" + std::to_string(i)));
+    const std::string large = Progress(greedy, 3 << 20), huge = Progress(greedy, 6 << 20), bomb = Packed(std::string(8 << 20, '['));
+    const std::string save = "v1/UserGameProgress/add", read = "v1/UserGameProgress/index";
+    for (const Player& one : gang)
+        Post(save, Progress(one, 1 << 20), one.token);
+    auto self = [](const Player& player) { return R"({"userid":)" + player.id + "}"; };
+    std::vector<std::string> savings;
+    for (const Player& one : gang)
+        savings.push_back(Request(save, one.token, Progress(one, 3 << 20)));
+    const Crowd crowds[] = {
+        {"nobody", 0, {}},
+        {"120 lines of one player save 3 MB each", 120, [&](size_t) { return Request(save, greedy.token, large); }},
+        {"120 lines of one player save 6 MB each", 120, [&](size_t) { return Request(save, greedy.token, huge); }},
+        {"60 players save 3 MB each", 60, [&](size_t i) { return savings[i]; }},
+        {"120 little parcels that unpack to 8 MB", 120,
+         [&](size_t i) { return Request(save, gang[i % gang.size()].token, bomb, "Content-Encoding: gzip\r\n"); }},
+        {"120 documents are asked for and never read", 120,
+         [&](size_t i) { return Request(read, gang[i % gang.size()].token, self(gang[i % gang.size()])); }, false},
+        {"1500 lines say nothing", 1500, [](size_t) { return std::string("P"); }},
+        {"300 lines come, ask and go", 300, [](size_t) { return std::string("POST /v1/index/getCurrentTime HTTP/1.1\r\n\r\n"); }, true, true},
+        {"100 guests sign in without end", 100,
+         [&](size_t i) {
+             std::string device = "uuid: " + std::string(32, 'g') + std::to_string(i) + "\r\n";
+             return Request("v1/token/visitor", "", "", device.c_str());
+         }},
+    };
+    std::printf("%-46s %8s %8s %8s %8s %8s\n", "", "answers", "middle", "worst", "failed", "memory");
+    for (const Crowd& crowd : crowds) {
+        std::atomic<bool> ends = false;
+        std::thread attack([&] { Attack(crowd, ends); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        Evening evening = Play(anna, seconds);
+        ends = true;
+        attack.join();
+        double middle = evening.waits[evening.waits.size() / 2] * 1000, worst = evening.waits.back() * 1000;
+        int memory = Memory();
+        std::printf("%-46s %8zu %5.0f ms %5.0f ms %8d %5d MB\n", crowd.name, evening.waits.size(), middle, worst, evening.failed,
+                    memory);
+        EXPECT_EQ(evening.failed, 0) << crowd.name;
+        EXPECT_LT(middle, 200) << crowd.name;
+        EXPECT_LT(memory, 400) << crowd.name;
+    }
+}
