@@ -2,6 +2,7 @@
 
 #include <pugixml.hpp>
 
+#include <algorithm>
 #include <cctype>
 #include <filesystem>
 #include <map>
@@ -248,12 +249,18 @@ void Builder::SetField(Component& component, const std::string& name, const std:
         Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
 }
 
+static bool HasScript(const Object& object, const Type* type) {
+    return std::ranges::any_of(object.Components(), [=](const auto& component) { return Type::Of(typeid(*component)) == type; });
+}
+
 void Builder::AddScripts(Object& object, Node element, const Attributes& given, const Scope* scope) {
     std::map<std::string, Component*> added;
     if (given.Has("script")) {
         for (const std::string& name : Split(given.Text("script"), ' ')) {
             const Type* type = Type::Find(name);
             MissingChild missing([&](const std::string& path) { Fault(element, name + " has no child \"" + path + "\""); });
+            if (type && HasScript(object, type))  // two would answer each touch
+                Fault(element, "script \"" + name + "\" twice");
             Component* component = type ? object.Add(*type) : nullptr;
             if (!component)
                 Fault(element, "no script \"" + name + "\"");

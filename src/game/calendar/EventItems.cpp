@@ -6,11 +6,11 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -32,8 +32,9 @@ void EventItems::Place(const std::string& itemId, Vec3 place) {
     LeadTo(item);
 }
 
+// It may still be on its way there.
 void EventItems::LeadTo(Object* item) {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
     item->Send("ShowJianTou", 3.f);
 }
 
@@ -69,8 +70,8 @@ void EventItems::Deliver(std::vector<std::string>& waiting) {
     Rewards::Fly(rewards, View::ShownNow().Centre());
 }
 
-void EventItems::StaminaFlies(int event, const std::string& tag, std::function<bool()> counts) {
-    BaseItem::tiLiUsed.Add(event, [=](BaseItem& item, int stamina) {
+void EventItems::StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts) {
+    BaseItem::tiLiUsed.Add(event, maps, [=](BaseItem& item, int stamina) {
         if (counts())
             Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
     });

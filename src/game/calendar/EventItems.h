@@ -5,6 +5,7 @@
 
 #include "engine/core/Object.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/core/Hooks.h"
 
 // What events put on the main map.
 class EventItems {
@@ -19,8 +20,8 @@ public:
     static bool Wither(const std::string& itemId);
     // What an event still owes at its end and has no room for comes by plane: as what its things turn into, if they do.
     static void Deliver(std::vector<std::string>& waiting);
-    // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
-    static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
+    // What the player spends stamina on sends it to the button of an event that counts it on such maps, as long as it does.
+    static void StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts);
     // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.
     static bool Explain(const std::vector<const char*>& families, const std::string& help, int page = -1);
     static void Help(const std::string& help, int page = -1);

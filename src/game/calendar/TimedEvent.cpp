@@ -133,7 +133,7 @@ void TimedEvent::LookAtBoard() {
 
 static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
-    ItemCreateManager::appeared.Add(-1, TimedEvent::ShowTime);
+    ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
     KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
         if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
             help = [=] { event->Open(); };

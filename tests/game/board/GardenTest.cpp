@@ -16,7 +16,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     int merges = 0;
     Living listener;
-    BaseMoveCtl::merged.Add(0, &listener, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+    BaseMoveCtl::merged.Add(0, &listener, MapKind::Other, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
         ++merges;
         EXPECT_EQ(merge.made, 2);
         EXPECT_EQ(&board, &Board());
@@ -105,7 +105,7 @@ TEST_F(GardenTest, ATapIsAnsweredByItsOwnBoard) {
     (void)s_tap;
     int collected = 0;
     Living listener;
-    ItemCreateFactory::collected.Add(0, &listener, [&](const ItemInfo&, ItemCreateFactory&) { ++collected; });
+    ItemCreateFactory::collected.Add(0, &listener, MapKind::Other, [&](const ItemInfo&, ItemCreateFactory&) { ++collected; });
     for (int x = 0; x < 3; ++x)
         Put("1960", {x, 1});
     Put("320", {3, 1});

@@ -17,7 +17,6 @@
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
@@ -56,19 +55,16 @@ IsolaGradeEvent::IsolaGradeEvent()
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
+    ItemCreateManager::ofUse["209"] = [this] { return IsOpen(); };
     ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
     constexpr int kOfPages = 1, kOfTales = 2;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
-    ItemCreateManager::arrived.Add(45, [](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(45, kNew, [](const ItemInfo& info, Object* item) {
         if (info.itemId == kFreeShelf)
             item->Get<KanFaItem>()->StayFor(kShelfStays);
     });
-    ItemCreateManager::composed.Add(45, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(45, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    ItemCreateManager::arrived.Add(45, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };

@@ -16,7 +16,6 @@
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 
 constexpr int64_t kDay = 86400;
 
@@ -49,8 +48,7 @@ static void PointAtFirst(Object& ticket) {
     if (Store::Int(kPointed) != 0)
         return;
     Store::SetInt(kPointed, 2);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, ticket.Position());
-    ticket.Send("ShowJianTou", 8.f);
+    EventItems::LeadTo(&ticket);
 }
 
 // Houses that burn need everybody.
@@ -67,23 +65,16 @@ IsolaActEvent::IsolaActEvent()
                  "isolaactinfo", {56, "isolaActInfo"}) {
     ItemCreateManager::taps.OfIds({kTicket}, HandInTickets, Texts::tapToCollect);
     // What still lies in chests is worth something only now.
-    ItemCreateManager::changeRules["83"] = [this](const ItemInfo& info) {
-        Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
-        return change ? change->nItemId : info.itemId;
-    };
-    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::ofUse["83"] = [this] { return IsOpen(); };
+    ItemCreateManager::arrived.Add(37, kNew, [this](const ItemInfo& info, Object* item) {
         if (IsOpen() && info.itemId == kTicket)
             PointAtFirst(*item);
-        if (IsOpen() && Holds(LifeChain(), info.itemId) && info.needTime == 0 && !Holds(run->isolaList, info.itemId)) {
+        if (IsOpen() && Holds(LifeChain(), info.itemId) && !Holds(run->isolaList, info.itemId)) {
             run->isolaList.push_back(info.itemId);
             SaveTrack();
         }
     });
-    ItemCreateManager::composed.Add(37, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(37, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    ItemCreateManager::arrived.Add(37, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
 }
 
 const std::vector<std::string>& IsolaActEvent::LifeChain() {
@@ -98,15 +89,16 @@ void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
     constexpr int kFirst = 10523;
     if (!IsOpen() || !Holds(LifeChain(), info.itemId) || ToInt(info.itemId) < kFirst)
         return;
-    if (!Holds(run->isolaList, info.itemId))
-        run->isolaList.push_back(info.itemId);
     Hooks::rewardFlies("isolaActIcon", item.Position(), info.eatExp);
     AddPoints(info.eatExp);
 }
 
 // The trail
 
-void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
+void IsolaActEvent::FindSource() const {
+    if (IsOpen())
+        EventItems::Place(kIdol);
+}
 void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }

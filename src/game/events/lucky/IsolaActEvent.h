@@ -27,12 +27,13 @@ public:
     IsolaActEvent();
 
     std::vector<Gift> Gifts() const override;
+    bool HasReward() const override { return TrackEvent::HasReward() || CanStep(); }
     static const std::vector<std::string>& LifeChain();
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
     void FindSource() const override;
-    bool IsWalkable() const override { return IsOpen(); }
+    bool IsWalkable() const override { return HasRun(); }  // also when time is up: tickets are the player's
     void StartOver();
 
 protected:

@@ -17,7 +17,6 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/SideButtons.h"
 
@@ -54,25 +53,22 @@ DressPumpkinEvent::DressPumpkinEvent()
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
               "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
-    Hooks::tiLiSpent.Add(3, [this](int stamina, const std::string&) {
+    constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
+    Hooks::tiLiSpent.Add(3, kMaps, [this](int stamina) {
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);
     });
-    EventItems::StaminaFlies(47, "dressPumpkinTili", [this] { return IsOpen() && !run->isCloseSumTili; });
+    EventItems::StaminaFlies(47, "dressPumpkinTili", kMaps, [this] { return IsOpen() && !run->isCloseSumTili; });
     // What is spent on islands counts, too.
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
     ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
     EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
-    ItemCreateManager::arrived.Add(47, [](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(47, kNew, [](const ItemInfo& info, Object* item) {
         if (info.itemType == kPatches)
             item->Get<KanFaItem>()->StayFor(kPatchStays);
     });
-    ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    ItemCreateManager::arrived.Add(47, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
     KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
         if (item.Info()->itemType == kPatches && run)

@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -25,6 +26,11 @@ void Sold::Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from) {
         return;
     Rewards::Grant(goods);
     Rewards::Fly(goods, from);
+}
+
+void Sold::Count() {
+    Hooks::dailyTask(3, 1);
+    Hooks::weeklyTask(18, 1);
 }
 
 std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {

@@ -27,7 +27,7 @@ protected:
         auto& board = *ItemCreateManager::Instance();
         for (int i = 0; i < 2; ++i)
             board.CreateItemByPosition(itemId, {});
-        BaseMoveCtl::merged({5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
+        BaseMoveCtl::merged(MapKind::Main, {5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
     }
 
     BalloonEvent& event = BalloonEvent::Instance();

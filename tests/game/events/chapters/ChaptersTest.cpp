@@ -77,10 +77,9 @@ TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
 }
 
 TEST_F(ChaptersTest, PagesBringPointsFromTheThirdOn) {
-    Object* page = Board().CreateItemByPosition("10842", {});
-    ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById("10842"), page);
+    Board().HasCome(Board().CreateItemByPosition("10842", {}), Came::Made);
     EXPECT_EQ(event.run->jifenSum, 0);
-    ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById("10843"), page);
+    Board().HasCome(Board().CreateItemByPosition("10843", {}), Came::Made);
     EXPECT_EQ(event.run->jifenSum, 4);
     EXPECT_EQ(event.run->isolaList.size(), 2u);
 }

@@ -69,7 +69,7 @@ TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
         for (const auto& task : event.Tasks())
             Board().CreateItemByPosition(task->icon, {});
         event.ClaimTask(*event.Tasks().back());  // not before it is built
-        ItemPrefaScript::built(*Board().GetItemByItemId(keepsake)->Get<ItemPrefaScript>());
+        Board().HasCome(Board().GetItemByItemId(keepsake), Came::Built);
         for (size_t i = 0; i + 1 < event.Tasks().size(); ++i)
             event.ClaimTask(*event.Tasks()[i]);
         event.PayAll();

@@ -94,8 +94,7 @@ TEST_F(StarEventTest, WorkEarnsStarsForTheEventThatRuns) {
     StarEvent& merging = Begin(102);
     auto* board = ItemCreateManager::Instance();
     Object* made = board->CreateItemByPosition("80", {});
-    const Rec<ItemInfo> info = made->Get<BaseItem>()->Info();
-    ItemCreateManager::composed(*info, made);
+    board->HasCome(made, Came::Made);
     int stars = GameModelManager::Instance().GetMergeActStarById(80);
     ASSERT_GT(stars, 0);
     EXPECT_EQ(merging.run->starNum, stars);
