@@ -2,7 +2,6 @@
 
 #include <pugixml.hpp>
 
-#include <algorithm>
 #include <cctype>
 #include <filesystem>
 #include <map>
@@ -249,8 +248,12 @@ void Builder::SetField(Component& component, const std::string& name, const std:
         Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
 }
 
-static bool HasScript(const Object& object, const Type* type) {
-    return std::ranges::any_of(object.Components(), [=](const auto& component) { return Type::Of(typeid(*component)) == type; });
+// A template may have given the object the very script that its user names: two would answer each touch.
+static Component* ScriptOf(Object& object, const Type& type) {
+    for (const auto& component : object.Components())
+        if (Type::Of(typeid(*component)) == &type)
+            return component.get();
+    return object.Add(type);
 }
 
 void Builder::AddScripts(Object& object, Node element, const Attributes& given, const Scope* scope) {
@@ -259,9 +262,7 @@ void Builder::AddScripts(Object& object, Node element, const Attributes& given, 
         for (const std::string& name : Split(given.Text("script"), ' ')) {
             const Type* type = Type::Find(name);
             MissingChild missing([&](const std::string& path) { Fault(element, name + " has no child \"" + path + "\""); });
-            if (type && HasScript(object, type))  // two would answer each touch
-                Fault(element, "script \"" + name + "\" twice");
-            Component* component = type ? object.Add(*type) : nullptr;
+            Component* component = type ? ScriptOf(object, *type) : nullptr;
             if (!component)
                 Fault(element, "no script \"" + name + "\"");
             else

@@ -7,6 +7,7 @@
 
 #include "ContentFixture.h"
 #include "engine/core/Strings.h"
+#include "game/core/rows/KanFaInfo.h"
 
 using Ids = std::set<std::string>;
 
@@ -72,10 +73,11 @@ protected:
 
 TEST_F(SourcesTest, WhatTheBookListsCanBeFound) {
     constexpr const char* kWonders = "903";
+    const Ids kOfEvents{"10961", "11051"};  // the pumpkins' ball gives one, the dice to come the other
     const Ids reached = Reached();
     for (const auto& page : tables().listTuJian())
         EXPECT_TRUE(reached.contains(page->itemId)) << page->itemId << " has no source";
     for (const auto& [id, item] : tables().itemDic())
-        if (item->itemType == kWonders)
+        if (item->itemType == kWonders && !kOfEvents.contains(id))
             EXPECT_TRUE(reached.contains(id)) << id << " has no source";
 }

@@ -37,6 +37,7 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
     BaseItem::tiLiUsed.Add(0, event.get(), MapKind::Main, [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
     Hooks::tiLiSpent.Add(0, event.get(), MapKind::Main, [this](int stamina) { Note("spent:" + std::to_string(stamina)); });
     Object* tree = Put("1250");
+    EXPECT_EQ(Heard(), "1250 ");
     const std::string cell = tree->Get<BaseItem>()->Tile()->localPos;
     auto work = [&](float seconds) {
         tree->Send("ClickCaiJi");

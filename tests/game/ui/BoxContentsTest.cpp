@@ -51,8 +51,10 @@ TEST_F(BoxContentsTest, ChestsHoldWhatTheyPromise) {
     PlayerView::Now().statueOpenLevel = [&] { return std::min(friends, kMonuments); };
     for (friends = 1; friends <= kFriends; ++friends) {
         game.playInfo->roleLevel = friends;
-        for (const auto& [id, box] : tables().boxDic())
-            if (box->boxType <= kOpens && !id.starts_with("2000"))  // the fairy town's follow its part
-                EXPECT_EQ(Promised(*box), Held(*box, friends, std::min(friends, kMonuments))) << id << " with " << friends << " friends";
+        for (const auto& [id, box] : tables().boxDic()) {
+            if (box->boxType > kOpens || id.starts_with("2000"))  // the fairy town's follow its part
+                continue;
+            EXPECT_EQ(Promised(*box), Held(*box, friends, std::min(friends, kMonuments))) << id << " with " << friends << " friends";
+        }
     }
 }

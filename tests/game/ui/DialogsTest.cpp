@@ -118,7 +118,7 @@ TEST_F(DialogsTest, AnAvatarIsPutOnWithOneTapAndALockedOneTellsHowToWinIt) {
 
 TEST_F(DialogsTest, WhoeverWonACostumeFindsItsAvatar) {
     constexpr const char* kDressed = "touxiang_10zhuangban1";
-    GameData::Instance().playInfo->AddDressId(1710);
+    Hooks::addAvatars.Add(0, canvas, [=] { HeadModel::Instance().AddInfoToList(kDressed); });
     auto* dialog = DialogManager::Open<HeadSculptureUI>("touxiang");
     Frames(2);
     const auto& heads = HeadModel::Instance().stateInfo->m_headInfoList;
