@@ -40,8 +40,14 @@ TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     EXPECT_EQ(event.Points(), 0);
     Enter();
     Quiet();
+    for (int look = 0; look < 2; ++look) {
+        event.Open();
+        Play(1);
+        Close("BalloonDlg");
+        Play(1);
+    }
     auto floating = Scene::FindAll<BalloonJfItem>();
-    ASSERT_EQ(floating.size(), 1u);
+    ASSERT_EQ(floating.size(), 1u) << "also when the player has looked at the event";
     TakePicture("balloons");
     Tap(floating[0]->Owner().Position());
     EXPECT_EQ(event.Points(), 16);

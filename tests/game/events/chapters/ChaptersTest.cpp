@@ -76,6 +76,15 @@ TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
     EXPECT_TRUE(event.freeKuang.empty());
 }
 
+TEST_F(ChaptersTest, PagesAreOfUseAsLongAsTheStoryIsTold) {
+    Board().CreateItemByPosition("10841", {});
+    EXPECT_EQ(On("10841"), 1);
+    Clock::Shift(3 * 86400);
+    Play(3);
+    Board().CreateItemByPosition("10841", {});
+    EXPECT_EQ(On("10841"), 0);
+}
+
 TEST_F(ChaptersTest, PagesBringPointsFromTheThirdOn) {
     Board().HasCome(Board().CreateItemByPosition("10842", {}), Came::Made);
     EXPECT_EQ(event.run->jifenSum, 0);
