@@ -50,7 +50,7 @@ static bool HandInTales(BaseItem& tapped) {
 
 IsolaGradeEvent::IsolaGradeEvent()
     : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .button = "isolaGradeBtn", .place = 45,
+                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .button = "isolaGradeBtn", .place = 45,
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
@@ -64,7 +64,6 @@ IsolaGradeEvent::IsolaGradeEvent()
         if (info.itemId == kFreeShelf)
             item->Get<KanFaItem>()->StayFor(kShelfStays);
     });
-    ItemCreateManager::arrived.Add(45, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };
@@ -100,26 +99,6 @@ void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
 }
 
 const std::vector<Rec<PassLevel>>& IsolaGradeEvent::Levels() const { return s_levels.Rows(); }
-
-// Pages of the great tale
-
-const std::vector<std::string>& IsolaGradeEvent::Pages() {
-    static const std::vector<std::string> ids{"10841", "10842", "10843", "10844", "10845", "10846", "10847", "10848", "10849"};
-    return ids;
-}
-
-// The first of them bring no points yet.
-void IsolaGradeEvent::Made(const ItemInfo& info, const Object& item) {
-    constexpr int kFirst = 10843;
-    if (!IsOpen() || !Holds(Pages(), info.itemId))
-        return;
-    if (!Holds(run->isolaList, info.itemId))
-        run->isolaList.push_back(info.itemId);
-    if (ToInt(info.itemId) < kFirst || AllPassed())
-        return SaveTrack();
-    Hooks::rewardFlies("isolaGradeIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
-}
 
 // Chapters
 

@@ -33,10 +33,6 @@ DressPumpkinEvent& DressPumpkinEvent::Instance() {
     return event;
 }
 
-static bool IsPart(const ItemInfo& info) {
-    return info.itemType == "212" || info.itemType == "213" || info.itemType == "214";
-}
-
 static bool UnwrapSweets(BaseItem& item) {
     constexpr int kCostume = 879, kTake = 440;
     SetOff::Offer(item, {.title = kCostume, .act = kTake, .surprises = DressPumpkinEvent::kId, .burst = [](Vec3 place) {
@@ -68,7 +64,6 @@ DressPumpkinEvent::DressPumpkinEvent()
         if (info.itemType == kPatches)
             item->Get<KanFaItem>()->StayFor(kPatchStays);
     });
-    ItemCreateManager::arrived.Add(47, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
     KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
         if (item.Info()->itemType == kPatches && run)
@@ -149,15 +144,9 @@ bool DressPumpkinEvent::IsCostumeDone() const {
 }
 
 // With the last part of a costume the dialog comes, to put it on.
-void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
-    if (!IsOpen() || !IsPart(info))
-        return;
-    if (!Holds(run->dressList, info.itemId))
-        run->dressList.push_back(info.itemId);
-    Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
+void DressPumpkinEvent::Look() {
     if (IsCostumeDone())
-        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
 // What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.

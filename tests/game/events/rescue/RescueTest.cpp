@@ -73,7 +73,7 @@ TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
             event.ClaimTask(*task);
         }
         event.PayAll();
-        Play(2);
+        Quiet();  // its story is told
         EXPECT_FALSE(event.HasRun());
         EXPECT_FALSE(Board().GetItemByItemId(event.GetKind().source));
         EXPECT_TRUE(Board().GetItemByItemId(keepsake));
