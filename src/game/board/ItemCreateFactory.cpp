@@ -294,7 +294,6 @@ void ItemCreateFactory::CollectAll(Object* tapped, const Items& others, const Ta
         Object* ghost = all[i]->CopyLook(&Owner());
         all[i]->Send("DestroyItem");
         pay(*info, place);
-        collected(Kind(), *info, *this);
         After(ghost, kApart * float(i), [=] {
             fly(*info, place);
             ghost->Destroy();

@@ -138,8 +138,6 @@ public:
     // then they fly off one after another.
     using Taken = std::function<void(const ItemInfo& info, Vec3 from)>;
     void CollectAll(Object* tapped, const Items& others, const Taken& pay, const Taken& fly);
-    // Somebody has taken it up, alone or with others.
-    static inline HookOf<MapKind, void(const ItemInfo& info, ItemCreateFactory& board)> collected;
 
     // Land that isn't open yet: what waits there is seen, and goes when its cell opens.
     void RemoveWaiting(const std::string& localPos);

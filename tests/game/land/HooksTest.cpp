@@ -78,13 +78,6 @@ TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
     EXPECT_EQ(Heard(), "2092 ");
 }
 
-TEST_F(HooksTest, WhatIsTakenUpIsTold) {
-    ItemCreateFactory::collected.Add(0, event.get(), MapKind::Main, [this](const ItemInfo& info, ItemCreateFactory&) { Note(info.itemId); });
-    player().playerLevel = 2;
-    Put("1960")->Send("ClickPrefaItem");
-    EXPECT_EQ(Heard(), "1960 ");
-}
-
 TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
     Object* item = Put("2091");
     EXPECT_EQ(item->Find("ItemMark"), nullptr);

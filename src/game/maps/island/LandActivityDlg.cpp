@@ -153,7 +153,7 @@ void LandActivityDlg::Refresh() {
     TextAt("view/state/points/num")->SetText(Data().StarsText());
     At<Object>("view/btns/goBtn").SetActive(!m_isThere);
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy);
+    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy && !IsOver());
     At<Button>("view/btns/buyBtn").SetInteractive(opens);
     TextAt("view/btns/buyBtn/row/text")->SetText(CommonUtils::SetLanguageText(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
@@ -186,9 +186,10 @@ void LandActivityDlg::ClickClose() {
 
 // The golden row
 
+// When time is up it isn't worth its price any more.
 void LandActivityDlg::OpenBuyVou() {
     constexpr int kPrice = 500;
-    if (Closing() || Info().isBuy)
+    if (Closing() || Info().isBuy || IsOver())
         return;
     if (IsPermanent())
         return Info().starLevel >= kFreeRow ? Unlock("20201") : void();
@@ -214,6 +215,8 @@ void LandActivityDlg::Unlock(const char* point) {
 // The next level, when time is up
 
 void LandActivityDlg::TimeIsUp() {
+    if (auto* ticket = Scene::Find<BuyLandStarTicketDlg>())
+        ticket->CloseAction();
     Data().ReachLastLevels();
     ShowGifts();
     Refresh();

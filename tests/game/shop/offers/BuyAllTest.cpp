@@ -18,8 +18,8 @@ enum { kWorkerDays = -9, kDaysWithoutVideos, kFund, kIslands, kStatues, kPasses,
 // What money buys, and what it is: each with the text that its button passes along, of a run that is long over.
 static const Product kProducts[] = {
     {"xiangou", "1.99", "7,1", "2078,120;2075,60;2015,120;2140,1"},
-    {"fastBuy", "value_pack_1", "7:0", "2075,500;2015,500"},
-    {"fastBuy", "value_pack_2", "7:1,last", "2075,1000;2015,1000;1740,2;1920,3;20003,1"},
+    {"fastBuy", "value_pack_1", "7:0", "2075,550;2015,500"},
+    {"fastBuy", "value_pack_2", "7:1,last", "2075,1050;2015,1000;1740,2;1920,3;20003,1"},
     {"supervaluePay", "character_completion_package_6.99", "7,2075,588;2078,70;1740,1", "2075,588;2078,70;1740,1"},
     {"yearActivity", "9.99", "", "2075,500;2015,500;2014,2;2081,1"},
     {"endlessPay", "spin_pay1_1", "7/30,2075,90;1740,1", "2075,90;1740,1"},
