@@ -170,7 +170,7 @@ Object* ItemCreateFactory::PutItem(const std::string& itemId, const Rec<MapTileI
         return nullptr;
     tile->itemId = itemId;
     Map().UpdateOpenMapDic(tile);
-    return CreateSceneItem(info, tile, tile->Stand(), Came::Put);
+    return CreateSceneItem(info, tile, tile->Stand(), IsSite(*tile) ? Came::Begun : Came::Put);
 }
 
 Object* ItemCreateFactory::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
@@ -180,9 +180,13 @@ Object* ItemCreateFactory::CreateItemByIdLocal(const std::string& itemId, const 
     return item;
 }
 
+// What isn't finished yet begins anew.
 Object* ItemCreateFactory::ChangeItem(Object* item, const std::string& newId) {
     Rec<MapTileInfo> tile = item->Get<BaseMoveCtl>()->Tile();
+    const bool wasSite = IsSite(*tile);
     item->Send("DestroyItem");
+    if (Rec<ItemInfo> info = RowOf(newId); wasSite && info && info->needTime > 0)
+        Sites().CreateBuildInfo(*info, tile->localPos);
     return PutItem(newId, tile);
 }
 

@@ -78,6 +78,20 @@ TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
     EXPECT_EQ(Heard(), "2092 ");
 }
 
+TEST_F(HooksTest, WhatIsUnfinishedStaysSoWhenItBecomesSomethingElse) {
+    ItemCreateManager::arrived.Add(0, event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    auto site = [&] { return Board().Sites().GetBuildinfoByLocalPos(cell); };
+    Board().Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1027"), cell);
+    Object* changed = Board().ChangeItem(Board().CreateItemByIdLocal("1027", cell), "1037");
+    ASSERT_TRUE(site());
+    EXPECT_EQ(site()->itemId, "1037");
+    EXPECT_EQ(Heard(), "");
+    Board().ChangeItem(changed, "2091");
+    EXPECT_FALSE(site());
+    EXPECT_EQ(Heard(), "2091 ");
+}
+
 TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
     Object* item = Put("2091");
     EXPECT_EQ(item->Find("ItemMark"), nullptr);

@@ -10,6 +10,7 @@
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/SwapNpc.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
@@ -223,7 +224,7 @@ bool BeastPrinceEvent::Swap() {
     Object* gift = board->CreateItemByIdLocal(ToText(run->taskExchangeId), cell);
     FreshBeastExchangeTask();
     SaveTrack();
-    swapped(wish, from, gift);
+    SwapNpc::Show("beastprince", wish, from, gift);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }

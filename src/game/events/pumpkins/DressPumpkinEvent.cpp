@@ -156,18 +156,11 @@ bool DressPumpkinEvent::PutOn() {
     auto* board = ItemCreateManager::Instance();
     auto parts = PartsOf(run->curLine);
     ++run->curLine;
-    bool worn = false;
+    if (Object* worn = board->GetBuildCompleteObj(parts.back()))
+        worn->Send("DestroyItem");
     for (const std::string& part : parts)
-        for (Object* item : board->GetItemListByItemId(part)) {
-            if (part == parts.back() && !std::exchange(worn, true)) {
-                item->Send("DestroyItem");
-                continue;
-            }
-            std::string next = std::min(ToText(ToInt(part) + 10), std::string(kSweets));
-            if (!Holds(run->dressList, next))
-                run->dressList.push_back(next);
-            board->ChangeItem(item, next);
-        }
+        for (Object* item : board->GetItemListById(part))
+            board->ChangeItem(item, std::min(ToText(ToInt(part) + 10), std::string(kSweets)));
     SaveTrack();
     return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
 }

@@ -182,5 +182,5 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     EXPECT_EQ(video->buyTime, 0);
     Clock::Shift(3 * kDay);
     Rewards::Grant({{2079, 3}});
-    EXPECT_EQ(Info().extendTili, 3) << "the next island gets what comes after the end";
+    EXPECT_EQ(Info().extendTili, 3 + 3) << "the next island gets what comes after the end, too";
 }
