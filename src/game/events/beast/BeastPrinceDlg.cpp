@@ -1,17 +1,12 @@
-#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/calendar/SwapNpc.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/beast/CastleMap.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -55,23 +50,15 @@ private:
     Task PlayAction();
 };
 
-// The prince on the map, with his wish in a bubble. What he is given flies to him, and he throws something back.
-class BeastNpc : public SwapNpc {
-public:
-    void OnFirstFrame() override;
-    void ClickTips() { Castle().Open(); }
-
+// The prince on the map, with his wish in a bubble
+class BeastNpc : public EventFigure {
 protected:
-    void UpdateItem() override;
-    void Thank() override { m_role->Play(0, "stand-2", false); }
-
-private:
-    void StandAbout();
+    void Refresh() override { ShowWish(ToText(Castle().run->taskNeeedId), Castle().Held()); }
 };
 }
 COMPONENT(BeastPrinceDlg, TrackDlg, ClickFindBtn, ClickChangeBtn, ClickCandleItem, ClickHelpBtn);
 COMPONENT(BeastPrinceComplete, BaseDialog, RePlayAction);
-COMPONENT(BeastNpc, SwapNpc, ClickTips);
+COMPONENT(BeastNpc, EventFigure);
 
 void BeastPrinceDlg::InitUI() {
     if (!Castle().HasRun())
@@ -147,21 +134,4 @@ Task BeastPrinceComplete::PlayAction() {
         co_await Seconds(1);
     }
     At<Object>("view/replayBtn").SetActive(true);
-}
-
-void BeastNpc::OnFirstFrame() {
-    m_role->OnClipEnd(this, [this](const std::string&) { StandAbout(); });
-    StandAbout();
-    UpdateItem();
-}
-
-void BeastNpc::StandAbout() { m_role->Play(0, Random::Range(0, 100) < 30 ? "stand1" : "stand2", false); }
-
-void BeastNpc::UpdateItem() {
-    if (!Castle().IsOpen())
-        return;
-    int held = Castle().Held();
-    Owner().Find("tips/icon")->Get<Image>()->SetPicture(IconOf(Castle().run->taskNeeedId));
-    Owner().Find("tips/num")->Get<Text>()->SetText(ToText(held) + "/1");
-    Owner().Find("tips/gou")->SetActive(held > 0);
 }

@@ -5,7 +5,6 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/Host.h"
-#include "game/calendar/SwapNpc.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -42,21 +41,23 @@ private:
 };
 
 // The animal on the map, with what it asks for. It gets livelier from step to step.
-class RescueNpc : public SwapNpc {
+class RescueNpc : public Component {
 public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
+    }
+    void OnFirstFrame() override { UpdateItem(); }
+    void UpdateItem();
     void ClickTips() { RescueEvent::Of(event).Open(); }
 
     int event = 0;
-
-protected:
-    void UpdateItem() override;
 
 private:
     int m_helped = -1;
 };
 }
 COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn, ClickHelpBtn);
-COMPONENT(RescueNpc, SwapNpc, ClickTips);
+COMPONENT(RescueNpc, Component, ClickTips);
 SETTINGS(RescueNpc, event);
 
 constexpr int kTrade = 675, kFind = 290;
@@ -140,14 +141,13 @@ void RescueDlg::Find() {
     CloseAction();
 }
 
-// Everybody sees the swap on the map.
 void RescueDlg::ClickChangeBtn() {
     if (Closing() || !Rescue().Swaps())
         return;
     if (!Rescue().Swap())
         return Find();
     Sounds::Play("get_duihuanhuobi");
-    CloseAction();
+    m_friend->React(Host::Joy);
 }
 
 void RescueNpc::UpdateItem() {
@@ -159,5 +159,5 @@ void RescueNpc::UpdateItem() {
     Owner().Find("tips/gou")->SetActive(rescue.Held() > 0);
     int helped = rescue.TaskCompState();
     if (std::exchange(m_helped, helped) != helped)
-        m_role->Play(0, helped * 2 < int(rescue.Tasks().size()) ? "stand" : "stand2", true);
+        Owner().Find("role")->Get<Figure>()->Play(0, helped * 2 < int(rescue.Tasks().size()) ? "stand" : "stand2", true);
 }

@@ -7,7 +7,6 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
-#include "game/calendar/SwapNpc.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
@@ -187,21 +186,16 @@ int RescueEvent::Held() const {
     return board ? board->GetItemNumById(run->curTaskItem) : 0;
 }
 
-// Of several the nearest goes.
 bool RescueEvent::Swap() {
     auto* board = ItemCreateManager::Instance();
     if (!Swaps() || Held() < 1)
         return false;
-    const std::string wish = run->curTaskItem;
-    Object* animal = board->Owner().Find(m_kind.figure);
-    const Cell beside = Grid::At(animal ? animal->Position() : Vec3());
-    Object* given = board->GetItemByIdAndDistance(wish, beside.Key());
-    const Vec3 from = given->Position();
+    Object* given = board->GetItemListByItemId(run->curTaskItem).at(0);
+    const std::string cell = given->Get<BaseItem>()->Tile()->localPos;
     given->Send("DestroyItem");
-    Object* gift = board->CreateItemByIdLocal(run->curTaskReward, board->Map().GetDropTitle(beside)->localPos);
+    board->CreateItemByIdLocal(run->curTaskReward, cell);
     SetSaveDragonCurTask();
     SaveTrack();
-    SwapNpc::Show(m_kind.figure, wish, from, gift);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }
