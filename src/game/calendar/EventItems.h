@@ -11,9 +11,13 @@
 // What events put on the main map.
 class EventItems {
 public:
-    // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
+    // Leads the player to where an event begins: the first time it comes down from the sky before their eyes. One that is
+    // missing finds a place near its event's figure, or near another.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
+    static void Unveil(Object* item);
+    // Out of an event's button to where the player looks
+    static void Send(const TimedEvent& event, const std::string& itemId);
     // What guides and arrows point at when they mean an item
     static Object* Spot(Object& item);
     // One that is missing comes without a word, if there is room.

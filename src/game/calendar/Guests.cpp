@@ -33,7 +33,8 @@ void Guests::Call() const {
     if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
         return;
     m_rules.comes();
-    Object* item = board->CreateItemByPosition(guest, m_rules.from ? m_rules.from() : Vec3());
-    if (item && !m_rules.from)
-        EventItems::LeadTo(item);
+    if (m_rules.from)
+        board->CreateItemByPosition(guest, m_rules.from());
+    else
+        EventItems::Send(m_event, guest);
 }

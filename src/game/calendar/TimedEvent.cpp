@@ -159,7 +159,7 @@ void TimedEvent::Visit() {
 }
 
 Object* TimedEvent::Open() {
-    bool isNew = Untold() >= News::Pages;
+    bool isNew = IsNews();
     PopupQueue::DropFromList(m_plan.popup);
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {

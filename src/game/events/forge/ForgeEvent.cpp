@@ -123,7 +123,11 @@ void ForgeEvent::DropKuang() {
     if (!board || !run || run->kuangDropList.empty())
         return;
     Object* smith = board->Owner().Find("forgeNpc");
-    board->CreateItemByList(run->kuangDropList, "0,0,0", smith ? smith->Position() : Vec3());
+    const Vec3 from = smith ? smith->Position() : Vec3();
+    board->CreateItemByList(run->kuangDropList, Grid::At(from).Key(), from, [this](Object* forged) {
+        if (!std::exchange(run->isShowkKuangJt, true))
+            forged->Send("ShowJianTou", 3.f);
+    });
     run.Save();
 }
 
