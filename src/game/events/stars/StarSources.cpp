@@ -2,7 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "game/core/BuildModel.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -47,9 +47,12 @@ static void ForMerge(const ItemInfo& info, Object* made) {
 }
 
 static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
-    bool chest = Runs(StarEvent::Chest) && Lists().GetBoxActStarById(ToInt(item.Info()->itemId), 1) > 0;
-    bool site = Runs(StarEvent::Build) && item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos);
-    if (chest || site)
+    const int id = ToInt(item.Info()->itemId);
+    auto* ordinary = dynamic_cast<const OrdinaryItem*>(&item);
+    bool chest = Runs(StarEvent::Chest) && Lists().GetBoxActStarById(id, 1) > 0;
+    bool site = Runs(StarEvent::Build) && ordinary && ordinary->Site();
+    bool meal = Runs(StarEvent::Order) && Lists().GetOrderActStarById(id) > 0;
+    if (chest || site || meal)
         pictures.push_back(Lists().IconOf(kStar));
 }
 
