@@ -23,6 +23,8 @@ public:
     Rec<KanFaInfo> Row() const;
 
     // Events take part:
+    // what it looks like, when that isn't always the same;
+    static inline Hook<void(const KanFaItem& item, std::string& picture)> looks;
     // how long a step takes (some are done at once during the street festival to come);
     static inline Hook<void(const KanFaItem& item, int& seconds)> stepTime;
     // what it has given, before anything of it is saved or shown;
@@ -43,6 +45,7 @@ protected:
     std::function<void()> Help() const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
+    void ShowLook() override;
     void ShowState() override;
     void ShowWork() override;
     void TimeIsUp() override {}

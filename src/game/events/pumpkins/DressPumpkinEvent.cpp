@@ -16,6 +16,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
@@ -56,6 +57,10 @@ DressPumpkinEvent::DressPumpkinEvent()
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
     EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
+    KanFaItem::looks.Add(47, [this](const KanFaItem& item, std::string& picture) {
+        if (item.Info()->itemType == kPatches && run && run->curLine > 0)
+            picture = "10911_" + ToText(std::min(run->curLine + 1, kLines));
+    });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
 }
 
@@ -128,6 +133,8 @@ bool DressPumpkinEvent::PutOn() {
     ++run->curLine;
     if (Object* worn = board->GetBuildCompleteObj(parts.back()))
         worn->Send("DestroyItem");
+    for (Object* patch : board->GetItemListByItemType(kPatches))
+        patch->Get<KanFaItem>()->updateItemSprite(patch->Get<KanFaItem>()->Tile());
     for (const std::string& part : parts)
         for (Object* item : board->GetItemListById(part))
             board->ChangeItem(item, std::min(ToText(ToInt(part) + 10), std::string(kSweets)));
