@@ -248,13 +248,21 @@ void Builder::SetField(Component& component, const std::string& name, const std:
         Guard("layout field " + name, [&] { (*field)(component, Value(value)); });
 }
 
+// A template may have given the object the very script that its user names: two would answer each touch.
+static Component* ScriptOf(Object& object, const Type& type) {
+    for (const auto& component : object.Components())
+        if (Type::Of(typeid(*component)) == &type)
+            return component.get();
+    return object.Add(type);
+}
+
 void Builder::AddScripts(Object& object, Node element, const Attributes& given, const Scope* scope) {
     std::map<std::string, Component*> added;
     if (given.Has("script")) {
         for (const std::string& name : Split(given.Text("script"), ' ')) {
             const Type* type = Type::Find(name);
             MissingChild missing([&](const std::string& path) { Fault(element, name + " has no child \"" + path + "\""); });
-            Component* component = type ? object.Add(*type) : nullptr;
+            Component* component = type ? ScriptOf(object, *type) : nullptr;
             if (!component)
                 Fault(element, "no script \"" + name + "\"");
             else

@@ -18,6 +18,7 @@ class BaseItem : public Component {
 public:
     virtual void updateItemSprite(const Rec<MapTileInfo>& tileInfo);
     virtual bool CanMerge() const;
+    virtual bool HasWorker() const { return false; }  // somebody is busy with it
     // Tells it to what carries the item.
     void updateCompose();
     virtual void ClickPrefaItem() { ClickAni(); }
@@ -35,7 +36,7 @@ public:
 
     // Small pictures at its side, by which events tell that they want it or give stars for it. They are asked again when
     // the board hears RECYCLETASKFRESH or SHOWSTARTEVENT.
-    static inline Hook<void(const BaseItem& item, std::vector<std::string>& pictures)> marks;
+    static inline HookOf<MapKind, void(const BaseItem& item, std::vector<std::string>& pictures)> marks;
     void ShowMarks();
 
     // Looks so until it is marked as normal again.
@@ -66,9 +67,10 @@ public:
 
     // Stamina was spent on it, which running events count.
     void UserTiLiScore(int tili);
-    static inline Hook<void(BaseItem& item, int tili)> tiLiUsed;
-    // A pet may find some of it again.
+    static inline HookOf<MapKind, void(BaseItem& item, int tili)> tiLiUsed;
+    // Pets may find some of it again, or coins.
     void PetBuffBackMainTili(int tili);
+    void PetBuffBackCoin(int tili);
 
     // Points at it for a while.
     void ShowJianTou(float seconds = 3);

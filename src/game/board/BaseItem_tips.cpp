@@ -17,7 +17,7 @@
 #include "game/core/Texts.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
-constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
+constexpr int kCoinBuff = 12027, kStaminaBuff = 12029, kExperienceBuff = 12031;
 
 // Beside the item, so that it neither moves nor ends with it. It only shows: what is paid doesn't depend on it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
@@ -66,21 +66,35 @@ int BaseItem::ExpOf(const ItemInfo& info) {
 
 void BaseItem::ShowNumber(const Object& over, const std::string& itemId, int num) { Play(RewardNumber(over, itemId, num, 1), 0); }
 
-// One time in five
+// What a pet finds when so much stamina is spent: so many times in a hundred
+static int Found(int buffId, int tili, int chance) {
+    float buff = Hooks::petBuff(buffId);
+    return buff == 0 || Random::Range(0, 100) >= chance ? 0 : int(buff * float(tili)) + 1;
+}
+
 void BaseItem::PetBuffBackMainTili(int tili) {
-    float buff = Hooks::petBuff(kStaminaBuff);
-    if (buff == 0 || tili == 0 || Random::Range(0, 100) >= 20)
+    int found = tili == 0 ? 0 : Found(kStaminaBuff, tili, 20);
+    if (!found)
         return;
-    int back = int(buff * float(tili)) + 1;
     auto& profile = GameData::Instance().playInfo;
-    profile->tiLi += back;
+    profile->tiLi += found;
     profile.Save();
-    Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), back);
+    Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), found);
+}
+
+void BaseItem::PetBuffBackCoin(int tili) {
+    int found = Found(kCoinBuff, tili, 30);
+    if (!found)
+        return;
+    auto& profile = GameData::Instance().playInfo;
+    profile->gold += found;
+    profile.Save();
+    Hooks::rewardFlies(ItemIds::coins, Owner().Position(), found);
 }
 
 void BaseItem::UserTiLiScore(int tili) {
     EventManager::dispatchEvent(EventType::USETILIADDSCOREEVENT, std::pair(Owner().Position(), tili));
-    tiLiUsed(*this, tili);
+    tiLiUsed(Board().Kind(), *this, tili);
 }
 
 void BaseItem::ShowJianTou(float seconds) {
@@ -131,7 +145,7 @@ void BaseItem::HideItemTips() {
 void BaseItem::ShowMarks() {
     std::vector<std::string> pictures;
     if (m_itemInfo && !m_tileInfo->limit && m_tileInfo->IsOpen())
-        marks(*this, pictures);
+        marks(Board().Kind(), *this, pictures);
     for (size_t i = pictures.size(); i < m_marks.size(); ++i)
         m_marks[i]->Destroy();
     m_marks.resize(pictures.size());

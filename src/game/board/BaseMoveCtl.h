@@ -49,8 +49,8 @@ public:
         int count, made, left;
         Rec<ItemInfo> newInfo;
     };
-    // Once for each, on whatever board, when all of it stands there.
-    static inline Hook<void(const Merge& merge, ItemCreateFactory& board)> merged;
+    // Once for each, when all of it stands there.
+    static inline HookOf<MapKind, void(const Merge& merge, ItemCreateFactory& board)> merged;
     // Whether a merge into this item is worth a question while two more would give a second one.
     static inline Hook<bool(const std::string& composeId)> CheckIsOpenExtraTips;
 

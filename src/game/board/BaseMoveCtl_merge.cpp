@@ -163,7 +163,7 @@ void BaseMoveCtl::ActionEnd(const Merge& merge) {
     auto positions = CreateItemPos(Cell::Of(target->localPos), merge.made + merge.left);
     m_itemFactory->CreateComposeEvent(oldInfo, merge.newInfo, positions, merge.made, merge.left);
     Composed(merge);
-    merged(merge, *m_itemFactory);
+    merged(m_itemFactory->Kind(), merge, *m_itemFactory);
 }
 
 void BaseMoveCtl::Composed(const Merge&) {

@@ -217,8 +217,7 @@ void FellingItem::EndStep() {
 
 void FellingItem::createItems() {
     if (!m_work.drops->empty()) {
-        auto placed = [this](Object* item) { Placed(item); };
-        if (!Board().CreateItemByList(*m_work.drops, *m_work.cell, Owner().Position(), placed))
+        if (!Board().CreateItemByList(*m_work.drops, *m_work.cell, Owner().Position()))
             return;
         Sounds::Play("drop_object");
         m_work.save();

@@ -36,6 +36,7 @@ public:
 
     void OnCreate() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
+    bool HasWorker() const override { return m_worker != nullptr; }
     void ClickPrefaItem() override;
     int TapHint() const override;
     // It leaves the board.
@@ -61,8 +62,7 @@ protected:
     virtual void ShowWork();            // a step is under way, also when the game starts again
     virtual void TimeIsUp() { EndStep(); }
     virtual void Rolled(std::vector<std::string>&) {}  // what a step has dropped, before it is saved
-    virtual void Placed(Object*) {}                    // each of it, when it comes onto the board
-    virtual void StepDone(const Step&) {}              // and all of it has
+    virtual void StepDone(const Step&) {}              // and all of it has come onto the board
     virtual std::string UsedUp(const Step& last) { return last.leaves; }  // what takes its place
 
     // Of the step to be worked next; after the last one that stays.

@@ -72,7 +72,7 @@ void ItemCreateFactory::UpdateOpenTile(const EventData& event) {
     auto* tile = event.data.If<Rec<MapTileInfo>>();
     if (Object* item = tile ? GetItemByLocal((*tile)->localPos) : nullptr) {
         item->Get<BaseMoveCtl>()->SetItem(*tile);
-        Freed(item);
+        HasCome(item, Came::Freed);
     }
 }
 
@@ -90,7 +90,7 @@ Task ItemCreateFactory::AskForMarks() {
 
 // Making
 
-Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place) {
+Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place, Came way) {
     bool answers = TakesTouch(*tileInfo);
     Object* item = Object::Create((answers ? "item" : "waiting") + info->itemId, &Owner());
     item->SetPosition(place);
@@ -117,8 +117,18 @@ Object* ItemCreateFactory::CreateSceneItem(const Rec<ItemInfo>& info, const Rec<
         return item;
     }
     listobj.emplace_back(&move);
-    Shows(*info, item, !m_isBack);
+    HasCome(item, way);
     return item;
+}
+
+void ItemCreateFactory::HasCome(Object* item, Came way) {
+    auto& look = *item->Get<BaseItem>();
+    const Rec<ItemInfo> info = look.Info();
+    if (way == Came::Made || way == Came::Built) {
+        look.PlayAddItem();
+        Pay(*info, item->Position());
+    }
+    Arrives(*info, item, way);
 }
 
 void ItemCreateFactory::RemoveWaiting(const std::string& localPos) {
@@ -143,11 +153,8 @@ Task ItemCreateFactory::initItems() {
     for (size_t i = 0; i < cells.size(); ++i) {
         const auto& tile = cells[i];
         Rec<ItemInfo> info = RowOf(tile->itemId);
-        if (info && !taken.contains(tile.get())) {
-            m_isBack = true;
-            CreateSceneItem(info, tile, tile->Stand());
-            m_isBack = false;
-        }
+        if (info && !taken.contains(tile.get()))
+            CreateSceneItem(info, tile, tile->Stand(), Came::Back);
         if (i % kBatch == kBatch - 1) {
             co_await NextFrame();
             lookAround();
@@ -163,7 +170,7 @@ Object* ItemCreateFactory::PutItem(const std::string& itemId, const Rec<MapTileI
         return nullptr;
     tile->itemId = itemId;
     Map().UpdateOpenMapDic(tile);
-    return CreateSceneItem(info, tile, tile->Stand());
+    return CreateSceneItem(info, tile, tile->Stand(), IsSite(*tile) ? Came::Begun : Came::Put);
 }
 
 Object* ItemCreateFactory::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {
@@ -173,9 +180,13 @@ Object* ItemCreateFactory::CreateItemByIdLocal(const std::string& itemId, const 
     return item;
 }
 
+// What isn't finished yet begins anew.
 Object* ItemCreateFactory::ChangeItem(Object* item, const std::string& newId) {
     Rec<MapTileInfo> tile = item->Get<BaseMoveCtl>()->Tile();
+    const bool wasSite = IsSite(*tile);
     item->Send("DestroyItem");
+    if (Rec<ItemInfo> info = RowOf(newId); wasSite && info && info->needTime > 0)
+        Sites().CreateBuildInfo(*info, tile->localPos);
     return PutItem(newId, tile);
 }
 
@@ -198,15 +209,10 @@ Object* ItemCreateFactory::CreateItemFun(const Rec<ItemInfo>& info, const std::s
     Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
-    if (isResult && info->needTime > 0)
+    bool isSite = isResult && info->needTime > 0;
+    if (isSite)
         Sites().CreateBuildInfo(*info, localPos);
-    Object* item = CreateSceneItem(info, tile, tile->Stand());
-    if (isResult && info->needTime == 0) {
-        item->Get<BaseItem>()->PlayAddItem();
-        Pay(*info, item->Position());
-    }
-    Merged(*info, item, isResult);
-    return item;
+    return CreateSceneItem(info, tile, tile->Stand(), isSite ? Came::Begun : isResult ? Came::Made : Came::Left);
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {
@@ -244,12 +250,11 @@ Object* ItemCreateFactory::CreateItemByItemId(const std::string& itemId, const s
     info = RowOf(DropsAs(*info));
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
-    Object* item = CreateSceneItem(info, tile, from);
+    Object* item = CreateSceneItem(info, tile, from, Came::Dropped);
     Vec3 place = tile->Stand();
     item->Get<BaseItem>()->FlyToEndPos(place);
     if (moveCamera)
         EventManager::dispatchEvent(EventType::MOVECAMERA, place);
-    Dropped(*info, item);
     return item;
 }
 
@@ -293,7 +298,6 @@ void ItemCreateFactory::CollectAll(Object* tapped, const Items& others, const Ta
         Object* ghost = all[i]->CopyLook(&Owner());
         all[i]->Send("DestroyItem");
         pay(*info, place);
-        collected(*info, *this);
         After(ghost, kApart * float(i), [=] {
             fly(*info, place);
             ghost->Destroy();

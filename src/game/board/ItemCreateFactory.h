@@ -24,6 +24,23 @@ class Workers;
 struct EventData;
 struct ItemFamily;
 
+// How something comes onto a board
+enum class Came {
+    Back,     // it was there before the game's start, or a journey
+    Opened,   // with its land
+    Freed,    // what locked its cell is gone
+    Dropped,  // out of something, or by plane
+    Put,      // in the place of something else
+    Made,     // by a merge
+    Begun,    // by a merge too, but it takes time to build
+    Built,    // that time is over
+    Left,     // by a merge that had no use for it
+};
+// It is complete, and the player's from now on.
+inline constexpr Some<Came> kNew{Came::Opened, Came::Freed, Came::Dropped, Came::Put, Came::Made, Came::Built};
+inline constexpr Some<Came> kAnyWay{Came::Back, Came::Opened, Came::Freed, Came::Dropped, Came::Put,
+                                    Came::Made, Came::Begun,  Came::Built, Came::Left};
+
 // The items of one map: it makes them, finds them, drops them and takes them away. It sits on the object "itemParent",
 // under which they all stand. Each map has a class of its own that tells what belongs to its board and what is different
 // there; whatever is drawn, carried, tapped or built on a board asks here for it.
@@ -38,6 +55,7 @@ public:
     static ItemCreateFactory* Shown();
 
     // What belongs to the board
+    virtual MapKind Kind() const { return MapKind::Other; }
     virtual GameMapInfoManager& Map() const = 0;
     virtual BuildSites& Sites() const = 0;
     virtual OpenChests& Chests() const = 0;
@@ -65,7 +83,9 @@ public:
     virtual bool ShowWay(const BaseItem&) { return false; }
 
     // Making
-    virtual Object* CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place);
+    Object* CreateSceneItem(const Rec<ItemInfo>& info, const Rec<MapTileInfo>& tileInfo, Vec3 place, Came way);
+    // What has been made pays, and everybody is told how it came.
+    void HasCome(Object* item, Came way);
     // Puts the saved board on the screen, a batch a frame; the bus tells when it is complete.
     void InitCreateItem() { Start(initItems()); }
     // The outcome of a merge: `composeNum` of the new kind on the first cells, then `leftNum` of the old one.
@@ -118,8 +138,6 @@ public:
     // then they fly off one after another.
     using Taken = std::function<void(const ItemInfo& info, Vec3 from)>;
     void CollectAll(Object* tapped, const Items& others, const Taken& pay, const Taken& fly);
-    // Somebody has taken it up, alone or with others.
-    static inline Hook<void(const ItemInfo& info, ItemCreateFactory& board)> collected;
 
     // Land that isn't open yet: what waits there is seen, and goes when its cell opens.
     void RemoveWaiting(const std::string& localPos);
@@ -128,13 +146,8 @@ protected:
     // What most items of this board are, and what carries them
     virtual void AddOrdinary(Object& item) const = 0;
     virtual BaseMoveCtl& AddMove(Object& item) const = 0;
-    // An item stands on the board: a new one, or one that is shown again after a start.
-    virtual void Shows(const ItemInfo&, Object*, bool /*isNew*/) {}
-    // Its cell is no longer locked: it is the player's.
-    virtual void Freed(Object*) {}
-    // A merge has put it there, as its result or as one that was over.
-    virtual void Merged(const ItemInfo&, Object*, bool) {}
-    virtual void Dropped(const ItemInfo&, Object*) {}
+    // An item has come, and pays already what it does.
+    virtual void Arrives(const ItemInfo&, Object*, Came) {}
     // It comes out of something that the player has opened or felled.
     virtual void Found(const std::string&) {}
     // What drops needs no cell: somebody who is there already has taken it.
@@ -161,7 +174,6 @@ private:
     bool IsSite(const MapTileInfo& tile) const;
 
     std::vector<Ref<BaseMoveCtl>> listobj;
-    bool m_isBack = false;  // what is made just now was there before
     bool m_marksAreOld = false;
     TaskRef m_asking;
     std::map<std::string, Ref<Object>> m_waitOpenDic;  // by cell

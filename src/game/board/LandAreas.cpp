@@ -94,7 +94,7 @@ Object* LandAreas::Open(const Rec<MapTileInfo>& row) {
     Rec<MapTileInfo> tile = AddCell(row);
     Rec<ItemInfo> info = RowOf(tile->itemId);
     Board().RemoveWaiting(tile->localPos);
-    return info ? Board().CreateSceneItem(info, tile, tile->Stand()) : nullptr;
+    return info ? Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened) : nullptr;
 }
 
 // Seconds until the wind that blows from the middle of an area comes to a place.
@@ -175,7 +175,7 @@ void LandAreas::ShowWaitOpenMap(int type) {
         m_fog->Set(Cell::Of(row->localPos), "mist");
         if (Rec<ItemInfo> info = RowOf(row->itemId)) {
             Rec<MapTileInfo> tile = CellFrom(row, WaitingState());
-            Board().CreateSceneItem(info, tile, tile->Stand());
+            Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened);
         }
     }
 }

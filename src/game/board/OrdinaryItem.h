@@ -15,6 +15,7 @@ class OrdinaryItem : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override;
+    bool HasWorker() const override { return m_worker != nullptr; }
     void ClickPrefaItem() override;
     int TapHint() const override;
     // It leaves the board, and with it what is kept for its cell.
@@ -46,7 +47,7 @@ protected:
     virtual std::string WhoComes() const { return "prop/hammer"; }  // the picture over one that waits
     virtual void ShowSitePanel(Object&) {}
     virtual void ShowCountTime();
-    virtual void Built() {}  // and paid for
+    virtual void Built() {}
 
     void ShowWhoComes(const EventData&);
 

@@ -127,9 +127,8 @@ void OrdinaryItem::buildSuccess() {
     ShowLook();
     PlayComoseEffect();
     Sounds::Play("time_get");
-    PlayAddItem();
-    Board().Pay(*m_itemInfo, Owner().Position());
     updateCompose();
+    Board().HasCome(&Owner(), Came::Built);
     Built();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }

@@ -3,15 +3,16 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Hooks.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
@@ -20,22 +21,79 @@
 #include "game/land/KanFaItem.h"
 #include "game/ui/HelpPages.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
+
+static const char* const kUnseen = "unseen";  // below a stand to which nobody has been led yet
+
+static TimedEvent* OwnerOf(const std::string& itemId) {
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(itemId);
+    return info ? TimedEvent::Owning(info->itemType) : nullptr;
+}
+
+// As near as it can be without standing in the way of its event's figure
+static Object* Stand(const std::string& itemId, Vec3 place) {
+    constexpr int kAround = 9;
+    constexpr float kRoom = 1.3f;
+    auto& board = *ItemCreateManager::Instance();
+    TimedEvent* event = OwnerOf(itemId);
+    Object* figure = event && !event->GetPlan().figure.empty() ? board.Owner().Find(event->GetPlan().figure) : nullptr;
+    auto cells = board.Map().GetNearTile(Grid::At(place == Vec3() && figure ? figure->Position() : place), kAround);
+    if (figure)
+        std::ranges::stable_partition(cells, [at = figure->Position()](const auto& cell) { return (cell->Stand() - at).XY().Length() > kRoom; });
+    return cells.empty() ? nullptr : board.CreateItemByIdLocal(itemId, cells.front()->localPos);
+}
 
 void EventItems::Place(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
     if (!board)
         return;
-    Object* item = board->GetItemByItemId(itemId);
-    if (!item)
-        item = board->CreateItemByPosition(itemId, place);
-    if (!item)
-        return Hooks::showTip(Texts::boardIsFull);
-    LeadTo(item);
+    if (Object* item = board->GetItemByItemId(itemId))
+        return LeadTo(item);
+    if (Object* item = Stand(itemId, place))
+        return Unveil(item);
+    Hooks::showTip(Texts::boardIsFull);
 }
 
+// It may still be on its way there.
 void EventItems::LeadTo(Object* item) {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+    if (Object* unseen = item->Find(kUnseen)) {
+        unseen->Destroy();
+        return Unveil(item);
+    }
+    EventManager::dispatchEvent(EventType::MOVECAMERA, item->Get<BaseMoveCtl>()->Home());
     item->Send("ShowJianTou", 3.f);
+}
+
+// A parachute lets it down and flies off.
+void EventItems::Unveil(Object* item) {
+    constexpr float kSky = 3.4f, kHangs = 0.5f, kSinks = 1.1f, kDrops = 0.2f, kLeaves = 0.8f;
+    const Vec3 home = item->Get<BaseMoveCtl>()->Home(), sky = home + Vec3(0, kSky), low = home + Vec3(0, kHangs);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, home);
+    Object* chute = Layouts::Create("standchute", item->Parent());
+    chute->SetPosition(sky);
+    Sequence flight = Sequence::On(chute);
+    flight.Append(MoveTo(chute, low, kSinks).SetEase(Ease::OutSine)).Append(MoveTo(chute, sky, kLeaves).SetEase(Ease::InSine));
+    flight.Join(FadeTo(chute, 0, kLeaves)).OnEnd([chute] { chute->Destroy(); });
+    item->Get<BaseItem>()->UpdateSortOrder(200);
+    item->SetPosition(sky);
+    Sequence fall = Sequence::On(item);
+    fall.Append(MoveTo(item, low, kSinks).SetEase(Ease::OutSine)).Append(MoveTo(item, home, kDrops).SetEase(Ease::InQuad));
+    fall.SetId("board", item).OnEnd([item = Ref(item)] {
+        auto* stand = item->Get<BaseItem>();
+        stand->UpdateSortOrder(0);
+        stand->PlayEffect("ItemLands");
+        stand->PlayEffect("ItemPops");
+        PunchScale(item, 0.15f, 0.3f).SetId("lift", item);
+        item->Send("ShowJianTou", 3.f);
+    });
+}
+
+void EventItems::Send(const TimedEvent& event, const std::string& itemId) {
+    auto* board = ItemCreateManager::Instance();
+    const Vec3 eyes = View::ShownNow().Centre();
+    Object* button = SideButtons::Of(event.GetPlan().button);
+    if (Object* item = board->CreateItemByItemId(itemId, Grid::At(eyes).Key(), button ? button->Position() : eyes))
+        LeadTo(item);
 }
 
 Object* EventItems::Spot(Object& item) {
@@ -52,8 +110,11 @@ static bool Holds(const GameMapInfoManager& map, const std::string& itemId) {
 
 void EventItems::Restore(const std::string& itemId, Vec3 place) {
     auto* board = ItemCreateManager::Instance();
-    if (board && !board->GetItemByItemId(itemId) && !Holds(board->Map(), itemId))
-        board->CreateItemByPosition(itemId, place);
+    if (!board || board->GetItemByItemId(itemId) || Holds(board->Map(), itemId))
+        return;
+    Object* item = Stand(itemId, place);
+    if (TimedEvent* event = OwnerOf(itemId); item && event && event->IsNews())
+        Object::Create(kUnseen, item);
 }
 
 bool EventItems::Wither(const std::string& itemId) {
@@ -78,8 +139,8 @@ void EventItems::Deliver(std::vector<std::string>& waiting) {
     Rewards::Fly(rewards, View::ShownNow().Centre());
 }
 
-void EventItems::StaminaFlies(int event, const std::string& tag, std::function<bool()> counts) {
-    BaseItem::tiLiUsed.Add(event, [=](BaseItem& item, int stamina) {
+void EventItems::StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts) {
+    BaseItem::tiLiUsed.Add(event, maps, [=](BaseItem& item, int stamina) {
         if (counts())
             Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
     });

@@ -6,13 +6,18 @@
 
 #include "engine/core/Object.h"
 #include "game/calendar/GiftTrack.h"
+#include "game/core/Hooks.h"
 
 // What events put on the main map.
 class EventItems {
 public:
-    // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
+    // Leads the player to where an event begins: the first time it comes down from the sky before their eyes. One that is
+    // missing finds a place near its event's figure, or near another.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
+    static void Unveil(Object* item);
+    // Out of an event's button to where the player looks
+    static void Send(const TimedEvent& event, const std::string& itemId);
     // What guides and arrows point at when they mean an item
     static Object* Spot(Object& item);
     // One that is missing comes without a word, if there is room.
@@ -22,8 +27,8 @@ public:
     static bool Wither(const std::string& itemId);
     // What an event still owes at its end and has no room for comes by plane: as what its things turn into, if they do.
     static void Deliver(std::vector<std::string>& waiting);
-    // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
-    static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
+    // What the player spends stamina on sends it to the button of an event that counts it on such maps, as long as it does.
+    static void StaminaFlies(int event, const std::string& tag, Some<MapKind> maps, std::function<bool()> counts);
     // A tap on one of these takes up all of them that are wanted. Each is paid for, and flies to whatever has it as `tag`.
     using Items = std::vector<std::string>;
     static void HandIn(const Items& items, std::function<bool(const std::string& item)> wanted,

@@ -13,14 +13,19 @@ constexpr float kDepth = -2;
 
 std::string FloatingPoints::Written(Vec3 place) { return ToText(place.x) + "," + ToText(place.y) + "," + ToText(kDepth); }
 
-Object* FloatingPoints::Float(const std::string& layout, const std::string& name, const std::string& place) {
+Object* FloatingPoints::Float(const std::string& layout, const std::string& name, const std::string& place,
+                              const std::shared_ptr<const void>& record) {
     Object* parent = Scene::Find("ParachuteParent");
     auto at = Split(place, ',');
     if (!parent || at.size() < 2)
         return nullptr;
+    for (const FloatingPoints* other : parent->AllDown<FloatingPoints>())
+        if (other->m_record == record)
+            return nullptr;
     Object* points = Layouts::Create(layout, parent);
     points->SetName(name);
     points->SetPosition({float(ToDouble(at[0])), float(ToDouble(at[1])), kDepth});
+    points->Get<FloatingPoints>()->m_record = record;
     points->Add<Collider>().SetBox({-46, -46, 92, 92});
     return points;
 }
@@ -29,6 +34,7 @@ void FloatingPoints::PutDown() { Moved(Written(Owner().Position())); }
 
 void FloatingPoints::Clicked() {
     Sounds::Play("firefly_fall");
-    Take();
+    if (Remove())
+        Count();
     Owner().Destroy();
 }

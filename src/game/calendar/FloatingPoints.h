@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "game/board/Floating.h"
@@ -12,12 +13,17 @@ public:
     static std::string Written(Vec3 place);
 
 protected:
-    // Makes one from its layout, at a saved place; none while the map isn't there.
-    static Object* Float(const std::string& layout, const std::string& name, const std::string& place);
-    // Its record goes, and the points count.
-    virtual void Take() = 0;
+    // Makes one from its layout, at a saved place; none while the map isn't there, or when its record floats already.
+    static Object* Float(const std::string& layout, const std::string& name, const std::string& place,
+                         const std::shared_ptr<const void>& record);
+    // Its record goes; false when it has gone before. Only then the points count.
+    virtual bool Remove() = 0;
+    virtual void Count() = 0;
     virtual void Moved(const std::string& place) = 0;
 
     void Clicked() override;
     void PutDown() override;
+
+private:
+    std::shared_ptr<const void> m_record;
 };

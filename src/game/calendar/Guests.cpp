@@ -11,7 +11,7 @@
 
 Guests::Guests(const TimedEvent& event, Rules rules) : m_event(event), m_rules(std::move(rules)) {
     const int order = event.GetPlan().order;
-    ItemCreateManager::arrived.Add(order, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(order, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemType == m_rules.family)
             item->Get<KanFaItem>()->StayFor(m_rules.stay);
     });
@@ -33,7 +33,8 @@ void Guests::Call() const {
     if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
         return;
     m_rules.comes();
-    Object* item = board->CreateItemByPosition(guest, m_rules.from ? m_rules.from() : Vec3());
-    if (item && !m_rules.from)
-        EventItems::LeadTo(item);
+    if (m_rules.from)
+        board->CreateItemByPosition(guest, m_rules.from());
+    else
+        EventItems::Send(m_event, guest);
 }

@@ -18,7 +18,7 @@ public:
         bool together = false;  // the next doesn't wait until the last has gone
         std::function<std::string()> next;  // whose turn it is; empty for nobody's
         std::function<void()> comes;        // they are paid for and remembered, before they are seen
-        std::function<Vec3()> from = {};    // they drop out of something, and the camera stays where it is
+        std::function<Vec3()> from = {};    // they drop out of something, and not out of the event's button
     };
     Guests(const TimedEvent& event, Rules rules);
     Guests(const Guests&) = delete;

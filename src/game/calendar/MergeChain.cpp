@@ -6,19 +6,11 @@
 #include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 
 void MergeChain::Join() {
     const int order = m_event.GetPlan().order;
-    ItemCreateManager::arrived.Add(order, [this](const ItemInfo& info, Object*) {
-        if (info.needTime == 0)
-            Note(info);
-    });
-    ItemCreateManager::composed.Add(order, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(order, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+    ItemCreateManager::arrived.Add(order, kNew, [this](const ItemInfo& info, Object*) { Note(info); });
+    ItemCreateManager::arrived.Add(order, {Came::Made, Came::Built}, [this](const ItemInfo& info, Object* item) { Made(info, *item); });
 }
 
 std::vector<std::string> MergeChain::Items() const {

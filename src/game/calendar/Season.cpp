@@ -48,11 +48,8 @@ Season& Season::Instance() {
 Season::Season() {
     PlayerView::Now().seasonStage = [this] { return seasonInfo->stage; };
     Hooks::eachSecond.Add(49, this, [this] { EachSecond(); });
-    ItemCreateManager::arrived.Add(kId, [this](const ItemInfo& info, Object*) {
-        if (info.needTime == 0)  // others when they are built
-            AddSeasonReward(info);
-    });
-    ItemPrefaScript::built.Add(kId, [this](ItemPrefaScript& item) { AddSeasonReward(*item.Info()); });
+    ItemCreateManager::arrived.Add(kId, {Came::Made, Came::Built, Came::Dropped},
+                                   [this](const ItemInfo& info, Object*) { AddSeasonReward(info); });
 }
 
 void Season::EachSecond() {

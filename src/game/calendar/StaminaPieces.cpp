@@ -5,8 +5,6 @@
 #include "engine/core/Clock.h"
 #include "game/board/BaseItem.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/Hooks.h"
-#include "game/land/ItemCreateManager.h"
 #include "game/ui/SideButtons.h"
 
 static std::vector<const StaminaPieces*>& All() {
@@ -22,20 +20,22 @@ const StaminaPieces* StaminaPieces::Of(const TimedEvent& event) {
 void StaminaPieces::Join() {
     const TimedEvent::Plan& plan = m_event.GetPlan();
     All().push_back(this);
-    Hooks::tiLiSpent.Add(plan.order, [this](int stamina, const std::string& scene) {
-        if (int worth = Worth(stamina, scene == "MainScene"); worth > 0 && Gathers())
-            Gather(worth);
-    });
-    BaseItem::tiLiUsed.Add(plan.order, [this](BaseItem& item, int stamina) {
-        if (int worth = Worth(stamina, &item.Board() == ItemCreateManager::Instance()); worth > 0 && Gathers())
-            Hooks::rewardFlies(m_rules.icon, item.Owner().Position(), worth);
-    });
+    JoinOn(MapKind::Main, m_rules.onLand);
+    JoinOn(MapKind::Island, m_rules.onIslands);
     if (m_rules.onIslands > 0)
         SideButtons::Add({"landbtn", plan.place, plan.button, [this] { return m_event.IsOpen(); }});
 }
 
-int StaminaPieces::Worth(int stamina, bool onLand) const {
-    return int(float(stamina) * (onLand ? m_rules.onLand : m_rules.onIslands));
+void StaminaPieces::JoinOn(MapKind map, float worth) {
+    const int order = m_event.GetPlan().order;
+    Hooks::tiLiSpent.Add(order, map, [=, this](int stamina) {
+        if (int counts = int(float(stamina) * worth); counts > 0 && Gathers())
+            Gather(counts);
+    });
+    BaseItem::tiLiUsed.Add(order, map, [=, this](BaseItem& item, int stamina) {
+        if (int counts = int(float(stamina) * worth); counts > 0 && Gathers())
+            Hooks::rewardFlies(m_rules.icon, item.Owner().Position(), counts);
+    });
 }
 
 bool StaminaPieces::Gathers() const {

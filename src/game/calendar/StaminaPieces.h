@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "game/calendar/GiftTrack.h"
+#include "game/core/Hooks.h"
 
 // Spent stamina that turns into the pieces with which an event is played: dice, hammers, forks, cakes. The event's button
 // shows them, on islands too where their stamina counts.
@@ -47,8 +48,8 @@ public:
 
 private:
     void Join();
+    void JoinOn(MapKind map, float worth);
     bool Gathers() const;
-    int Worth(int stamina, bool onLand) const;
     void Gather(int stamina);
     int Price() const;
     void Changed() const;

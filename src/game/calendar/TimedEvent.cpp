@@ -159,7 +159,7 @@ void TimedEvent::Visit() {
 }
 
 Object* TimedEvent::Open() {
-    bool isNew = Untold() >= News::Pages;
+    bool isNew = IsNews();
     PopupQueue::DropFromList(m_plan.popup);
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {
@@ -196,7 +196,7 @@ void TimedEvent::Closed(bool wasNew) {
 
 static const bool s_hooks = [] {
     Hooks::eachSecond.Add(50, TimedEvent::EachSecond);
-    ItemCreateManager::appeared.Add(-1, TimedEvent::ShowTime);
+    ItemCreateManager::arrived.Add(-1, kAnyWay, TimedEvent::ShowTime);
     KanFaItem::explained.Add(0, [](const KanFaItem& item, std::function<void()>& help) {
         if (TimedEvent* event = TimedEvent::Owning(item.Info()->itemType))
             help = [=] { event->Open(); };

@@ -70,6 +70,8 @@ public:
     int64_t LeftTime() const;
     const Plan& GetPlan() const { return m_plan; }
 
+    // Its player hasn't been told of it yet.
+    bool IsNews() const { return Untold() >= News::Pages; }
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
     // Its button says so, or that there is something else to do.

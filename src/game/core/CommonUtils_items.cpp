@@ -12,21 +12,17 @@ std::string CommonUtils::GetRoleItemIdByRoleLv(int level) { return ToText(level 
 bool CommonUtils::IsOfUse(const ItemInfo& item) {
     const PlayerView& player = PlayerView::Now();
     int role = IsNumeric(item.itemType) ? ToInt(item.itemType) : 0;
-    return player.playerLevel() >= item.level && !(role >= 1 && role <= 9 && player.roleLevel() >= role);
+    return player.playerLevel() >= item.level && !(role >= 1 && role <= 9 && player.roleLevel() >= role) &&
+           (item.itemType != "24" || player.functionOpen(PlayInfo::RedWorkers)) &&
+           ((item.kindType != 9 && item.kindType != 10) || player.farmState(item.kindType) <= 1);
 }
 
 std::vector<std::string> CommonUtils::AddCreateItemToList(const GameModelManager::Drops& drops) {
-    const PlayerView& player = PlayerView::Now();
     std::vector<Rec<ItemInfo>> items;
     for (const auto& [id, count] : drops) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
-        if (!item || !IsOfUse(*item))
-            continue;
-        if (item->itemType == "24" && !player.functionOpen(PlayInfo::RedWorkers))
-            continue;
-        if ((item->kindType == 9 || item->kindType == 10) && player.farmState(item->kindType) > 1)
-            continue;
-        items.insert(items.end(), size_t(std::max(0, count)), item);
+        if (item && IsOfUse(*item))
+            items.insert(items.end(), size_t(std::max(0, count)), item);
     }
     std::stable_sort(items.begin(), items.end(),
                      [](const auto& a, const auto& b) { return a->sortIndex > b->sortIndex; });

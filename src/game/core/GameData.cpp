@@ -77,7 +77,6 @@ void GameData::initGameData() {
     UIInfo.curExp = playInfo->curExp;
     UIInfo.tiLi = playInfo->tiLi;
     isChristmas = SeasonLook();
-    Hooks::addDresses(*playInfo);
     playInfo.Save();
     Hooks::gameReady();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <type_traits>
 #include <utility>
@@ -67,5 +68,45 @@ public:
             ForEach([&](const void* call) { sum = R(sum + (*static_cast<const Call*>(call))(arguments...)); });
             return sum;
         }
+    }
+};
+
+// One or several of a kind: Came::Made, or {Came::Made, Came::Built}
+template <class Kind>
+class Some {
+public:
+    constexpr Some(Kind one) : Some({one}) {}
+    constexpr Some(std::initializer_list<Kind> these) {
+        for (Kind one : these)
+            m_bits |= 1u << unsigned(one);
+    }
+    constexpr bool Has(Kind one) const { return (m_bits >> unsigned(one)) & 1u; }
+
+private:
+    unsigned m_bits = 0;
+};
+
+// A hook for what happens in several ways, or on several maps. Whoever joins says which are meant, and hears of no other.
+template <class Kind, class Signature>
+class HookOf;
+template <class Kind, class R, class... A>
+class HookOf<Kind, R(A...)> : Hook<R(Kind, A...)> {
+    using Base = Hook<R(Kind, A...)>;
+
+public:
+    using Call = std::function<R(A...)>;
+
+    void Add(int order, Some<Kind> which, Call call) { Base::Add(order, Only(which, std::move(call))); }
+    void Add(int order, Living* owner, Some<Kind> which, Call call) { Base::Add(order, owner, Only(which, std::move(call))); }
+    using Base::Clear;
+    using Base::operator();
+
+private:
+    static typename Base::Call Only(Some<Kind> which, Call call) {
+        return [which, call = std::move(call)](Kind kind, A... arguments) -> R {
+            if (which.Has(kind))
+                return call(arguments...);
+            return R();
+        };
     }
 };

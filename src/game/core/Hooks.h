@@ -7,14 +7,17 @@
 
 class PlayInfo;
 
+// Where things happen of which others hear
+enum class MapKind { Main, Island, Other };
+
 // What the core tells and asks the parts of the game that are built on it. A part adds its side when it is made,
 // and what may end before the game does says who owns the call:
-//     Hooks::tiLiSpent.Add(4, [](int value, const std::string&) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
+//     Hooks::tiLiSpent.Add(4, MapKind::Main, [](int value) { ChristmasDataCtl::Instance().AddChristmasTili(value); });
 //     Hooks::eachSecond.Add(0, this, [this] { ShowTime(); });
 struct Hooks {
-    // Stamina was spent, in the scene of a map. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3),
-    // Christmas (4) and street (5).
-    static inline Hook<void(int value, const std::string& scene)> tiLiSpent;
+    // A map's stamina was spent. The spend-stamina event comes first (1), then buff drop (2), pumpkin (3), Christmas (4) and
+    // street (5).
+    static inline HookOf<MapKind, void(int value)> tiLiSpent;
 
     // Task counters, by their id or kind, and how far they move.
     static inline Hook<void(int id, int num)> dailyTask;
@@ -26,7 +29,7 @@ struct Hooks {
 
     // What a pet buff adds, by its id.
     static inline Hook<float(int buffId)> petBuff;
-    // The monthly pass grants shorter building.
+    // The monthly pass, when there is one, grants shorter building.
     static inline Hook<bool()> passCutsBuildTime;
 
     // A reward that the profile has already flies from a place in the world to its counter.
@@ -37,10 +40,8 @@ struct Hooks {
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
-    // An icon that stands for points of an event has landed: now they count.
-    static inline Hook<void(const std::string& itemId, int points)> pointsLand;
-    // A new day has begun for the player, and before it perhaps a new week, counted from Monday. Each map's display
-    // notices while it is shown.
+    // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass will count
+    // by weeks. Each map's display notices while it is shown.
     static inline Hook<void()> newWeek;
     static inline Hook<void()> newDay;
     // Once a second while the main map is shown: offers and events count down here.
@@ -51,11 +52,9 @@ struct Hooks {
     static inline Hook<void()> offerTiLiBag;
     // New avatars wait behind the head button.
     static inline Hook<void()> headRedPoint;
-    // Costumes that events gave are put on the profile when the game starts.
-    static inline Hook<void(PlayInfo& playInfo)> addDresses;
     // The player looks at the avatars: those of the costumes that events gave are granted by now.
     static inline Hook<void()> addAvatars;
-    // The zoo's magnet has changed; the zoo saves it with its own record.
+    // The zoo's magnet has changed; the zoo, when it is open, saves it with its own record.
     static inline Hook<void()> saveZooMagnet;
     // Another player's progress stands here, or none: models forget what they remember without saving it. Saved records
     // are replaced already.

@@ -146,9 +146,11 @@ void PlayInfo::AddBuildActOverList(const Rec<BuildActStarInfo>& info) {
     Save();
 }
 
-void PlayInfo::RemoveBuildActOverList(const Rec<BuildActStarInfo>& info) {
-    if (std::erase(buildActOverList, info))
+bool PlayInfo::RemoveBuildActOverList(const Rec<BuildActStarInfo>& info) {
+    bool known = std::erase(buildActOverList, info) > 0;
+    if (known)
         Save();
+    return known;
 }
 
 void PlayInfo::AddSunEnergyActIndex(int num) {

@@ -171,6 +171,6 @@ public:
     void AddSeasonMagic(const Rec<SeasonMagicInfo>& info);
     void RemoveSeasonMagic(const Rec<SeasonMagicInfo>& info);
     void AddBuildActOverList(const Rec<BuildActStarInfo>& info);
-    void RemoveBuildActOverList(const Rec<BuildActStarInfo>& info);
+    bool RemoveBuildActOverList(const Rec<BuildActStarInfo>& info);
     void AddSunEnergyActIndex(int num);
 };

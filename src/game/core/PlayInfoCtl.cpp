@@ -219,7 +219,7 @@ void PlayInfoCtl::CostTiLi(int value) {
     Hooks::weeklyTask(19, spent);
     Hooks::dailyTask(14, spent);
     Hooks::monthlyPassTask(3, spent);
-    Hooks::tiLiSpent(value, Scene::Name());
+    Hooks::tiLiSpent(MapKind::Main, value);
 }
 
 void PlayInfoCtl::AwaitTiLi() {

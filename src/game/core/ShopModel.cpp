@@ -110,8 +110,10 @@ void ShopModel::AddBuyTime(const ShopInfo& row) {
 int64_t ShopModel::GetFreshLeft() { return shopStateInfo->freshTime - Clock::Since(shopStateInfo->curTime); }
 
 void ShopModel::FreshTime() {
-    if (GetFreshLeft() < 1)
-        ResetFreshTime();
+    if (GetFreshLeft() > 0)
+        return;
+    ResetFreshTime();
+    newPeriod();
 }
 
 void ShopModel::ResetFreshTime() {
@@ -120,7 +122,6 @@ void ShopModel::ResetFreshTime() {
     shopStateInfo->freshTime = ShopStateInfo::kPeriod;
     shopStateInfo->curTime = Clock::Now();
     shopStateInfo.Save();
-    newPeriod();
 }
 
 Rec<BuyTiLiInfo> ShopModel::GetTiliInfoByType(int type) const {

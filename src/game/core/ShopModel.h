@@ -55,10 +55,10 @@ public:
     int GetCaiLiaoBuyTime(const ShopInfo& row) const;
     void AddBuyTime(const ShopInfo& row);
     int64_t GetFreshLeft();
-    // Begins a new period when this one is over, or at once.
+    // Begins a new period when this one is over, or at once: whoever pays for that has new goods in the main shop alone.
     void FreshTime();
     void ResetFreshTime();
-    // There are new goods, also in the shops of other maps.
+    // A period is over: there are new goods also in the shops of other maps.
     static inline Hook<void()> newPeriod;
 
     Rec<BuyTiLiInfo> GetTiliInfoByType(int type) const;

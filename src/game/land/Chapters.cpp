@@ -31,7 +31,7 @@ static void PointAtStoryChest(const ItemInfo& info, Object* item) {
 }
 
 static const bool s_parts = [] {
-    ItemCreateManager::appeared.Add(0, PointAtStoryChest);
+    ItemCreateManager::arrived.Add(0, kAnyWay, PointAtStoryChest);
     BaseStoryDialog::tasksOffered.Add(0, [](const std::string& taskId) {
         if (taskId == kFirstWork)
             AdManager::GameBuryingPoint("20302");

@@ -13,7 +13,7 @@ public:
     void ShowJianTouGuid();
     void HideJianTou();
 
-    // An event's guide keeps an item in its place.
+    // The lesson of an event keeps an item in its place: that of the candy sprint to come.
     static inline Hook<bool(const std::string& itemId)> held;
 
 protected:

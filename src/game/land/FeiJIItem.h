@@ -24,7 +24,8 @@ public:
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
     static void CreateFeiJi(const Vec3* from = nullptr);
 
-    // What later parts of the game do with a plane that has landed, by the name that it had in its dialog.
+    // What is done with a plane that has landed, by the name that it had in its dialog: some events to come send sources
+    // by plane, which join the one that stands there already.
     static inline Hook<void(const std::string& shipName, FeiJIItem& plane)> landed;
 
 protected:

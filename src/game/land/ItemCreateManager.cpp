@@ -77,70 +77,58 @@ void ItemCreateManager::Pay(const ItemInfo& info, Vec3 from) {
         Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
 }
 
-// Farms and statues grow in place: the picture book knows whether the player has this one.
+// Farms and statues stand on their land before they are built. Then they come into the picture book.
+static bool GrowsInPlace(const ItemInfo& info) {
+    return info.kindType == ItemInfo::Statue || info.itemId == "1120" || info.itemId == "1230";
+}
+
 int ItemCreateManager::GetItemNumById(const std::string& id) const {
-    constexpr int kStatue = 8;
     Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(id);
-    if (id != "1120" && id != "1230" && !(info && info->kindType == kStatue))
+    if (!info || !GrowsInPlace(*info))
         return ItemCreateFactory::GetItemNumById(id);
     return PlayerView::Now().bookState(id) != 0 ? int(GetItemListById(id).size()) : 0;
 }
 
 // What comes onto it
 
-void ItemCreateManager::Shows(const ItemInfo& info, Object* item, bool isNew) {
-    if (info.kindType == ItemInfo::RichTree)
-        Hooks::newbieTask(22, 1);
-    if (!item->Get<BaseItem>()->Tile()->limit)
-        IsFree(item, isNew);
+void ItemCreateManager::Arrives(const ItemInfo& info, Object* item, Came way) {
+    constexpr Some<Came> kTold{Came::Freed, Came::Dropped, Came::Made, Came::Begun, Came::Left};
+    const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
+    if (tile.limit)
+        return;
+    if (!GrowsInPlace(info) && !Sites().GetBuildinfoByLocalPos(tile.localPos))
+        GameData::Instance().updateTuJianReward(info.itemId, 1, item->Position());
+    CountTasks(info, way);
+    arrived(way, info, item);
+    if (kTold.Has(way))
+        Stories::ItemMade(info.itemId);
 }
 
-void ItemCreateManager::Freed(Object* item) {
-    IsFree(item, true);
-    Stories::ItemMade(item->Get<BaseItem>()->Info()->itemId);
-}
-
-// What is new to the player goes into the picture book. Sites are in it when they are built.
-void ItemCreateManager::IsFree(Object* item, bool isNew) {
-    const Rec<ItemInfo> info = item->Get<BaseItem>()->Info();
-    if (info->kindType == ItemInfo::Chest)
-        Hooks::newbieTask(7, 1);
-    if (!Sites().GetBuildinfoByLocalPos(item->Get<BaseItem>()->Tile()->localPos))
-        GameData::Instance().updateTuJianReward(info->itemId, 1, item->Position());
-    appeared(*info, item);
-    if (isNew)
-        arrived(*info, item);
-}
-
-void ItemCreateManager::Merged(const ItemInfo& info, Object* item, bool isResult) {
-    if (isResult)
-        composed(info, item);
-    CountTasks(info);
-    Stories::ItemMade(info.itemId);
-}
-
-// What stays counts like what is made.
-void ItemCreateManager::CountTasks(const ItemInfo& info) {
+// What a merge leaves counts like what it makes.
+void ItemCreateManager::CountTasks(const ItemInfo& info, Came way) {
     constexpr const char* kFirstFriend = "10";
-    if (info.IsFriend() && info.itemId != kFirstFriend)
+    constexpr Some<Came> kMerged{Came::Made, Came::Begun, Came::Left};
+    if (kNew.Has(way) && info.kindType == ItemInfo::Chest)
+        Hooks::newbieTask(7, 1);
+    if (kNew.Has(way) && info.kindType == ItemInfo::RichTree)
+        Hooks::newbieTask(22, 1);
+    bool merged = kMerged.Has(way), first = merged && info.itemId == kFirstFriend;
+    if (!merged && way != Came::Dropped)
+        return;
+    if (merged && info.IsFriend() && !first)
         Hooks::mainTask(2, info.itemId);
-    else if (info.needTime == 0)
+    else if (!merged || info.needTime == 0)
         Hooks::mainTask(1, info.itemId);
     Hooks::mainTask(32, info.itemId);
-    Hooks::mainTask(13, info.itemId);
-    if (info.itemId != kFirstFriend)
+    if (merged)
+        Hooks::mainTask(13, info.itemId);
+    if (!first)
         return;
     TaskModel::Instance().CreateTaskInfo(kFirstFriendTask);
     After(&Owner(), 0.6f, [] { EventManager::dispatchEvent(EventType::COMPLETETASK, kFirstFriendTask); });
 }
 
 void ItemCreateManager::Found(const std::string& itemId) { Stories::ItemFound(itemId); }
-
-void ItemCreateManager::Dropped(const ItemInfo& info, Object*) {
-    Hooks::mainTask(1, info.itemId);
-    Hooks::mainTask(32, info.itemId);
-    Stories::ItemMade(info.itemId);
-}
 
 // In the area that the player prefers for it, if there is one.
 Rec<MapTileInfo> ItemCreateManager::DropTile(const std::string& itemId, Cell from) const {

@@ -22,6 +22,7 @@ public:
     void OnHide() override;
     static ItemCreateManager* Instance() { return s_instance; }
 
+    MapKind Kind() const override { return MapKind::Main; }
     GameMapInfoManager& Map() const override;
     BuildSites& Sites() const override;
     OpenChests& Chests() const override;
@@ -41,8 +42,8 @@ public:
     static bool IsEventFamily(const std::string& itemType);
     void ChangeItemByType(const std::string& itemType);
     void ChangeItemByKindType(int kindType);
-    // What running events make of the families that are theirs, by family.
-    static inline std::map<std::string, std::function<std::string(const ItemInfo&)>> changeRules;
+    // As long as this holds, things of a family have their purpose: events tell of those that they also leave in chests.
+    static inline std::map<std::string, std::function<bool()>> ofUse;
 
     // Leads the player to the item on a cell.
     void ShowJianTou(const std::string& localPos);
@@ -52,7 +53,7 @@ public:
     // Ways of seeing the whole map
     // A new coast is tried on, and seen from afar: the items become glass, the display goes, the land takes no taps.
     void SeaboardPreView(int datatype, int type);
-    // The display stays away as long as somebody says so, when the preview ends.
+    // The display stays away as long as somebody says so, when the preview ends: the coast to come, while it is new.
     static inline Hook<bool()> coastIsNew;
     // The magnet is in hand: what it could bring together stands out.
     void UseMagnetEvent();
@@ -60,22 +61,15 @@ public:
 
     // The area that the player wants an item to land in, or 0.
     static inline Hook<int(const std::string& itemId)> preferredArea;
-    // Something has come onto the board, or is shown again after a start. What is still locked comes when it is free.
-    static inline Hook<void(const ItemInfo& info, Object* item)> appeared;
-    // The same, but only when it is new: once in its life.
-    static inline Hook<void(const ItemInfo& info, Object* item)> arrived;
+    // Something has come onto the map, in one of these ways. What is still locked comes when it is free.
+    static inline HookOf<Came, void(const ItemInfo& info, Object* item)> arrived;
     // What drops is taken by somebody before it needs a cell, such as an event that counts it.
     static inline Hook<bool(const ItemInfo& info, Vec3 from)> taken;
-    // What later parts of the game do with a merge's result.
-    static inline Hook<void(const ItemInfo& info, Object* item)> composed;
 
 protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
-    void Shows(const ItemInfo& info, Object* item, bool isNew) override;
-    void Freed(Object* item) override;
-    void Merged(const ItemInfo& info, Object* item, bool isResult) override;
-    void Dropped(const ItemInfo& info, Object* item) override;
+    void Arrives(const ItemInfo& info, Object* item, Came way) override;
     void Found(const std::string& itemId) override;
     bool IsTaken(const ItemInfo& info, Vec3 from) override { return taken(info, from); }
     void IsComplete() override;
@@ -86,8 +80,7 @@ private:
     void Hear(bool on);
     void OnLevelUp(const EventData&);
     void OnFriendCame(const EventData&);
-    void IsFree(Object* item, bool isNew);
-    void CountTasks(const ItemInfo& info);
+    void CountTasks(const ItemInfo& info, Came way);
 
     float prezise = 0;                   // of the camera, before a preview
     std::vector<Ref<BaseItem>> m_lifted;  // for the magnet

@@ -29,9 +29,9 @@ bool ItemCreateManager::IsEventFamily(const std::string& itemType) {
 }
 
 std::string ItemCreateManager::ChangeItemInfo(const ItemInfo& info) {
-    if (auto rule = changeRules.find(info.itemType); rule != changeRules.end())
-        return rule->second(info);
-    bool isOver = FriendIsHere(info.itemType) || IsEventFamily(info.itemType) || FarmIsBuilt(info.kindType);
+    auto rule = ofUse.find(info.itemType);
+    bool isOver = rule != ofUse.end() ? !rule->second()
+                                      : FriendIsHere(info.itemType) || IsEventFamily(info.itemType) || FarmIsBuilt(info.kindType);
     Rec<ItemChangeInfo> change = isOver ? GameModelManager::Instance().GetChangeInfo(info.itemId) : nullptr;
     return change && !change->nItemId.empty() ? change->nItemId : info.itemId;
 }

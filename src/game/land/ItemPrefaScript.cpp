@@ -50,6 +50,7 @@ void ItemPrefaScript::OpenColorBoxCallBack(int itemId, int itemnum) {
     Rewards::Grant({reward});
     Hooks::rewardFlies(ToText(reward.itemId), Owner().Position(), reward.itemNum);
     ChestOpened(*m_itemInfo);
+    ChestEmptied();
     Owner().Send("DestroyItem");
 }
 
@@ -83,9 +84,7 @@ int ItemPrefaScript::BuildTime(int seconds) const {
 
 void ItemPrefaScript::Built() {
     Parachute::Built(m_itemInfo->itemId, m_tileInfo->localPos, Owner().Position());
-    GameData::Instance().updateTuJianReward(m_itemInfo->itemId, 1, Owner().Position());
     Hooks::mainTask(1, m_itemInfo->itemId);
     Hooks::mainTask(16, m_itemInfo->itemId);
     Hooks::newbieTask(15, 1);
-    built(*this);
 }

@@ -21,9 +21,8 @@ public:
     void GatherLikes();
 
     static inline Hook<void(const ItemPrefaScript& chest)> emptied;
-    // How long it takes to build something, and that it stands now
+    // How long it takes to build something: the season's pass to come makes it shorter.
     static inline Hook<void(const ItemPrefaScript& site, int& seconds)> buildTime;
-    static inline Hook<void(ItemPrefaScript& item)> built;
 
 protected:
     void ShowLook() override;

@@ -10,6 +10,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -111,14 +112,26 @@ std::vector<std::string> KanFaItem::MayGive(const Step& step) const {
 void KanFaItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     bool first = !m_tileInfo;
     FellingItem::updateItemSprite(tileInfo);
+    if (first)
+        ShowLook();  // what its record tells is known only now
     if (first && tileInfo->IsOpen() && m_kanFaSateInfo->createTime != 0)
         ShowStay();
+}
+
+void KanFaItem::ShowLook() {
+    FellingItem::ShowLook();
+    std::string picture;
+    if (m_kanFaSateInfo)
+        looks(*this, picture);
+    if (!picture.empty())
+        Owner().Get<ItemSprite>()->SetPicture("itemIcon/" + picture);
 }
 
 void KanFaItem::StayFor(int seconds) {
     m_kanFaSateInfo->createTime = Clock::Now();
     m_kanFaSateInfo->mineLeftTime = seconds;
     Model().kanFaList.Save();
+    ShowLook();
     ShowStay();
 }
 
@@ -145,6 +158,7 @@ void KanFaItem::Begun(const Step& step) {
     m_kanFaSateInfo->workerId = m_worker->workerId;
     if (!StandsOnCell())
         return;
+    PetBuffBackCoin(step.stamina);
     PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }

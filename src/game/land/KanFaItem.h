@@ -23,13 +23,13 @@ public:
     Rec<KanFaInfo> Row() const;
 
     // Events take part:
-    // how long a step takes;
+    // what it looks like, when that isn't always the same;
+    static inline Hook<void(const KanFaItem& item, std::string& picture)> looks;
+    // how long a step takes (some are done at once during the street festival to come);
     static inline Hook<void(const KanFaItem& item, int& seconds)> stepTime;
     // what it has given, before anything of it is saved or shown;
     static inline Hook<void(const KanFaItem& item, std::vector<std::string>& drops)> rolled;
-    // each of these as it comes onto the map;
-    static inline Hook<void(const KanFaItem& item, Object* drop)> placed;
-    // all of them have come;
+    // all of these have come onto the map;
     static inline Hook<void(const KanFaItem& item)> stepDone;
     // it is used up, and something may take its place.
     static inline Hook<void(const KanFaItem& item, std::string& next)> usedUp;
@@ -45,11 +45,11 @@ protected:
     std::function<void()> Help() const override;
     std::vector<std::string> MayGive(const Step& step) const override;
     void Begun(const Step& step) override;
+    void ShowLook() override;
     void ShowState() override;
     void ShowWork() override;
     void TimeIsUp() override {}
     void Rolled(std::vector<std::string>& drops) override;
-    void Placed(Object* drop) override { placed(*this, drop); }
     void StepDone(const Step& step) override;
     std::string UsedUp(const Step& last) override;
     void FreeWorker() override;

@@ -108,6 +108,16 @@ void MapOpen::OnUpdate() {
         ClickClouds(*area);
 }
 
+void MapOpen::LeadTo(const std::string& itemId) {
+    for (const auto& [type, cells] : GameModelManager::Instance().MainMapTypeTileDic())
+        if (std::ranges::any_of(cells, [&](const auto& cell) { return cell->itemId == itemId; })) {
+            EventManager::dispatchEvent(EventType::MOVECAMERA, GridManager::MiddleOf(type));
+            if (Object* marker = Scene::Find("Grid/level" + ToText(type)))
+                marker->Send("ShowJianTou", 5.f);
+            return;
+        }
+}
+
 // The friend whom an area asks for shows how to be met.
 static void ShowFriend(int role) {
     constexpr int kKnowsTheWay = 90260;

@@ -19,6 +19,8 @@ public:
     void OnHide() override;
 
     static LevelState StateOf(const MapUnLockInfo& area);
+    // Shows where something lies that is still under clouds.
+    static void LeadTo(const std::string& itemId);
     // The open control of an area's marker was pressed.
     void ClickOpenEvent(const Rec<MapUnLockInfo>& area);
 

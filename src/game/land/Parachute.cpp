@@ -30,7 +30,9 @@ static std::map<int, int64_t> s_last;  // when the last one came, by item
 static std::set<std::string> s_sites;  // on which work went on while the player was away
 
 static const bool s_come = [] {
-    ItemCreateManager::appeared.Add(0, [](const ItemInfo& info, Object* item) {
+    constexpr Some<Came> kNotBuilt{Came::Back, Came::Opened, Came::Freed, Came::Dropped,
+                                   Came::Put,  Came::Made,   Came::Begun, Came::Left};
+    ItemCreateManager::arrived.Add(0, kNotBuilt, [](const ItemInfo& info, Object* item) {
         Parachute::AddParachute(info.itemId, item->Position());
     });
     return true;

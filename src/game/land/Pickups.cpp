@@ -37,7 +37,6 @@ static void Collect(BaseItem& item, const Drops& drops) {
         Hooks::rewardFlies(id, place, count);
     }
     game.playInfo.Save();
-    ItemCreateFactory::collected(*item.Info(), item.Board());
     item.PlayEffect("ItemBursts");
     item.Owner().Send("DestroyItem");
     Sounds::Play("get_currency");

@@ -5,9 +5,9 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/BoxInfo.h"
+#include "game/ui/BoxContents.h"
 
 COMPONENT(BoxDescDialog, BaseDialog, UpdateDescItem);
 
@@ -26,9 +26,7 @@ void BoxDescDialog::UpdateDescItem(const std::string& boxId) {
         CreateItem(box->bujian2, box->list2);
         CreateItem(box->bujian3, box->list3);
         CreateItem(box->bujian4, box->list4);
-        int role = GameData::Instance().playInfo->roleLevel;
-        if (role >= 1 && role <= int(box->listTeShu.size()))
-            CreateItem(box->bujianteshu, Split(box->listTeShu[size_t(role) - 1], ';'));
+        CreateItem(box->bujianteshu, ForThisPlayer(*box));
     }
     Owner().Find("view/list/content")->ChildAt(0)->Destroy();
 }
@@ -42,7 +40,7 @@ static std::string NameOf(const std::string& namestr) {
 }
 
 void BoxDescDialog::CreateItem(const std::string& namestr, const std::vector<std::string>& itemList) {
-    if (namestr.empty())
+    if (namestr.empty() || itemList.empty())
         return;
     Object* list = Owner().Find("view/list/content");
     Object* group = list->ChildAt(0)->Copy(list);

@@ -153,6 +153,4 @@ void FlyingReward::FlyComplete(const std::string& itemId, int addNum) {
         profile.AddTiLiNum(addNum);
     else if (itemId == ItemIds::energy)
         profile.AddMagic(addNum);
-    else if (!Rewards::IsCounted(ToInt(itemId)))
-        Hooks::pointsLand(itemId, addNum);
 }

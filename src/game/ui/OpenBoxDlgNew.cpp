@@ -1,7 +1,6 @@
 #include "game/ui/OpenBoxDlgNew.h"
 
 #include <algorithm>
-#include <set>
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
@@ -10,9 +9,8 @@
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/DropTypeInfo.h"
-#include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/PlayerView.h"
+#include "game/ui/BoxContents.h"
 
 COMPONENT(OpenBoxDlgNew, BaseDialog, ClickOpenEvent, ClickSelectEvent);
 COMPONENT(SelectBoxConfig, BaseDialog, ClickOkBtn);
@@ -85,21 +83,10 @@ static bool Useful(const std::string& itemId) {
 }
 
 std::vector<std::string> OpenBoxDlgNew::Contents() const {
-    static const std::set<std::string> kStatueChests{"1751", "1752", "1753"};
-    std::vector<std::string> entries;
-    if (kStatueChests.contains(boxitemId)) {
-        Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
-        Rec<DropInfo> drop = item ? Tables().GetDropInfo(item->dropId) : nullptr;
-        if (drop)
-            entries = Split(EntryAt(drop->diaoXiangCaiLiaos, PlayerView::Now().statueOpenLevel()), ';');
-    } else {
-        int role = GameData::Instance().playInfo->roleLevel;
-        if (role >= 1 && role <= int(m_boxInfo->listTeShu.size()))
-            entries = Split(m_boxInfo->listTeShu[size_t(role) - 1], ';');
-        for (const auto& group : {Tables().ChangeItemList(boxitemId, m_boxInfo->list1), m_boxInfo->list2, m_boxInfo->list3,
-                                  m_boxInfo->list4})
-            entries.insert(entries.end(), group.begin(), group.end());
-    }
+    auto entries = ForThisPlayer(*m_boxInfo);
+    for (const auto& group : {Tables().ChangeItemList(boxitemId, m_boxInfo->list1), m_boxInfo->list2, m_boxInfo->list3,
+                              m_boxInfo->list4})
+        entries.insert(entries.end(), group.begin(), group.end());
     std::vector<std::string> ids;
     for (const std::string& entry : entries)
         if (std::string id = entry.substr(0, entry.find(',')); Useful(id))

@@ -61,6 +61,15 @@ void SideButtons::PointAt(Object* button, float seconds) {
     arrow->Destroy(seconds);
 }
 
+Object* SideButtons::Of(const std::string& layout) {
+    for (SideButtons* display : Scene::FindAll<SideButtons>())
+        for (const Button& known : Known())
+            if (Object* row = known.layout == layout ? display->Owner().Find(known.row) : nullptr)
+                if (Object* button = row->Find(layout))
+                    return button;
+    return nullptr;
+}
+
 void SideButtons::OnShow() {
     for (EventType type : kNews)
         EventManager::addEventListener(type, {this, &SideButtons::OnNews});

@@ -26,6 +26,8 @@ public:
     static void Update();
     // Before something points at a button: it may lie in a drawer.
     static void Reveal(const Object* button);
+    // One that can be seen, by its layout
+    static Object* Of(const std::string& layout);
     // An arrow points at it for so many seconds.
     static void PointAt(Object* button, float seconds = 3);
 

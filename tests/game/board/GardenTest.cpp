@@ -16,7 +16,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
     int merges = 0;
     Living listener;
-    BaseMoveCtl::merged.Add(0, &listener, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+    BaseMoveCtl::merged.Add(0, &listener, MapKind::Other, [&](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
         ++merges;
         EXPECT_EQ(merge.made, 2);
         EXPECT_EQ(&board, &Board());
@@ -103,9 +103,6 @@ TEST_F(GardenTest, ATapIsAnsweredByItsOwnBoard) {
         return true;
     });
     (void)s_tap;
-    int collected = 0;
-    Living listener;
-    ItemCreateFactory::collected.Add(0, &listener, [&](const ItemInfo&, ItemCreateFactory&) { ++collected; });
     for (int x = 0; x < 3; ++x)
         Put("1960", {x, 1});
     Put("320", {3, 1});
@@ -113,7 +110,6 @@ TEST_F(GardenTest, ATapIsAnsweredByItsOwnBoard) {
     EXPECT_EQ(taps, 0);
     Tap({1, 1});
     EXPECT_EQ(taps, 1);
-    EXPECT_EQ(collected, 3);
     EXPECT_EQ(TheGarden()->stars, 3) << "all are paid for in the same frame";
     EXPECT_EQ(Board().GetItemByItemType("22"), nullptr);
 }

@@ -68,7 +68,7 @@ protected:
         picnic.run.Clear();
         EventTest::TearDown();
     }
-    void Spend(int stamina, const std::string& scene = "MainScene") { Hooks::tiLiSpent(stamina, scene); }
+    void Spend(int stamina, MapKind map = MapKind::Main) { Hooks::tiLiSpent(map, stamina); }
 
     Picnic& picnic = ThePicnic();
 };
@@ -78,7 +78,7 @@ protected:
 TEST_F(PiecesTest, StaminaBecomesPiecesAsFarAsTheRulesSay) {
     Spend(33);
     EXPECT_EQ(picnic.forks.Gauge(), std::pair(49, 50)) << "a half more on the land";
-    Spend(100, "LandActivity701Scene");
+    Spend(100, MapKind::Island);
     EXPECT_EQ(picnic.forks.Gauge().first, 49) << "not on islands";
     Spend(35);
     EXPECT_EQ(picnic.forks.Held(), 2);
@@ -115,12 +115,12 @@ TEST_F(PiecesTest, WhatDropsIsRememberedAndWhatIsMergedPays) {
     Frames(2);
     EXPECT_TRUE(picnic.fruit.IsMade("350"));
     EXPECT_EQ(picnic.Points(), 0);
-    ItemCreateManager::composed(info("330"), fruit);
+    ItemCreateManager::arrived(Came::Made, info("330"), fruit);
     EXPECT_EQ(picnic.Points(), 0) << "the first are worth nothing yet";
-    ItemCreateManager::composed(info("350"), fruit);
+    ItemCreateManager::arrived(Came::Made, info("350"), fruit);
     EXPECT_EQ(picnic.Points(), info("350").eatExp);
     EXPECT_EQ(picnic.run->made, (std::vector<std::string>{"350", "330"}));
-    ItemCreateManager::composed(info("60"), fruit);
+    ItemCreateManager::arrived(Came::Made, info("60"), fruit);
     EXPECT_EQ(picnic.run->made.size(), 2u);
 }
 

@@ -124,9 +124,9 @@ TEST_F(PlayInfoTest, StaminaIsFullByNowWhenTheStepsSuffice) {
 }
 
 TEST_F(PlayInfoTest, SpentStaminaFeedsTasksAndEventsInTheirOrder) {
-    Hooks::tiLiSpent.Add(5, this, [this](int value, const std::string&) { Note("street", value, 0); });
-    Hooks::tiLiSpent.Add(4, this, [](int, const std::string&) { throw std::runtime_error("broken event"); });
-    Hooks::tiLiSpent.Add(1, this, [this](int value, const std::string&) { Note("first", value, 0); });
+    Hooks::tiLiSpent.Add(5, this, MapKind::Main, [this](int value) { Note("street", value, 0); });
+    Hooks::tiLiSpent.Add(4, this, MapKind::Main, [](int) { throw std::runtime_error("broken event"); });
+    Hooks::tiLiSpent.Add(1, this, MapKind::Main, [this](int value) { Note("first", value, 0); });
     player().tiLi = data.UIInfo.tiLi = 30;
     ctl.CostTiLi(5);
     EXPECT_EQ(player().tiLi, 25);

@@ -9,6 +9,7 @@
 #include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemSceneTips.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/board/UseBaoshi.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -122,6 +123,34 @@ TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
             while (Object* left = Board().GetItemByItemId(item))
                 left->Send("DestroyItem");
     }
+}
+
+// Whoever listens names the ways that are meant; what a merge leaves is nothing new.
+TEST_F(DragTest, EachThingTellsHowItHasCome) {
+    static const std::pair<Came, const char*> kWays[] = {{Came::Back, "back"}, {Came::Dropped, "dropped"}, {Came::Put, "put"},
+                                                         {Came::Made, "made"}, {Came::Begun, "begun"},     {Came::Built, "built"},
+                                                         {Came::Left, "left"}};
+    std::string heard;
+    Living ear;
+    for (const auto& [way, name] : kWays)
+        ItemCreateManager::arrived.Add(0, &ear, way, [&heard, name = name](const ItemInfo& info, Object*) {
+            heard += std::string(name) + " " + info.itemId + ", ";
+        });
+    auto told = [&] { return std::exchange(heard, ""); };
+    Put("320", {{-2, 0}, {-1, 0}, {0, 0}});
+    told();
+    Board().CreateItemByPosition("320", Grid::Centre({0, 3}));
+    EXPECT_EQ(told(), "dropped 320, ");
+    Drag(Cell::Of(Board().GetItemListByItemId("320").back()->Get<BaseMoveCtl>()->Tile()->localPos), {0, 0});
+    EXPECT_EQ(told(), "made 330, left 320, ");
+    Enter();
+    EXPECT_EQ(told(), "back 330, back 320, ");
+    Put("1025", {{-2, 3}, {-1, 3}, {0, 3}});
+    told();
+    Drag({-2, 3}, {0, 3});
+    EXPECT_EQ(told(), "begun 1026, ");
+    Board().GetItemByItemId("1026")->Get<OrdinaryItem>()->buildSuccess();
+    EXPECT_EQ(told(), "built 1026, ");
 }
 
 TEST_F(DragTest, EveryTouchIsAnsweredWithinAFrame) {

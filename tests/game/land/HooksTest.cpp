@@ -28,15 +28,16 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
         Note("rolled:" + std::to_string(tree.Row()->step));
         drops = {"320", "2110"};
     });
-    KanFaItem::placed.Add(0, event.get(), [this](const KanFaItem&, Object* drop) { Note(drop->Get<BaseItem>()->Info()->itemId); });
+    ItemCreateManager::arrived.Add(0, event.get(), Came::Dropped, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     KanFaItem::stepDone.Add(0, event.get(), [this](const KanFaItem&) { Note("done"); });
     KanFaItem::usedUp.Add(0, event.get(), [this](const KanFaItem&, std::string& next) {
         Note("used");
         next = "330";
     });
-    BaseItem::tiLiUsed.Add(0, event.get(), [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
-    Hooks::tiLiSpent.Add(0, event.get(), [this](int stamina, const std::string& scene) { Note(scene + ":" + std::to_string(stamina)); });
+    BaseItem::tiLiUsed.Add(0, event.get(), MapKind::Main, [this](BaseItem&, int stamina) { Note("on it:" + std::to_string(stamina)); });
+    Hooks::tiLiSpent.Add(0, event.get(), MapKind::Main, [this](int stamina) { Note("spent:" + std::to_string(stamina)); });
     Object* tree = Put("1250");
+    EXPECT_EQ(Heard(), "1250 ");
     const std::string cell = tree->Get<BaseItem>()->Tile()->localPos;
     auto work = [&](float seconds) {
         tree->Send("ClickCaiJi");
@@ -44,7 +45,7 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
     };
 
     work(1);
-    EXPECT_EQ(Heard(), "MainScene:4 on it:4 ") << "it takes its time";
+    EXPECT_EQ(Heard(), "spent:4 on it:4 ") << "it takes its time";
     Frames(60 * 10);
     EXPECT_EQ(Heard(), "rolled:1 ");
     tree->Send("ClickPrefaItem");
@@ -52,17 +53,17 @@ TEST_F(HooksTest, FellingTellsEachStepInItsOrder) {
 
     KanFaItem::stepTime.Add(0, event.get(), [](const KanFaItem& tree, int& seconds) { seconds = tree.Row()->step == 2 ? 0 : seconds; });
     work(3);
-    EXPECT_EQ(Heard(), "MainScene:4 on it:4 rolled:2 ") << "an event has done it at once";
+    EXPECT_EQ(Heard(), "spent:4 on it:4 rolled:2 ") << "an event has done it at once";
     tree->Send("ClickPrefaItem");
     EXPECT_EQ(Heard(), "320 2110 done ");
     work(25);
     tree->Send("ClickPrefaItem");
-    EXPECT_EQ(Heard(), "MainScene:4 on it:4 rolled:3 320 2110 done used ");
+    EXPECT_EQ(Heard(), "spent:4 on it:4 rolled:3 320 2110 done used ");
     EXPECT_EQ(GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell)->itemId, "330");
 }
 
 TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
-    ItemCreateManager::arrived.Add(0, event.get(), [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    ItemCreateManager::arrived.Add(0, event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
     Put("2091");
     EXPECT_EQ(Heard(), "2091 ");
     Enter();
@@ -77,17 +78,24 @@ TEST_F(HooksTest, WhatIsNewIsToldOnceInItsLife) {
     EXPECT_EQ(Heard(), "2092 ");
 }
 
-TEST_F(HooksTest, WhatIsTakenUpIsTold) {
-    ItemCreateFactory::collected.Add(0, event.get(), [this](const ItemInfo& info, ItemCreateFactory&) { Note(info.itemId); });
-    player().playerLevel = 2;
-    Put("1960")->Send("ClickPrefaItem");
-    EXPECT_EQ(Heard(), "1960 ");
+TEST_F(HooksTest, WhatIsUnfinishedStaysSoWhenItBecomesSomethingElse) {
+    ItemCreateManager::arrived.Add(0, event.get(), kNew, [this](const ItemInfo& info, Object*) { Note(info.itemId); });
+    const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
+    auto site = [&] { return Board().Sites().GetBuildinfoByLocalPos(cell); };
+    Board().Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("1027"), cell);
+    Object* changed = Board().ChangeItem(Board().CreateItemByIdLocal("1027", cell), "1037");
+    ASSERT_TRUE(site());
+    EXPECT_EQ(site()->itemId, "1037");
+    EXPECT_EQ(Heard(), "");
+    Board().ChangeItem(changed, "2091");
+    EXPECT_FALSE(site());
+    EXPECT_EQ(Heard(), "2091 ");
 }
 
 TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
     Object* item = Put("2091");
     EXPECT_EQ(item->Find("ItemMark"), nullptr);
-    BaseItem::marks.Add(0, event.get(), [](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(0, event.get(), MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemId == "2091")
             pictures = {"itemIcon/2015", "itemIcon/2075"};
     });
@@ -105,7 +113,7 @@ TEST_F(HooksTest, AnEventMarksWhatItWantsWhenItHasNews) {
 
 TEST_F(HooksTest, AnEventShortensBuilding) {
     ItemPrefaScript::buildTime.Add(0, event.get(), [](const ItemPrefaScript&, int& seconds) { seconds /= 10; });
-    ItemPrefaScript::built.Add(0, event.get(), [this](ItemPrefaScript& item) { Note("built " + item.Info()->itemId); });
+    ItemCreateManager::arrived.Add(0, event.get(), Came::Built, [this](const ItemInfo& info, Object*) { Note("built " + info.itemId); });
     player().tiLi = 500;
     const std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;
     auto site = BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), cell);

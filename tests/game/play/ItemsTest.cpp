@@ -452,6 +452,20 @@ TEST_F(ItemsTest, ADailyPresentWaitsUntilItIsTaken) {
     EXPECT_TRUE(records.empty());
 }
 
+TEST_F(ItemsTest, SmallFrogsRestWhenTheFinestIsThere) {
+    auto& board = *ItemCreateManager::Instance();
+    Object* small = board.CreateItemByPosition("1022", {});
+    Frames(60);
+    EXPECT_TRUE(small->Get<BaseItem>()->CanMerge());
+    board.CreateItemByPosition("1029", {});
+    Frames(60);
+    EXPECT_FALSE(small->Get<BaseItem>()->CanMerge());
+    EXPECT_TRUE(small->Get<BaseItem>()->HasItemTips());
+    Tap(small);
+    EXPECT_EQ(board.GetItemNumById("1022"), 0);
+    EXPECT_EQ(board.GetItemNumById("1032"), 1) << "a snail begins where the frog has ended";
+}
+
 TEST_F(ItemsTest, AFrogHasAMealADayForAWeekAndIsTradedThen) {
     Scene::Find("SunManager")->SetActive(false);
     std::string cell = GlobalManager::mainMapCtl().idleList[0]->localPos;

@@ -597,6 +597,8 @@ TEST_F(PlayTest, WhatOneWasToDoForAFriendIsDoneWhenTheFriendComes) {
 }
 
 TEST_F(PlayTest, NobodyWishesForABarnThatStandsAlready) {
+    LivesFarmsModel::Instance().GetLiveFarmSateInfoByItemId("1120")->state = LivesFarmsStateInfo::Built;
+    LivesFarmsModel::Instance().Save();
     GameData::Instance().updateTuJianReward("1120", 1, {});
     TaskModel::Instance().CreateTaskInfo(31120);
     Enter();

@@ -59,11 +59,8 @@ TEST_F(RewardsTest, FlightsSettleWhenTheirSceneEnds) {
     EXPECT_EQ(game.playInfo->gold, game.UIInfo.gold);
 }
 
-// Each amount arrives whole, in up to five icons; points of an event count when they land.
+// Each amount arrives whole, in up to five icons. Points of an event count already.
 TEST_F(RewardsTest, IconsBringTheWholeAmount) {
-    int points = 0;
-    Living listener;
-    Hooks::pointsLand.Add(0, &listener, [&](const std::string& itemId, int amount) { points += itemId == "balloon" ? amount : 1000; });
     for (const char* itemId : {"2015", "balloon"})
         Object::Create("spot", canvas)->tag = itemId;
     auto flying = [&] { return int(Scene::FindAll<FlyingReward>().size()); };
@@ -71,7 +68,7 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
         int amount, icons;
     };
     for (const Case& c : {Case{3, 3}, Case{12, 5}, Case{0, 0}, Case{-4, 0}}) {
-        int shown = game.UIInfo.gold, before = points;
+        int shown = game.UIInfo.gold;
         FlyingReward::FlyGoldItem("2015", {}, c.amount);
         FlyingReward::FlySceneGoldItem("balloon", {}, c.amount);
         EXPECT_EQ(flying(), 2 * c.icons);
@@ -79,7 +76,6 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
         Frames(120);
         EXPECT_EQ(flying(), 0);
         EXPECT_EQ(game.UIInfo.gold - shown, std::max(0, c.amount));
-        EXPECT_EQ(points - before, std::max(0, c.amount));
     }
     FlyingReward::FlyGoldItem("2075", {}, 7);
     EXPECT_EQ(game.UIInfo.zuanShi, game.playInfo->zuanShi + 7) << "nothing on the screen shows gems";
@@ -88,8 +84,6 @@ TEST_F(RewardsTest, IconsBringTheWholeAmount) {
 TEST_F(RewardsTest, AnEventsCurrencyIsPaidAtOnceAndOnlyOnce) {
     static int s_flour = 0;
     Rewards::AddCurrency(77001, [](int count) { s_flour += count; });
-    Living listener;
-    Hooks::pointsLand.Add(0, &listener, [](const std::string&, int points) { s_flour += points; });
     Object::Create("spot", canvas)->tag = "77001";
     EXPECT_FALSE(Rewards::Grant({{77001, 5}})) << "nothing for a plane";
     Rewards::Fly({{77001, 5}}, {});

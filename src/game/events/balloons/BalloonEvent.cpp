@@ -9,7 +9,6 @@
 #include "game/core/Tables.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 
 constexpr int64_t kDay = 86400;
 constexpr Vec3 kAbove{0, 0.5f, 0};
@@ -32,21 +31,21 @@ BalloonEvent::BalloonEvent()
                   .popup = 25, .help = "BalloonHelpDlg", .gift = Tells::Each, .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
                   .begins = EventType::OPENBALLOONEVENT, .ends = EventType::CLOSEBALLOONEVENT},
                  "ballooninfo", {46, "balloonInfo"}) {
-    ItemCreateManager::arrived.Add(32, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(32, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId != kChest || !IsOpen() || std::exchange(run->isShowJiantou, true))
             return;
         run.Save();
         item->Send("ShowJianTou", 8.f);
     });
     // One for all that a merge has made
-    BaseMoveCtl::merged.Add(32, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
+    BaseMoveCtl::merged.Add(32, MapKind::Main, [this](const BaseMoveCtl::Merge& merge, ItemCreateFactory& board) {
         const ItemInfo& made = *merge.newInfo;
-        if (made.itemType == kBalloons && made.needTime == 0 && &board == ItemCreateManager::Instance())
+        if (made.itemType == kBalloons && made.needTime == 0)
             AddBalloonJfItem(merge.made * made.eatExp, board.GetItemListByItemId(made.itemId).back()->Position() + kAbove);
     });
-    ItemPrefaScript::built.Add(32, [this](ItemPrefaScript& item) {
-        if (item.Info()->itemType == kBalloons)
-            AddBalloonJfItem(item.Info()->eatExp, item.Owner().Position() + kAbove);
+    ItemCreateManager::arrived.Add(32, Came::Built, [this](const ItemInfo& info, Object* item) {
+        if (info.itemType == kBalloons)
+            AddBalloonJfItem(info.eatExp, item->Position() + kAbove);
     });
 }
 
@@ -62,9 +61,10 @@ void BalloonEvent::AddBalloonJfItem(int points, Vec3 place) {
     BalloonJfItem::Create(balloonJfList.back());
 }
 
-void BalloonEvent::RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info) {
-    std::erase(balloonJfList, info);
+bool BalloonEvent::RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info) {
+    bool known = std::erase(balloonJfList, info) > 0;
     balloonJfList.Save();
+    return known;
 }
 
 void BalloonEvent::BoardStands() {
@@ -91,7 +91,7 @@ void BalloonEvent::Ending() {
 COMPONENT(BalloonJfItem, FloatingPoints);
 
 void BalloonJfItem::Create(const Rec<BalloonJfInfo>& info) {
-    if (Object* balloon = Float("prefabBalloonJf", "balloonjfitem", info->position))
+    if (Object* balloon = Float("prefabBalloonJf", "balloonjfitem", info->position, info))
         balloon->Get<BalloonJfItem>()->m_jfInfo = info;
 }
 
@@ -100,10 +100,10 @@ void BalloonJfItem::Moved(const std::string& place) {
     BalloonEvent::Instance().balloonJfList.Save();
 }
 
-void BalloonJfItem::Take() {
-    BalloonEvent& event = BalloonEvent::Instance();
-    event.RemovBalloonJfInfo(m_jfInfo);
-    event.AddPoints(m_jfInfo->jfNum);
+bool BalloonJfItem::Remove() { return BalloonEvent::Instance().RemovBalloonJfInfo(m_jfInfo); }
+
+void BalloonJfItem::Count() {
+    BalloonEvent::Instance().AddPoints(m_jfInfo->jfNum);
     Hooks::rewardFlies("balloon", Owner().Position(), m_jfInfo->jfNum);
     BaseItem::ShowNumber(Owner(), "balloon", m_jfInfo->jfNum);
 }

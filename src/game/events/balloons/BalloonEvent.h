@@ -32,7 +32,7 @@ public:
     std::vector<Gift> OwnGifts() const override;
     void FindStand() const;
     void AddBalloonJfItem(int points, Vec3 place);
-    void RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info);
+    bool RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info);
 
     Saved<std::vector<Rec<BalloonJfInfo>>> balloonJfList{"balloonjfinfo", WhenMissing::CreateEmpty, {48, "balloonJfList"}};
 
@@ -47,7 +47,8 @@ public:
     static void Create(const Rec<BalloonJfInfo>& info);
 
 protected:
-    void Take() override;
+    bool Remove() override;
+    void Count() override;
     void Moved(const std::string& place) override;
 
 private:

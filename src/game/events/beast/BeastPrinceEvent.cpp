@@ -75,11 +75,8 @@ BeastPrinceEvent::BeastPrinceEvent()
         FirstLight().Done(TakeLight);
     });
     // Roses and lights are of no more use when the castle is lit, or the prince has gone.
-    ItemCreateManager::changeRules["72"] = [this](const ItemInfo& info) {
-        Rec<ItemChangeInfo> change = IsOpen() && !IsTrailDone() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
-        return change ? change->nItemId : info.itemId;
-    };
-    ItemCreateManager::arrived.Add(35, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::ofUse["72"] = [this] { return IsOpen() && !IsTrailDone(); };
+    ItemCreateManager::arrived.Add(35, {Came::Made, Came::Dropped, Came::Put}, [this](const ItemInfo& info, Object* item) {
         if (!IsHis(info) || !IsOpen())
             return;
         Came(info, *item);
@@ -91,7 +88,7 @@ BeastPrinceEvent::BeastPrinceEvent()
         if (FirstLight().IsAt(TakeLight))
             EventItems::LeadTo(item);
     });
-    BaseItem::marks.Add(35, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(35, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
             pictures.push_back("beast/wanted");
     });

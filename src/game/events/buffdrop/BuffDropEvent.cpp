@@ -42,11 +42,11 @@ BuffDropEvent::BuffDropEvent()
                .popup = 40, .button = "buffDropbtn", .place = 43, .begins = EventType::OPENBUFFDROPEVENT,
                .ends = EventType::CLOSEBUFFDROPEVENT},
               "buffdropinfo", {62, "buffDropInfo"}) {
-    Hooks::tiLiSpent.Add(2, [this](int stamina, const std::string&) { AddBuffDropCostTili(stamina); });
-    EventItems::StaminaFlies(43, "buffTili", [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
+    Hooks::tiLiSpent.Add(2, MapKind::Main, [this](int stamina) { AddBuffDropCostTili(stamina); });
+    EventItems::StaminaFlies(43, "buffTili", MapKind::Main, [this] { return IsOpen() && !BuffDropIsMaxLevel(); });
     Hooks::eachSecond.Add(43, [this] { DryUp(); });
     KanFaItem::rolled.Add(43, [this](const KanFaItem&, std::vector<std::string>& drops) { Better(drops); });
-    Goods::eventAdds.Add(43, [this](Goods::List& goods, int) { Better(goods); });
+    Goods::eventBetters.Add(43, [this](Goods::List& goods) { Better(goods); });
 }
 
 void BuffDropEvent::Prepare(const ActivityServerInfo&) {

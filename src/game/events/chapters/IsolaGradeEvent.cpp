@@ -44,11 +44,18 @@ IsolaGradeEvent::IsolaGradeEvent()
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
+    ItemCreateManager::ofUse["209"] = [this] { return IsOpen(); };
     EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string& tale) { return IsOpen() && tale == Ticket(); },
                        [this](const std::string&) { AddTickets(1); });
     constexpr int kOfPages = 1, kOfTales = 2;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
+    KanFaItem::looks.Add(45, [this](const KanFaItem& item, std::string& picture) {
+        if (item.Info()->itemId == kShelf && GetCurChapter() > 1)
+            picture = kShelf + ("_" + ToText(GetCurChapter()));
+        else if (item.Info()->itemId == kFreeShelf && run)
+            picture = TreasureOf(item);
+    });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };
@@ -119,6 +126,8 @@ std::vector<ItemReawrdInfo> IsolaGradeEvent::Arrive() {
 void IsolaGradeEvent::TurnPage(int chapter) {
     constexpr int kFirstTale = 10801, kTales = 5;
     auto* board = ItemCreateManager::Instance();
+    if (Object* shelf = board ? board->GetItemByItemId(kShelf) : nullptr)
+        shelf->Get<KanFaItem>()->updateItemSprite(shelf->Get<KanFaItem>()->Tile());
     for (int id = kFirstTale + 10 * chapter, last = id + kTales; board && id < last; ++id)
         for (Object* item : board->GetItemListByItemId(ToText(id)))
             board->ChangeItem(item, ToText(id + 10));

@@ -9,6 +9,8 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
 #include "game/core/GameData.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/events/costumes/Wardrobe.h"
@@ -44,16 +46,22 @@ DressEvent::DressEvent()
                   .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .farewell = true, .button = "dressbtn", .place = 51,
                   .removed = {kWardrobes}, .changed = {kCloth}, .begins = EventType::OPENDRESSEVENT,
                   .ends = EventType::CLOSEDRESSACTIVITYEVENT}) {
-    ItemCreateManager::arrived.Add(151, [this](const ItemInfo& item, Object*) {
+    ItemCreateManager::arrived.Add(151, kNew, [this](const ItemInfo& item, Object*) {
         if (item.itemType == kCloth && IsOpen())
             CheckTaskState();
+    });
+    // Whoever has won a costume can also show themselves in it.
+    Hooks::addAvatars.Add(0, [] {
+        for (const auto& costume : s_costumes.Rows())
+            if (IsWon(costume->dressId))
+                HeadModel::Instance().AddInfoToList(Wardrobe::HeadOf(costume->dressInfoId));
     });
     // Another one takes its place as long as there is something to sew.
     KanFaItem::usedUp.Add(151, [this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType == kWardrobes && IsOpen())
             next = item.Info()->itemId;
     });
-    BaseItem::marks.Add(151, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(151, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kCloth && IsOpen() && IsNeeded(*item.Info()))
             pictures.push_back("costumes/wanted");
     });

@@ -77,6 +77,11 @@ std::string Wardrobe::FigureOf(int dressId) {
     return dress ? ::FigureOf(*dress) : "";
 }
 
+std::string Wardrobe::HeadOf(int dressId) {
+    Rec<DressListInfo> dress = RowOf(dressId);
+    return dress ? dress->headIcon : "";
+}
+
 int Wardrobe::NameOf(int dressId) {
     Rec<DressListInfo> dress = RowOf(dressId);
     return dress ? dress->dressname : 0;

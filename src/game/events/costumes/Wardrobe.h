@@ -10,7 +10,8 @@ public:
     // The player has won one: it is theirs, and shown as soon as nothing else is on the screen.
     static void Add(int dressId);
     static void PutOn(int dressId);
-    // The friend who wears it, as a figure; the number of its name.
+    // The friend who wears it, as a figure and as an avatar; the number of its name.
     static std::string FigureOf(int dressId);
+    static std::string HeadOf(int dressId);
     static int NameOf(int dressId);
 };

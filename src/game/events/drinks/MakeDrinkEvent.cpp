@@ -59,8 +59,8 @@ MakeDrinkEvent::MakeDrinkEvent()
         SpentItem::Offer(cake, [] { DialogManager::Open("DrinkItemTips"); });
         return true;
     });
-    ItemCreateManager::arrived.Add(41, [this](const ItemInfo& info, Object* item) { Look(info, item); });
-    BaseItem::marks.Add(41, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    ItemCreateManager::arrived.Add(41, kNew, [this](const ItemInfo& info, Object* item) { Look(info, item); });
+    BaseItem::marks.Add(41, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kIngredients && GetYuanLiaoIsNeed(item.Info()->itemId))
             pictures.push_back("drinks/wanted");
     });

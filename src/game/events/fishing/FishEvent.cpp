@@ -37,7 +37,7 @@ FishEvent::FishEvent()
         Cast(rod);
         return true;
     }, kTapToGive);
-    ItemCreateManager::arrived.Add(36, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(36, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == kNet)
             item->Get<KanFaItem>()->StayFor(kNetStays);
         if ((info.itemId != kRod && info.itemId != kBigRod) || !IsOpen() || std::exchange(run->fishGanGuid, true))

@@ -37,7 +37,7 @@ ForgeEvent::ForgeEvent()
                   .popup = 42, .story = 3680, .button = "forgebtn", .place = 44, .figure = "forgeNpc", .removed = {"201"},
                   .changed = {kMetal}, .begins = EventType::OPENFORGEEVENT, .ends = EventType::CLOSEFORGEEVENT},
                  "forgeinfo", {63, "forgeInfo"}) {
-    ItemCreateManager::arrived.Add(44, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(44, kNew, [this](const ItemInfo& info, Object* item) {
         constexpr int kCoolsDown = 1800;  // also when the smith has moved on
         if (IsForged(info))
             item->Get<KanFaItem>()->StayFor(kCoolsDown);
@@ -50,7 +50,7 @@ ForgeEvent::ForgeEvent()
         if (IsForged(*item.Info()))
             help = [] { EventItems::Help(kHelp, kWhatHeForges); };
     });
-    BaseItem::marks.Add(44, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(44, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (item.Info()->itemType == kMetal && GetForgeItemIsNeed(ToInt(item.Info()->itemId)))
             pictures.push_back("forge/wanted");
     });
@@ -123,7 +123,11 @@ void ForgeEvent::DropKuang() {
     if (!board || !run || run->kuangDropList.empty())
         return;
     Object* smith = board->Owner().Find("forgeNpc");
-    board->CreateItemByList(run->kuangDropList, "0,0,0", smith ? smith->Position() : Vec3());
+    const Vec3 from = smith ? smith->Position() : Vec3();
+    board->CreateItemByList(run->kuangDropList, Grid::At(from).Key(), from, [this](Object* forged) {
+        if (!std::exchange(run->isShowkKuangJt, true))
+            forged->Send("ShowJianTou", 3.f);
+    });
     run.Save();
 }
 

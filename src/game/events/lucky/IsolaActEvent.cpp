@@ -36,8 +36,7 @@ static void PointAtFirst(Object& ticket) {
     if (Store::Int(kPointed) != 0)
         return;
     Store::SetInt(kPointed, 2);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, ticket.Position());
-    ticket.Send("ShowJianTou", 8.f);
+    EventItems::LeadTo(&ticket);
 }
 
 // Houses that burn need everybody.
@@ -54,11 +53,8 @@ IsolaActEvent::IsolaActEvent()
                  "isolaactinfo", {56, "isolaActInfo"}) {
     EventItems::HandIn({kTicket}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddTickets(1); });
     // What still lies in chests is worth something only now.
-    ItemCreateManager::changeRules["83"] = [this](const ItemInfo& info) {
-        Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
-        return change ? change->nItemId : info.itemId;
-    };
-    ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::ofUse["83"] = [this] { return IsOpen(); };
+    ItemCreateManager::arrived.Add(37, kNew, [this](const ItemInfo& info, Object* item) {
         if (IsOpen() && info.itemId == kTicket)
             PointAtFirst(*item);
     });
@@ -68,7 +64,10 @@ std::vector<GiftTrack::Gift> IsolaActEvent::OwnGifts() const { return GiftsOf(s_
 
 // The trail
 
-void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
+void IsolaActEvent::FindSource() const {
+    if (IsOpen())
+        EventItems::Place(kIdol);
+}
 void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }

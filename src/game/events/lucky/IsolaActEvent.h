@@ -25,6 +25,7 @@ public:
     IsolaActEvent();
 
     std::vector<Gift> OwnGifts() const override;
+    bool HasReward() const override { return TrackEvent::HasReward() || CanStep(); }
     // Island life
     const MergeChain life{*this, &IsolaActInfo::isolaList,
                           {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "isolaActIcon"}};
@@ -32,7 +33,7 @@ public:
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
     void FindSource() const override;
-    bool IsWalkable() const override { return IsOpen(); }
+    bool IsWalkable() const override { return HasRun(); }  // also when time is up: tickets are the player's
     void StartOver();
 
 protected:

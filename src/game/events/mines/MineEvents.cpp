@@ -7,8 +7,8 @@
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Touch.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -132,21 +132,11 @@ void MineEvents::ReStarMineActivity(int mineId, int times) {
 
 // It comes down from the sky when the player can see it: after the dialog that tells of it, when there is one.
 void MineEvents::ShowMine(const Run& run) {
-    constexpr float kSky = 3.2f;
     auto* queue = Scene::Find<PopupQueue>();
     if (PopupQueue::MapCovered() || Touches::Count() > 0 || (queue && queue->IsInDlg(kPopup, run->mineId)))
         return;
-    Object* mine = MineraItem::Place(run);
-    if (!mine)
-        return;
-    Vec3 place = mine->Position();
-    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
-    mine->SetPosition(place + Vec3(0, kSky));
-    mine->Get<BaseItem>()->FlyToEndPos(place);
-    After(mine, 0.5f, [mine = Ref(mine)] {
-        mine->Get<BaseItem>()->PlayEffect("ItemPops");
-        mine->Send("ShowJianTou", 5.f);
-    });
+    if (Object* mine = MineraItem::Place(run))
+        EventItems::Unveil(mine);
 }
 
 void MineEvents::WorkedOut(const Run& run) {

@@ -66,7 +66,7 @@ MissionEvent::MissionEvent(const Kind& kind)
             Stories::Play(m_kind.nextStory);
         }
     });
-    ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kind.id, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId != m_kind.tool || !IsOpen() || std::exchange(run->isShowItemJt, true))
             return;
         run.Save();

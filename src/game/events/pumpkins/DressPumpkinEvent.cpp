@@ -16,6 +16,7 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
@@ -46,15 +47,20 @@ DressPumpkinEvent::DressPumpkinEvent()
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
               "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
-    Hooks::tiLiSpent.Add(3, [this](int stamina, const std::string&) {
+    constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
+    Hooks::tiLiSpent.Add(3, kMaps, [this](int stamina) {
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);
     });
-    EventItems::StaminaFlies(47, "dressPumpkinTili", [this] { return IsOpen() && !run->isCloseSumTili; });
+    EventItems::StaminaFlies(47, "dressPumpkinTili", kMaps, [this] { return IsOpen() && !run->isCloseSumTili; });
     // What is spent on islands counts, too.
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
     ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
     EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
+    KanFaItem::looks.Add(47, [this](const KanFaItem& item, std::string& picture) {
+        if (item.Info()->itemType == kPatches && run && run->curLine > 0)
+            picture = "10911_" + ToText(std::min(run->curLine + 1, kLines));
+    });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
 }
 
@@ -125,18 +131,13 @@ bool DressPumpkinEvent::PutOn() {
     auto* board = ItemCreateManager::Instance();
     auto parts = PartsOf(run->curLine);
     ++run->curLine;
-    bool worn = false;
+    if (Object* worn = board->GetBuildCompleteObj(parts.back()))
+        worn->Send("DestroyItem");
+    for (Object* patch : board->GetItemListByItemType(kPatches))
+        patch->Get<KanFaItem>()->updateItemSprite(patch->Get<KanFaItem>()->Tile());
     for (const std::string& part : parts)
-        for (Object* item : board->GetItemListByItemId(part)) {
-            if (part == parts.back() && !std::exchange(worn, true)) {
-                item->Send("DestroyItem");
-                continue;
-            }
-            std::string next = std::min(ToText(ToInt(part) + 10), std::string(kSweets));
-            if (!Holds(run->dressList, next))
-                run->dressList.push_back(next);
-            board->ChangeItem(item, next);
-        }
+        for (Object* item : board->GetItemListById(part))
+            board->ChangeItem(item, std::min(ToText(ToInt(part) + 10), std::string(kSweets)));
     SaveTrack();
     return run->curLine == kLines && !std::exchange(run->isGetLastPumpkin, true);
 }

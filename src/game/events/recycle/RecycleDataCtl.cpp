@@ -253,8 +253,8 @@ bool RecycleDataCtl::HasReward() const {
 
 // What an errand asks for is marked on the board.
 static const bool s_marks = [] {
-    BaseItem::marks.Add(239, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (&item.Board() == ItemCreateManager::Instance() && RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
+    BaseItem::marks.Add(239, MapKind::Main, [](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (RecycleDataCtl::Instance().ItemIsNeed(ToInt(item.Info()->itemId)) &&
             !item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos))
             pictures.push_back(RecycleDataCtl::kIcon);
     });

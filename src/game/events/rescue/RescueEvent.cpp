@@ -11,7 +11,6 @@
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/land/SpentItem.h"
 #include "game/ui/DescDialog.h"
@@ -60,17 +59,13 @@ RescueEvent::RescueEvent(const Kind& kind)
                 kind.key, {kind.place, kind.member}),
       m_kind(kind) {
     DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
-    ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object* item) {
+    ItemCreateManager::arrived.Add(kind.id, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == m_kind.chest && IsOpen() && IsNew(&SaveDragonInfo::baoxiangJt))
             item->Send("ShowJianTou", 8.f);
-        if (info.itemType == m_kind.things && info.needTime == 0)
+        if (info.itemType == m_kind.things)
             CheckTaskRewardState();
         if (HasRun() && Wants(info))
             changed();
-    });
-    ItemPrefaScript::built.Add(kind.id, [this](ItemPrefaScript& item) {
-        if (item.Info()->itemType == m_kind.things)
-            CheckTaskRewardState();
     });
     // What the first help brings waits to be claimed there.
     Stories::AddSequel(kind.helps, [this] {
@@ -82,7 +77,7 @@ RescueEvent::RescueEvent(const Kind& kind)
         if (item.Info()->itemType == m_kind.sources && IsOpen())
             next = m_kind.source;
     });
-    BaseItem::marks.Add(kind.id, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(kind.id, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (HasRun() && Wants(*item.Info()))
             pictures.push_back("rescue/wanted");
     });

@@ -63,13 +63,13 @@ TimesBuffDrop::TimesBuffDrop()
     : EventOf({.order = 50, .ids = {50}, .window = 82800, .level = 10, .dialog = "OpenTimesBuffDrop", .popup = 7100,
                .button = "timesdropbtn", .place = 50},
               "timesBuffDropInfo", {75, "timesBuffDropInfo"}) {
-    BaseItem::tiLiUsed.Add(50, [this](BaseItem& item, int stamina) {
+    BaseItem::tiLiUsed.Add(50, MapKind::Main, [this](BaseItem& item, int stamina) {
         if (!IsOpen() || Pours())
             return;
         Hooks::rewardFlies("timesDrop", item.Owner().Position(), stamina);
         AddTimeBuffTiLis(stamina);
     });
-    BaseItem::marks.Add(50, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+    BaseItem::marks.Add(50, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (auto* felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
             pictures.push_back("rush/more");
     });

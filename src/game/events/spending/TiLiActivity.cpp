@@ -28,8 +28,8 @@ TiLiActivity::TiLiActivity()
                   .button = "tiliactivitybtn", .place = 27, .begins = EventType::OPENTILIACTIVITYEVENT,
                   .ends = EventType::CLOSETILIACTIVITYEVENT},
                  "tiliactivityinfo", {42, "tiLiActivityInfo"}) {
-    Hooks::tiLiSpent.Add(1, [this](int stamina, const std::string&) { AddPoints(stamina); });
-    EventItems::StaminaFlies(27, "tiLiActivityTili", [this] { return IsOpen() && !AllTaken(); });
+    Hooks::tiLiSpent.Add(1, MapKind::Main, [this](int stamina) { AddPoints(stamina); });
+    EventItems::StaminaFlies(27, "tiLiActivityTili", MapKind::Main, [this] { return IsOpen() && !AllTaken(); });
 }
 
 int64_t TiLiActivity::Length() const { return run->activityId == kTwoDays ? 2 * kDay : kDay; }

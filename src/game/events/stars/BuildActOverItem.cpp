@@ -28,7 +28,7 @@ int BuildActOverItem::TakeAll() {
 }
 
 void BuildActOverItem::Create(const Rec<BuildActStarInfo>& info) {
-    if (Object* stars = Float("prefabBuildActOver", "overitem", info->position))
+    if (Object* stars = Float("prefabBuildActOver", "overitem", info->position, info))
         stars->Get<BuildActOverItem>()->m_info = info;
 }
 
@@ -44,8 +44,9 @@ void BuildActOverItem::Moved(const std::string& place) {
     Profile().Save();
 }
 
-void BuildActOverItem::Take() {
-    Profile()->RemoveBuildActOverList(m_info);
+bool BuildActOverItem::Remove() { return Profile()->RemoveBuildActOverList(m_info); }
+
+void BuildActOverItem::Count() {
     StarEvent::Of(StarEvent::Build).Add(m_info->starNum, Owner().Position());
     BaseItem::ShowNumber(Owner(), "buildActStar", m_info->starNum);
 }

@@ -17,7 +17,8 @@ public:
     void OnHide() override;
 
 protected:
-    void Take() override;
+    bool Remove() override;
+    void Count() override;
     void Moved(const std::string& place) override;
 
 private:

@@ -2,7 +2,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "game/core/BuildModel.h"
+#include "game/board/OrdinaryItem.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/ItemCreateManager.h"
@@ -47,27 +47,27 @@ static void ForMerge(const ItemInfo& info, Object* made) {
 }
 
 static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
-    if (&item.Board() != ItemCreateManager::Instance())
-        return;
-    bool chest = Runs(StarEvent::Chest) && Lists().GetBoxActStarById(ToInt(item.Info()->itemId), 1) > 0;
-    bool site = Runs(StarEvent::Build) && item.Board().Sites().GetBuildinfoByLocalPos(item.Tile()->localPos);
-    if (chest || site)
+    const int id = ToInt(item.Info()->itemId);
+    auto* ordinary = dynamic_cast<const OrdinaryItem*>(&item);
+    bool chest = Runs(StarEvent::Chest) && Lists().GetBoxActStarById(id, 1) > 0;
+    bool site = Runs(StarEvent::Build) && ordinary && ordinary->Site();
+    bool meal = Runs(StarEvent::Order) && Lists().GetOrderActStarById(id) > 0;
+    if (chest || site || meal)
         pictures.push_back(Lists().IconOf(kStar));
 }
 
 static const bool s_sources = [] {
-    ItemPrefaScript::built.Add(101, [](ItemPrefaScript& site) { DropOver(site, StarsOfSite(*site.Info())); });
+    ItemCreateManager::arrived.Add(101, Came::Built, [](const ItemInfo& info, Object* site) {
+        DropOver(*site->Get<BaseItem>(), StarsOfSite(info));
+    });
     ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, Lists().GetBuildActStarByTime(seconds)); });
-    ItemCreateManager::composed.Add(102, ForMerge);
+    ItemCreateManager::arrived.Add(102, {Came::Made, Came::Begun}, ForMerge);
     ItemPrefaScript::emptied.Add(103, [](const ItemPrefaScript& chest) {
         int stars = Lists().GetBoxActStarById(ToInt(chest.Info()->itemId), 1);
         StarEvent::Of(StarEvent::Chest).Add(stars, chest.Owner().Position());
     });
     Orders::stars.Add(105, [](int stars, Vec3 from) { StarEvent::Of(StarEvent::Order).Add(stars, from); });
-    BaseItem::tiLiUsed.Add(107, [](BaseItem& item, int stamina) {
-        if (&item.Board() == ItemCreateManager::Instance())
-            Give(StarEvent::Stamina, item, stamina);
-    });
-    BaseItem::marks.Add(101, Mark);
+    BaseItem::tiLiUsed.Add(107, MapKind::Main, [](BaseItem& item, int stamina) { Give(StarEvent::Stamina, item, stamina); });
+    BaseItem::marks.Add(101, MapKind::Main, Mark);
     return true;
 }();

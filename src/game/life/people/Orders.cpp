@@ -180,6 +180,5 @@ bool Orders::HandOver(OrderInfo& order, ItemCreateFactory& board, const std::str
         Store::SetInt(kServed, ServedOnce);
     Count();
     Changed();
-    done(order);
     return true;
 }

@@ -41,8 +41,6 @@ public:
     // An order brings stars, from that place.
     static inline Hook<void(int stars, Vec3 from)> stars;
 
-    // A friend's order was handed over: once for each, when that is saved. Events count them here.
-    static inline Hook<void(const OrderInfo& order)> done;
     // Some order has come, gone or got on.
     static inline Signal<> changed;
 };

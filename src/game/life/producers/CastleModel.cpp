@@ -62,7 +62,8 @@ bool CastleModel::Produce(const Factory& factory) {
     if (factory->state != CANSHENGCHAN || !player.GetTiLiIsEnough(row.tili))
         return false;
     ++factory->castNum;
-    factory->createItemList = Goods::Roll(factory->UsedUp() ? row.dropIdLast : row.dorpIdNormal, row.tili);
+    factory->createItemList = Goods::Roll(factory->UsedUp() ? row.dropIdLast : row.dorpIdNormal);
+    Goods::AskEvents(factory->createItemList, row.tili);
     factory->state = INREWARD;
     Save();
     player.CostTiLi(row.tili);

@@ -122,6 +122,8 @@ void FactorItem::BuildBegins() {
     Hooks::newbieTask(21, 1);
 }
 
+bool FactorItem::BuilderWorks() const { return m_stateInfo->state == INJIANZAO; }
+
 bool FactorItem::TakesRedWorker() const { return m_stateInfo->state == NEEDJIANZAO || m_stateInfo->state == INJIANZAO; }
 
 void FactorItem::WorkStopped() {

@@ -85,5 +85,6 @@ bool FarmModel::Clear(const Farm& farm) {
 void FarmModel::Cleared(const Farm& farm) {
     farm->state = FarmStateInfo::Cleared;
     farm->itemList = Goods::Roll(farm->Row()->dropId2);
+    Goods::AskEvents(farm->itemList);
     Save();
 }

@@ -3,13 +3,16 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/CollectUI.h"
 #include "game/board/ItemPanel.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/ItemIds.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/MapOpen.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/LivesFarmsModel.h"
@@ -19,9 +22,14 @@
 
 static StatueModel& Statues() { return StatueModel::Instance(); }
 
+// The player sees where it goes.
 static bool Send(BaseItem& item, const std::string& producerId) {
     auto* producer = PartOf<ProducerItem>(ItemCreateManager::Instance()->GetItemByItemId(producerId));
-    return producer && producer->Swallow(*item.Owner().Get<BaseMoveCtl>());
+    if (!producer || !producer->Swallow(*item.Owner().Get<BaseMoveCtl>()))
+        return false;
+    if (Vec3 place = producer->Owner().Position(); !View::ShownNow().Holds(place.XY()))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    return true;
 }
 
 // A part goes where it belongs. What could still be merged is only offered to the statue.
@@ -30,10 +38,15 @@ static bool Feed(BaseItem& item) {
     Rec<StatueStateInfo> statue = Statues().OfFamily(item.Info()->itemType);
     if (!statue)
         return false;
-    if (item.Info()->itemId == statue->preItemId && Send(item, statue->itemId))
+    bool isPart = item.Info()->itemId == statue->preItemId;
+    if (isPart && Send(item, statue->itemId))
         return true;
-    if (!statue->Built() || !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId))
-        return item.Info()->itemId == statue->preItemId && (StatueDlg::Explain(*item.Info()), true);
+    if (isPart && !ItemCreateManager::Instance()->GetItemByItemId(statue->itemId)) {
+        MapOpen::LeadTo(statue->itemId);
+        return true;
+    }
+    if (!statue->Built())
+        return isPart && (StatueDlg::Explain(*item.Info()), true);
     Object* panel = ItemPanel::Toggle("CollectUI", &item.Owner());
     if (!panel)
         return true;
@@ -68,7 +81,6 @@ static void Count(const ItemInfo& info) {
 }
 
 static const bool s_counts = [] {
-    ItemCreateManager::appeared.Add(5, [](const ItemInfo& info, Object*) { Count(info); });
-    ItemPrefaScript::built.Add(5, [](ItemPrefaScript& item) { Count(*item.Info()); });
+    ItemCreateManager::arrived.Add(5, kAnyWay, [](const ItemInfo& info, Object*) { Count(info); });
     return true;
 }();

@@ -2,11 +2,14 @@
 
 #include "game/core/CommonUtils.h"
 
-Goods::List Goods::Roll(int dropId, int stamina) {
-    List goods = CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
+Goods::List Goods::Roll(int dropId) {
+    return CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetDropItemList(dropId));
+}
+
+void Goods::AskEvents(List& goods, int stamina) {
     if (stamina > 0)
         eventAdds(goods, stamina);
-    return goods;
+    eventBetters(goods);
 }
 
 void Goods::RemoveOutdated(List& goods) {

@@ -10,10 +10,15 @@
 struct Goods {
     using List = std::vector<std::string>;
 
-    // A row of the drop table, with what running events add for the stamina that the work has cost.
-    static List Roll(int dropId, int stamina = 0);
+    // A row of the drop table
+    static List Roll(int dropId);
+    // Events take part when they are somebody's pay for work: some add things for the stamina that it has cost, others better
+    // what is there.
+    static void AskEvents(List& goods, int stamina = 0);
     static inline Hook<void(List& goods, int stamina)> eventAdds;
-    // What an event has put in is worth nothing when it is over by the time the player comes for it.
+    static inline Hook<void(List& goods)> eventBetters;
+    // What an event has put in is worth nothing when it is over by the time the player comes for it: Christmas and the beer
+    // festival to come will say so.
     static void RemoveOutdated(List& goods);
     static inline Hook<bool(const std::string& itemId)> isOutdated;
 };

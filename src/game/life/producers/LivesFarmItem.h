@@ -17,7 +17,6 @@ public:
     // For its stalls
     using ProducerItem::HasFreeWorker;
     using ProducerItem::Place;
-    using ProducerItem::StaminaSpent;
 
 protected:
     const char* Ground() const override { return "pen"; }
@@ -31,7 +30,8 @@ protected:
     bool AwaitsBuilder() const override { return m_info->state == LivesFarmsStateInfo::Assembled; }
     int BuildTime() const override;
     void BuildBegins() override;
-    bool TakesRedWorker() const override { return m_info->state == LivesFarmsStateInfo::Building; }
+    bool TakesRedWorker() const override { return BuilderWorks(); }
+    bool BuilderWorks() const override { return m_info->state == LivesFarmsStateInfo::Building; }
 
 private:
     void OnPartsChanged(const struct EventData&);

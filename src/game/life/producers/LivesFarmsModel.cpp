@@ -172,6 +172,7 @@ bool LivesFarmsModel::Clear(const Stall& stall) {
         return false;
     stall->state = LivesFramsInfo::Cleared;
     stall->RewardList = Goods::Roll(row->dropId2);
+    Goods::AskEvents(stall->RewardList);
     Save();
     player.CostTiLi(row->needTiLi);
     return true;

@@ -2,7 +2,6 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
-#include "engine/core/Random.h"
 #include "engine/draw/Label.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
@@ -14,7 +13,6 @@
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/RedWorkerItem.h"
@@ -27,15 +25,17 @@ static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
 
 // Place and look
 
-// A worker stands where his work is.
+// Its builder goes where it goes.
 void ProducerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
-    if (m_cell.empty())
-        EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ProducerItem::OnWorkersChanged});
-    std::string before = std::exchange(m_cell, tileInfo->localPos);
-    if (auto worker = before.empty() || before == m_cell ? nullptr : Board().Staff().At(before))
-        Board().Staff().Move(worker, m_cell);
+    bool first = !m_tileInfo;
     BaseItem::updateItemSprite(tileInfo);
     Follow();
+    if (first) {
+        EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &ProducerItem::OnWorkersChanged});
+        m_builder = BuilderWorks() ? Board().Staff().At(tileInfo->localPos) : nullptr;
+    } else {
+        Board().Staff().Move(m_builder, tileInfo->localPos);
+    }
     ShowState();
 }
 
@@ -112,13 +112,13 @@ bool ProducerItem::HasFreeWorker() const {
 }
 
 void ProducerItem::SendWorker() {
-    Board().Staff().Send(m_cell, Work().Left());
+    m_builder = Board().Staff().Send(m_tileInfo->localPos, Work().Left());
     Sounds::Play("build_main");
 }
 
 void ProducerItem::FreeWorker() {
-    if (auto worker = Board().Staff().At(m_cell))
-        Board().Staff().Release(worker);
+    if (auto builder = std::exchange(m_builder, nullptr))
+        Board().Staff().Release(builder);
 }
 
 void ProducerItem::StartJianZao() {
@@ -158,8 +158,7 @@ void ProducerItem::ShowClock() {
     clock.SetLocalPosition({0, m_look ? -0.95f : -0.42f});  // on its own ground: it takes touches
     if (!m_look)
         clock.SetLocalScale(clock.LocalScale() * 0.75f);
-    bool somebodyWorks = built || Board().Staff().At(m_cell);
-    clock.Find("view")->Get<Image>()->SetPicture(somebodyWorks ? "skin/pill_orange" : "skin/pill_blue");
+    clock.Find("view")->Get<Image>()->SetPicture(built || m_builder ? "skin/pill_orange" : "skin/pill_blue");
 }
 
 void ProducerItem::EndClock() {
@@ -267,29 +266,17 @@ bool ProducerItem::Place(std::vector<std::string>& goods) {
     Goods::RemoveOutdated(goods);
     if (goods.empty())
         return true;
-    if (!Board().CreateItemByList(goods, m_cell, Owner().Position(), [this](Object* drop) { placed(*this, drop); }))
+    if (!Board().CreateItemByList(goods, m_tileInfo->localPos, Owner().Position()))
         return false;
     Sounds::Play("drop_object");
     Save();
     return goods.empty();
 }
 
-// Three times in ten
-static int CoinsFound(int stamina) {
-    constexpr int kCoinBuff = 12027;
-    float buff = Hooks::petBuff(kCoinBuff);
-    return buff == 0 || Random::Range(0, 100) >= 30 ? 0 : int(buff * float(stamina)) + 1;
-}
-
 void ProducerItem::StaminaSpent(int cost) {
     if (cost < 1)
         return;
-    if (int coins = CoinsFound(cost)) {
-        auto& profile = GameData::Instance().playInfo;
-        profile->gold += coins;
-        profile.Save();
-        Hooks::rewardFlies(ItemIds::coins, Owner().Position(), coins);
-    }
+    PetBuffBackCoin(cost);
     PetBuffBackMainTili(cost);
     UserTiLiScore(cost);
 }
@@ -310,9 +297,11 @@ void ProducerItem::TakeIn(BaseMoveCtl& dropped) {
 
 // It is eaten before it flies.
 void ProducerItem::TakeAway(BaseMoveCtl& item) {
+    constexpr float kNear = 2;
     Object* ghost = item.Owner().CopyLook(item.Owner().Parent());
-    MoveTo(ghost, Owner().Position(), 0.25f);
-    ScaleTo(ghost, 0.1f, 0.25f).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
+    float seconds = (Owner().Position() - ghost->Position()).Length() < kNear ? 0.25f : 1;
+    MoveTo(ghost, Owner().Position(), seconds);
+    ScaleTo(ghost, 0.1f, seconds).OnEnd([ghost = Ref<Object>(ghost)] { ghost->Destroy(); });
     item.DestroyItem();
     Sounds::Play("object_release");
 }

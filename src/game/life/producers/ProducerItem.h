@@ -20,6 +20,7 @@ public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     void UpdateSortOrder(int index) override;
     bool CanMerge() const override { return false; }
+    bool HasWorker() const override { return m_builder != nullptr; }
     void ClickPrefaItem() override;
     void Mark(Look look) override;
     void SelectRedWorkEvent(bool held) override;
@@ -41,8 +42,6 @@ public:
 
     // A builder's work has ended, which took so many seconds at first.
     static inline Hook<void(ProducerItem& item, int seconds)> built;
-    // One of its goods has come onto the board.
-    static inline Hook<void(const ProducerItem& item, Object* drop)> placed;
 
 protected:
     using Stage = ProducerLook::Stage;
@@ -56,6 +55,7 @@ protected:
 
     // Its work: that of a builder, or the time until something is ready. It is over, or the builder is called back.
     virtual Job Work() const = 0;
+    virtual bool BuilderWorks() const = 0;
     virtual void WorkOver() = 0;
     virtual void WorkStopped() {}
     // Somebody can begin to build, which takes so long; he begins.
@@ -99,7 +99,7 @@ private:
     void SendHelperBack();
     Task Rest();
 
-    std::string m_cell;
+    Rec<WorkerInfo> m_builder;  // who is busy with it
     Ref<ProducerLook> m_look;
     Ref<CountTimeScript> m_clock;
     Ref<Object> m_rest;

@@ -30,7 +30,8 @@ static const std::map<std::string, Steps>& Known() {
         {"1120", {{{"1110", 1220}, {"1050", 1240}, {"1060", 1250}}}},
         {"1230", {{{"1220", 1220}, {"1150", 1260}, {"1160", 1270}}}},
         {"1030", Cows}, {"1040", Cows}, {"1050", Cows}, {"1130", Hens}, {"1140", Hens}, {"1150", Hens},
-        {"1090", CowParts}, {"1100", CowParts}, {"1190", HenParts}, {"1200", HenParts}, {"1210", HenParts},
+        {"1090", CowParts}, {"1100", CowParts}, {"1110", CowParts}, {"1190", HenParts}, {"1200", HenParts}, {"1210", HenParts},
+        {"1220", HenParts},
         {"2011", Stars}, {"2012", Stars}, {"2013", Stars}, {"2014", Stars}};
     return steps;
 }

@@ -22,7 +22,7 @@ static const bool s_model = Models::Add<StatueGifts>(65);
 static const bool s_goods =
     Purchases::AddOffer("statueGifts", [](const std::string& statueId) { StatueGifts::Instance().Buy(ToInt(statueId)); });
 static const bool s_hears = [] {
-    ItemCreateManager::composed.Add(10, [](const ItemInfo& info, Object*) {
+    ItemCreateManager::arrived.Add(10, {Came::Made, Came::Begun}, [](const ItemInfo& info, Object*) {
         StatueGifts::Instance().UpdateStatueLevelGiftProgress(ToInt(info.itemId));
     });
     Hooks::eachSecond.Add(65, [] { StatueGifts::Instance().UpdateLeftTime(); });

@@ -212,8 +212,9 @@ bool StatueModel::Produce(const Statue& statue) {
     int cost = CostOf(*statue);
     if (statue->state != StatueStateInfo::CREATECOMPLETE || !GameData::Instance().playInfoCtl.GetTiLiIsEnough(cost))
         return false;
-    statue->rewardList = Goods::Roll(row->dropId, statue->productionTime >= kEventsFrom ? cost : 0);
+    statue->rewardList = Goods::Roll(row->dropId);
     PartAnimals(*statue);
+    Goods::AskEvents(statue->rewardList, statue->productionTime >= kEventsFrom ? cost : 0);
     PerhapsARareOne(*statue, *row);
     ++statue->productionTime;
     statue->state = StatueStateInfo::INREWARD;

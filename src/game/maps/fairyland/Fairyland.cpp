@@ -22,7 +22,7 @@ Fairyland& Fairyland::Instance() {
 
 // Whoever has woken all of it counts one friend more in the rankings.
 Fairyland::Fairyland() {
-    ItemCreateManager::appeared.Add(0, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
+    ItemCreateManager::arrived.Add(0, kAnyWay, [this](const ItemInfo& info, Object*) { ActivityLevel(ToInt(info.itemId)); });
     RankingListDataCtl::counted.Add(0, [this](int type) {
         return type == RankingListDataCtl::Friends && fairylandInfo->IsAllLevelActivity() ? 1 : 0;
     });

@@ -17,7 +17,11 @@ public:
     ShopModel::Rows RowsOf(int page) const override;
     int Bought(const ShopInfo& row) const override { return Data().isolaStateInfo->GetMaterialBuyTime(KeyOf(row)); }
     void AddBought(const ShopInfo& row) override { Data().AddMaterialBuyTime(KeyOf(row)); }
+    bool CountsForTasks() const override { return false; }
     void ClickTiLi();
+
+protected:
+    void NewGoods() override;
 
 private:
     static std::string KeyOf(const ShopInfo& row) { return row.forSell.at(0) + (row.costList.empty() ? "" : row.costList[0]); }
@@ -31,13 +35,15 @@ public:
 COMPONENT(ActivityShopDlg, GoodsShop, ClickTiLi);
 COMPONENT(IslandShopBtn, Component, ClickShop);
 
+static void RestockIsland() {
+    if (Data().isolaStateInfo->materialShopBuyTimeDic.Empty())
+        return;
+    Data().isolaStateInfo->materialShopBuyTimeDic.Clear();
+    Data().SaveIsolaStateInfo();
+}
+
 static const bool s_opener = [] {
-    ShopModel::newPeriod.Add(0, [] {
-        if (Data().isolaStateInfo->materialShopBuyTimeDic.Empty())
-            return;
-        Data().isolaStateInfo->materialShopBuyTimeDic.Clear();
-        Data().SaveIsolaStateInfo();
-    });
+    ShopModel::newPeriod.Add(0, RestockIsland);
     return DialogManager::Add("OpenIsolaShop", {
         .layout = "IsolaShopDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
         .pass = [](Object& dialog, const Value& page) { dialog.Get<ActivityShopDlg>()->currentPage = page.To<int>(); }});
@@ -55,6 +61,11 @@ ShopModel::Rows ActivityShopDlg::RowsOf(int page) const {
     ShopModel::Rows rows = Data().GetActivityShopList(island->activityId);
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->levelLimit; });
     return rows;
+}
+
+void ActivityShopDlg::NewGoods() {
+    GoodsShop::NewGoods();
+    RestockIsland();
 }
 
 void ActivityShopDlg::ClickTiLi() {

@@ -15,6 +15,17 @@ template class Saved<Rec<IsolaStateInfo>>;
 
 static const bool s_model = Models::Add<IsolaDataCtl>(60);
 
+namespace {
+// What an island gives with its last level
+struct IslandTreasure {
+    int activityId = 0;
+    int itemId = 0;
+    int pedestal = 0;  // 1: players see it there from the start
+    RECORD(IslandTreasure, activityId, itemId, pedestal);
+};
+}
+static KeyedTable s_treasures("islandTreasureList", &IslandTreasure::activityId, "acitivtyExcel");
+
 IsolaDataCtl& IsolaDataCtl::Instance() {
     static IsolaDataCtl model;
     return model;
@@ -41,8 +52,17 @@ static IsolaDataCtl::List<LandStarLevelInfo> StarLevelsOf(int island) {
     return rowsOf(isSmall ? LandActivityInfo::Stars : island < 700 ? LandActivityInfo::Costumes : LandActivityInfo::Wide);
 }
 
+int IsolaDataCtl::PedestalOf(int island) {
+    Rec<IslandTreasure> treasure = s_treasures.Find(island);
+    return treasure && treasure->pedestal ? treasure->itemId : 0;
+}
+
 static Rec<LandStarLevelInfo> WithGiftsOf(int island, const Rec<LandStarLevelInfo>& row) {
     auto own = std::make_shared<LandStarLevelInfo>(*row);
+    if (Rec<IslandTreasure> treasure = row->level == IsolaStateInfo::kLastLevel ? s_treasures.Find(island) : nullptr) {
+        own->rewardList1.assign(own->rewardList1.size(), ToText(treasure->itemId));
+        own->rewardListNum1.assign(own->rewardListNum1.size(), "1");
+    }
     for (auto* gifts : {&own->rewardList1, &own->rewardList2})
         for (std::string& gift : *gifts)
             gift = ToText(OwnItems::Moved(ToInt(gift), OwnItems::home, island));

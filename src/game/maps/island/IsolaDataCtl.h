@@ -126,6 +126,8 @@ public:
 
     // Rows
     static Rec<LandActivityConfig> GetLandActivityConfig(int island);
+    // What stands on an island's pedestal, or 0: its last level gives it.
+    static int PedestalOf(int island);
     static Rec<LandStarLevelInfo> GetLandStarLevelInfo(int level, int island);
     static List<LandStarLevelInfo> GetLandStarLevelList(int island);
     static int GetTotalsScore(int island);

@@ -106,13 +106,6 @@ void IsolaItem::ShowSitePanel(Object& panel) {
     panel.Find("view/btn/row/icon")->Get<Image>()->SetPicture(IsolaMapUI::staminaIcon);
 }
 
-// As a site it hadn't been met yet.
-void IsolaItem::Built() {
-    Data().AddItemActivity(ToInt(m_itemInfo->itemId), Owner().Position());
-    IsolaItemCreateCtl::CreateBallnoon(*m_itemInfo, Owner().Position(), true);
-    CreateOtherDrop();
-}
-
 void IsolaItem::PlaceDrops() {
     if (Board().CreateItemByList(m_isolaDropInfo->dropItemList, m_tileInfo->localPos, Owner().Position()))
         Sounds::Play("drop_object");

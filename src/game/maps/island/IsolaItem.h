@@ -22,7 +22,6 @@ protected:
     int SiteStamina() const override { return m_itemInfo->eatExp; }
     bool NeedsWorker() const override { return false; }
     void ShowSitePanel(Object& panel) override;
-    void Built() override;
 
 private:
     bool IsBush() const;

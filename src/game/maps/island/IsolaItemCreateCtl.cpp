@@ -115,27 +115,18 @@ bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
     return land && land->LandFindPaths(locked);
 }
 
-// What is free on open land has been met.
-void IsolaItemCreateCtl::Shows(const ItemInfo& info, Object* item, bool) {
+// What is free on open land has been met, and what comes out of something earns stars as what is merged does.
+void IsolaItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
+    constexpr Some<Came> kMade{Came::Made, Came::Begun, Came::Built}, kGives{Came::Made, Came::Built, Came::Dropped};
     const MapTileInfo& tile = *item->Get<BaseItem>()->Tile();
     if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
         Data().AddItemActivity(ToInt(info.itemId), item->Position());
-}
-
-void IsolaItemCreateCtl::Freed(Object* item) { Shows(*item->Get<BaseItem>()->Info(), item, true); }
-
-void IsolaItemCreateCtl::Merged(const ItemInfo& info, Object* item, bool isResult) {
-    if (!isResult)
-        return;
-    CreateBallnoon(info, item->Position(), false);
-    if (info.needTime == 0)
+    if (way == Came::Dropped)
+        GiveStars(info, item->Position());
+    if (kMade.Has(way))
+        CreateBallnoon(info, item->Position(), way == Came::Built);
+    if (kGives.Has(way))
         item->Send("CreateOtherDrop");
-}
-
-// What comes out of something earns stars as what is merged does.
-void IsolaItemCreateCtl::Dropped(const ItemInfo& info, Object* item) {
-    GiveStars(info, item->Position());
-    item->Send("CreateOtherDrop");
 }
 
 // Beside others of its kind, unless they are still locked away: it would be gone among them.

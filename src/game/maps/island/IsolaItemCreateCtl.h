@@ -13,6 +13,7 @@ public:
     // Stars fly to the widget with this tag.
     static constexpr const char* star = "landstar";
 
+    MapKind Kind() const override { return MapKind::Island; }
     GameMapInfoManager& Map() const override;
     BuildSites& Sites() const override;
     OpenChests& Chests() const override;
@@ -32,10 +33,7 @@ public:
 protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
-    void Shows(const ItemInfo& info, Object* item, bool isNew) override;
-    void Freed(Object* item) override;
-    void Merged(const ItemInfo& info, Object* item, bool isResult) override;
-    void Dropped(const ItemInfo& info, Object* item) override;
+    void Arrives(const ItemInfo& info, Object* item, Came way) override;
     Rec<MapTileInfo> DropTile(const std::string& itemId, Cell from) const override;
     std::string DropsAs(const ItemInfo& info) const override;
     void IsComplete() override;

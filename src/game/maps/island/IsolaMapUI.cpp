@@ -134,7 +134,7 @@ void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
     info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
     Data().SaveIsolaStateInfo();
     if (amount < 0)
-        Hooks::tiLiSpent(-amount, Scene::Name());
+        Hooks::tiLiSpent(MapKind::Island, -amount);
     else
         Hooks::rewardFlies(kStamina, from, amount);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);

@@ -1,7 +1,7 @@
 #include "game/maps/island/IsolaMove.h"
 
 #include "engine/core/Lists.h"
-#include "engine/sound/Sounds.h"
+#include "game/core/SoundManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
 
 COMPONENT(IsolaMove, BaseMoveCtl);
@@ -20,5 +20,5 @@ bool IsolaMove::MayDrag() const {
 
 void IsolaMove::DragEventFun() {
     if (IsWildcard())
-        Sounds::Play("crystal_drag");
+        SoundManager::PlaySoundEffect("crystal_drag", true);
 }

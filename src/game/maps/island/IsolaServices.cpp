@@ -15,10 +15,10 @@
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
-// It comes on top of what has grown meanwhile. When no island is there it waits for the next one.
+// It comes on top of what has grown meanwhile. When no island is there, or its time is up, it waits for the next one.
 static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
-    if (Data().IsolaIsOpen()) {
+    if (Data().IsolaIsOpen() && Data().Island()->GetInfoState() == LandActivityState::OPEN) {
         IsolaMapUI::UpdateRecoverTiLi();
         info.SetTiliNum(info.tiLiNum + count);
     } else

@@ -34,7 +34,6 @@ static void Drink(BaseItem& item) {
     int amount = StaminaOf(*item.Info());
     item.ShowAddNum("2071", amount);
     Vec3 place = item.Owner().Position();
-    ItemCreateFactory::collected(*item.Info(), item.Board());
     item.Owner().Send("DestroyItem");
     IsolaMapUI::AddTiLiNum(amount, place);
 }

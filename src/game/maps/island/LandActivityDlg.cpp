@@ -30,11 +30,6 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static IsolaStateInfo& Info() { return *Data().isolaStateInfo; }
 
 namespace {
-// What stands on an island's pedestal: its last level gives it.
-struct Pedestal {
-    int island, itemId;
-};
-
 class LandActivityDlg : public BaseDialog {
 public:
     void InitUI() override;
@@ -52,7 +47,6 @@ private:
     RewardCell::State StateOf(int level, bool paid) const;
     void ShowGifts();
     void ShowPedestal();
-    int PedestalItem() const;
     bool HasCostume() const;
     void Refresh();
     void TimeIsUp();
@@ -70,9 +64,6 @@ class LandDiscountBuy : public BaseDialog {};
 }
 COMPONENT(LandActivityDlg, BaseDialog, ClickGoBtn, ClickGetReward, OpenBuyVou, OpenJieshao, ClickTaiziFaDaJin, ClickClose);
 COMPONENT(LandDiscountBuy, BaseDialog);
-
-static const Pedestal kPedestals[] = {{601, 2492}, {602, 2481}, {603, 2482}, {604, 2483}, {605, 2484}, {606, 2486}, {607, 2488},
-                                      {608, 2490}, {609, 2491}, {612, 2497}, {613, 2499}, {614, 2557}, {701, 2485}};
 
 static const bool s_opener =
     DialogManager::Add("OpenLandStarDlg", {.layout = "LandActivityDlg", .again = DialogManager::Again::Nothing});
@@ -134,15 +125,10 @@ RewardCell::State LandActivityDlg::StateOf(int level, bool paid) const {
 
 // Islands with a costume show that instead, until the player has it.
 void LandActivityDlg::ShowPedestal() {
-    int item = PedestalItem();
+    int item = Data().PedestalOf(m_landInfo->activityId);
     bool costume = !item && HasCostume();
     At<Object>("view/taizi").SetActive(item || costume);
     At<Image>("view/taizi/item").SetPicture(costume ? "isle/dress" : GameModelManager::Instance().IconOf(ToText(item)));
-}
-
-int LandActivityDlg::PedestalItem() const {
-    auto* stands = std::ranges::find(kPedestals, m_landInfo->activityId, &Pedestal::island);
-    return stands == std::end(kPedestals) ? 0 : stands->itemId;
 }
 
 bool LandActivityDlg::HasCostume() const {
@@ -152,7 +138,7 @@ bool LandActivityDlg::HasCostume() const {
 }
 
 void LandActivityDlg::ClickTaiziFaDaJin() {
-    if (int item = PedestalItem())
+    if (int item = Data().PedestalOf(m_landInfo->activityId))
         DialogManager::Call("OpenLandHourRewardPanel", item);
     else
         DialogManager::Open("LandDressPanel");
@@ -167,7 +153,7 @@ void LandActivityDlg::Refresh() {
     TextAt("view/state/points/num")->SetText(Data().StarsText());
     At<Object>("view/btns/goBtn").SetActive(!m_isThere);
     At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy);
+    At<Object>("view/btns/buyBtn").SetActive(!Info().isBuy && !IsOver());
     At<Button>("view/btns/buyBtn").SetInteractive(opens);
     TextAt("view/btns/buyBtn/row/text")->SetText(CommonUtils::SetLanguageText(!IsPermanent() ? kBuy : opens ? kFree : kLocked));
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
@@ -200,9 +186,10 @@ void LandActivityDlg::ClickClose() {
 
 // The golden row
 
+// When time is up it isn't worth its price any more.
 void LandActivityDlg::OpenBuyVou() {
     constexpr int kPrice = 500;
-    if (Closing() || Info().isBuy)
+    if (Closing() || Info().isBuy || IsOver())
         return;
     if (IsPermanent())
         return Info().starLevel >= kFreeRow ? Unlock("20201") : void();
@@ -228,6 +215,8 @@ void LandActivityDlg::Unlock(const char* point) {
 // The next level, when time is up
 
 void LandActivityDlg::TimeIsUp() {
+    if (auto* ticket = Scene::Find<BuyLandStarTicketDlg>())
+        ticket->CloseAction();
     Data().ReachLastLevels();
     ShowGifts();
     Refresh();

@@ -21,8 +21,8 @@ static const bool s_class = IsolaItemCreateCtl::items.OfFamily("2007", Use<LandN
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_marks = [] {
-    BaseItem::marks.Add(251, [](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (PartOf<IsolaItemCreateCtl>(&item.Board().Owner()) && Data().IsShowCanExhange(item.Info()->itemId))
+    BaseItem::marks.Add(251, MapKind::Island, [](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (Data().IsShowCanExhange(item.Info()->itemId))
             pictures.push_back("isle/wanted");
     });
     return true;

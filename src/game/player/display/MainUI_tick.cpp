@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "game/board/BaseItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -39,13 +40,18 @@ void MainUI::UpdateWorkerBox() {
         time->Find("timeText")->Get<Label>()->SetText(TimeUtil::FormaTimeToEntrance(int(left)));
 }
 
-// One who was busy with something that is gone would never come back.
+static bool IsBusy(const WorkerInfo& worker) {
+    Object* item = ItemCreateManager::Instance()->GetItemByLocal(worker.position);
+    return item && item->Get<BaseItem>()->HasWorker();
+}
+
+// One who was busy with something that is gone, or is done, would never come back.
 void MainUI::ResetWorkState(const EventData&) {
     After(&Owner(), 1, [this] {
         GameData& game = GameData::Instance();
         bool freed = false;
         for (const auto& worker : game.playInfo->workers)
-            if (worker->state != 0 && worker->workerId < 2 && !ItemCreateManager::Instance()->GetItemByLocal(worker->position)) {
+            if (worker->state != 0 && !IsBusy(*worker)) {
                 worker->ResetState();
                 freed = true;
             }

@@ -9,6 +9,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/shop/goods/GoodsShop.h"
+#include "game/shop/goods/Sold.h"
 #include "game/ui/BoxDescDialog.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/DescDialog.h"
@@ -110,9 +111,9 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
 
 void BuyCaiLiaoItem::Bought() {
     BuyCaiLiao();
-    Hooks::dailyTask(3, 1);
-    if (m_row->type != ShopModel::Coins)
-        Hooks::weeklyTask(18, 1);
+    const auto* shop = Owner().GetUp<GoodsShop>();
+    if (!shop || shop->CountsForTasks())
+        Sold::Count();
 }
 
 void BuyCaiLiaoItem::BuyCaiLiao() {

@@ -6,10 +6,10 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/net/AdManager.h"
 #include "game/net/Platfrom.h"
+#include "game/shop/goods/Sold.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Wallet.h"
@@ -101,7 +101,7 @@ void BuyTiLiItem::ClickBuyBtn() {
         Sounds::Play("get_energy");
         m_shop->give(gives, Owner().Position());
         if (m_shop->countsTasks)
-            Hooks::dailyTask(3, 1);
+            Sold::Count();
     });
     EventManager::dispatchEvent(EventType::FRESHSHOPTILIITEM);
 }
@@ -118,7 +118,7 @@ void BuyTiLiItem::BuyPack() {
     Sounds::Play("get_energy");
     m_shop->give(kPackGives, Owner().Position());
     if (m_shop->countsTasks)
-        Hooks::dailyTask(3, 1);
+        Sold::Count();
     EventManager::dispatchEvent(EventType::FRESHSHOPTILIITEM);
 }
 

@@ -9,7 +9,6 @@
 #include "engine/draw/Image.h"
 #include "engine/widgets/Arrange.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
 #include "game/core/ShopModel.h"
 #include "game/net/AdManager.h"
@@ -49,7 +48,7 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& ke
     else
         Sold::Give(GoodsOf(**row));
     AdManager::GameBuryingPoint(ToText(kFirstPoint + int(row - rows.begin())));
-    Hooks::dailyTask(3, 1);
+    Sold::Count();
 });
 
 Object* DiamondShopDialog::CardOf(const ShopInfo& row) {

@@ -71,7 +71,7 @@ void GoodsShop::OnClickFreshTime() {
     constexpr int kInGems = 2, kRefreshNow = 448, kAllGoods = 592;
     auto refresh = [self = Ref<GoodsShop>(this)] {
         Wallet::Pay({ToInt(ItemIds::gems), kRefreshGems}, self, [self] {
-            ShopModel::Instance().ResetFreshTime();
+            self->NewGoods();
             self->FreshPanel();
             self->AwaitGoods();
         });

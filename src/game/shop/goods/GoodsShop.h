@@ -18,11 +18,14 @@ public:
     // How often the player has bought it in this period
     virtual int Bought(const ShopInfo& row) const { return ShopModel::Instance().GetCaiLiaoBuyTime(row); }
     virtual void AddBought(const ShopInfo& row) { ShopModel::Instance().AddBuyTime(row); }
+    virtual bool CountsForTasks() const { return true; }
 
     int currentPage = 0;  // that of coins, which never run out
 
 protected:
     static std::string TabOf(int page) { return "view/tabs/row/tab" + std::to_string(page); }
+    // The player has paid for it.
+    virtual void NewGoods() { ShopModel::Instance().ResetFreshTime(); }
 
 private:
     void ShowFirstFree();

@@ -4,8 +4,8 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/shop/goods/Sold.h"
 #include "game/ui/CostDiamond.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/DescDialog.h"
@@ -70,8 +70,7 @@ void MySteryShopDlg::Buy(const Rec<MySteryShopItemInfo>& good, Object* cell) {
         else
             Sounds::Play("buy_market");
         FlyItemToUIShip(icon, ToText(good->itemId), good->itemnum);
-        Hooks::dailyTask(3, 1);
-        Hooks::weeklyTask(18, 1);
+        Sold::Count();
         if (cell)
             UpdateByInfo(*cell, *good);
     };

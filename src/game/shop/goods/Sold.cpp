@@ -9,6 +9,7 @@
 #include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
@@ -27,11 +28,26 @@ void Sold::Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from) {
     Rewards::Fly(goods, from);
 }
 
+void Sold::Count() {
+    Hooks::dailyTask(3, 1);
+    Hooks::weeklyTask(18, 1);
+}
+
 std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {
+    constexpr int kGems = 2075, kSmallFruit = 12001, kSmall = 5, kLarge = 25;
     constexpr const char* kPetFruit = "97";
-    std::erase_if(goods, [](const ItemReawrdInfo& one) {
+    int gems = 0;
+    std::erase_if(goods, [&](const ItemReawrdInfo& one) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(one.itemId));
-        return item && ((item->isZoo && !Layouts::SceneExists("ZoomScene")) || (item->itemType == kPetFruit && !Rewards::IsCounted(one.itemId)));
+        if (!item || item->itemType != kPetFruit || Rewards::IsCounted(one.itemId))
+            return item && item->isZoo && !Layouts::SceneExists("ZoomScene");
+        gems += one.itemNum * (one.itemId == kSmallFruit ? kSmall : kLarge);
+        return true;
     });
+    auto held = std::ranges::find(goods, kGems, &ItemReawrdInfo::itemId);
+    if (held != goods.end())
+        held->itemNum += gems;
+    else if (gems > 0)
+        goods.push_back({kGems, gems});
     return goods;
 }

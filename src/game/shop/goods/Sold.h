@@ -12,6 +12,9 @@ public:
     // them, all is unpacked in the dialog of rewards.
     static void Give(const std::vector<ItemReawrdInfo>& goods);
     static void Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from);
-    // A pack without what its buyer couldn't use: animals as long as there is no zoo, fruit as long as there are no pets.
+    // Whoever has bought something in a shop has done so for the tasks of the day and the week.
+    static void Count();
+    // A pack without what its buyer couldn't use: animals as long as there is no zoo. Fruit comes as gems as long as there are
+    // no pets.
     static std::vector<ItemReawrdInfo> Useful(std::vector<ItemReawrdInfo> goods);
 };

@@ -24,11 +24,8 @@ TiliBank& TiliBank::Instance() {
 
 TiliBank::TiliBank()
     : EventOf({.ids = {125}, .length = 5 * 86400, .window = 345600, .level = 9}, "tilibankdata", {92, "tiliBankData"}) {
-    Hooks::tiLiSpent.Add(30, [this](int stamina, const std::string& scene) {
-        if (scene == "MainScene")
-            AddUseTili(stamina);
-    });
-    EventItems::StaminaFlies(125, "tiliBankTili", [this] { return IsOpen() && run->useTili < kFull; });
+    Hooks::tiLiSpent.Add(30, MapKind::Main, [this](int stamina) { AddUseTili(stamina); });
+    EventItems::StaminaFlies(125, "tiliBankTili", MapKind::Main, [this] { return IsOpen() && run->useTili < kFull; });
 }
 
 int64_t TiliBank::Length() const { return run ? int64_t(run->sustainTime) * (run->lasttimeunit ? 1 : 86400) : 0; }

@@ -27,7 +27,7 @@ protected:
         auto& board = *ItemCreateManager::Instance();
         for (int i = 0; i < 2; ++i)
             board.CreateItemByPosition(itemId, {});
-        BaseMoveCtl::merged({5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
+        BaseMoveCtl::merged(MapKind::Main, {5, 2, 0, GameModelManager::Instance().GetItemInfoById(itemId)}, board);
     }
 
     BalloonEvent& event = BalloonEvent::Instance();
@@ -40,8 +40,14 @@ TEST_F(BalloonTest, MergesSendUpPointsThatATapTakes) {
     EXPECT_EQ(event.Points(), 0);
     Enter();
     Quiet();
+    for (int look = 0; look < 2; ++look) {
+        event.Open();
+        Play(1);
+        Close("BalloonDlg");
+        Play(1);
+    }
     auto floating = Scene::FindAll<BalloonJfItem>();
-    ASSERT_EQ(floating.size(), 1u);
+    ASSERT_EQ(floating.size(), 1u) << "also when the player has looked at the event";
     TakePicture("balloons");
     Tap(floating[0]->Owner().Position());
     EXPECT_EQ(event.Points(), 16);

@@ -49,6 +49,17 @@ TEST_F(BeastPrinceTest, HeSwapsWhatHeWishesFor) {
     EXPECT_TRUE(Scene::Find("itemParent/beastprince/tips")->Active());
 }
 
+TEST_F(BeastPrinceTest, WhatAMergeLeavesPaysOnce) {
+    int before = castle.Points();
+    const auto row = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    std::vector<std::string> cells;
+    for (const auto& tile : GlobalManager::mainMapCtl().idleList)
+        if (cells.size() < 2)
+            cells.push_back(tile->localPos);
+    Board().CreateComposeEvent(row("10134"), row("10135"), cells, 1, 1);
+    EXPECT_EQ(castle.Points() - before, row("10135")->eatExp);
+}
+
 // Whoever leaves while the gift still flies finds it on the map.
 TEST_F(BeastPrinceTest, ASwapIsDoneWhatever) {
     std::string given = ToText(castle.run->taskExchangeId);

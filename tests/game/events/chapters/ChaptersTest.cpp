@@ -1,3 +1,4 @@
+#include "game/board/ItemSprite.h"
 #include "game/core/HeadModel.h"
 #include "game/core/PlayerView.h"
 #include "game/events/chapters/IsolaGradeEvent.h"
@@ -43,6 +44,7 @@ TEST_F(ChaptersTest, EachChapterHasItsTalesAndItsPrize) {
         EXPECT_EQ(event.NextStep(), 0u);
         EXPECT_EQ(TellChapter().at(0).itemId, chapter.prize);
     }
+    EXPECT_EQ(Board().GetItemByItemId("10810")->Get<ItemSprite>()->PictureName(), "itemIcon/10810_3");
     EXPECT_TRUE(HeadModel::Instance().IsHasKuang(30));
     EXPECT_EQ(event.GetCurChapter(), 3);
 }
@@ -84,8 +86,10 @@ TEST_F(ChaptersTest, FreeShelvesComeAsFastAsTheyAreEarnedAndKeepTheirTreasure) {
     event.shelves.Call();
     ASSERT_EQ(On("10861"), 2);
     const char* const kFamilies[] = {"320", "620"};
+    const char* const kLooks[] = {"itemIcon/2261", "itemIcon/2264"};
     auto shelves = Board().GetItemListByItemId("10861");
     for (size_t i = 0; i < 2; ++i) {
+        EXPECT_EQ(shelves[i]->Get<ItemSprite>()->PictureName(), kLooks[i]);
         std::vector<std::string> drops;
         KanFaItem::rolled(*shelves[i]->Get<KanFaItem>(), drops);
         ASSERT_FALSE(drops.empty());
@@ -94,11 +98,19 @@ TEST_F(ChaptersTest, FreeShelvesComeAsFastAsTheyAreEarnedAndKeepTheirTreasure) {
     }
 }
 
+TEST_F(ChaptersTest, PagesAreOfUseAsLongAsTheStoryIsTold) {
+    Board().CreateItemByPosition("10841", {});
+    EXPECT_EQ(On("10841"), 1);
+    Clock::Shift(3 * 86400);
+    Play(3);
+    Board().CreateItemByPosition("10841", {});
+    EXPECT_EQ(On("10841"), 0);
+}
+
 TEST_F(ChaptersTest, PagesBringPointsFromTheThirdOn) {
-    Object* page = Board().CreateItemByPosition("10842", {});
-    ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById("10842"), page);
+    Board().HasCome(Board().CreateItemByPosition("10842", {}), Came::Made);
     EXPECT_EQ(event.run->jifenSum, 0);
-    ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById("10843"), page);
+    Board().HasCome(Board().CreateItemByPosition("10843", {}), Came::Made);
     EXPECT_EQ(event.run->jifenSum, 4);
     EXPECT_EQ(event.run->isolaList.size(), 2u);
 }

@@ -1,4 +1,6 @@
 #include "engine/widgets/Button.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Hooks.h"
 #include "game/events/costumes/DressEvent.h"
 #include "game/events/costumes/Wardrobe.h"
 #include "game/land/ItemCreateManager.h"
@@ -85,6 +87,17 @@ TEST_F(CostumesTest, TheLastGiftIsACostumeAndCostumesTakeTurns) {
     Announce(DressEvent::kId);
     EXPECT_FALSE(party.HasRun()) << "all seven are won";
     EXPECT_FALSE(Board().GetItemByItemType(DressEvent::kWardrobes));
+}
+
+TEST_F(CostumesTest, WhoeverHasWonOneHasItsAvatarToo) {
+    const auto& known = HeadModel::Instance().stateInfo->m_headInfoList;
+    auto has = [&] { return std::ranges::any_of(known, [](const auto& head) { return head->icon == Wardrobe::HeadOf(1720); }); };
+    Hooks::addAvatars();
+    EXPECT_FALSE(has());
+    Wardrobe::Add(1720);
+    Hooks::addAvatars();
+    EXPECT_TRUE(has());
+    EXPECT_NE(known.back()->name, 0) << "it has a name";
 }
 
 TEST_F(CostumesTest, WhatWasWonIsShownAndCanBeWorn) {

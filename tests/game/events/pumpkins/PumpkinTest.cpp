@@ -106,6 +106,22 @@ TEST_F(PumpkinTest, EachCostumeEndsWithTheNextOneAndTheLastWithAPalace) {
     }
 }
 
+// What drops, and what was begun of the last costume
+TEST_F(PumpkinTest, PartsCountHoweverTheyComeAndUnfinishedOnesBelongToTheNextCostume) {
+    Object* first = Board().CreateItemByPosition("10921", {});
+    EXPECT_TRUE(event.parts.IsMade("10921"));
+    const std::string last = DressPumpkinEvent::PartsOf(0).back(), next = ToText(ToInt(last) + 10);
+    const std::string cell = first->Get<BaseItem>()->Tile()->localPos;
+    Board().CreateItemByPosition(last, {});
+    first->Send("DestroyItem");
+    Board().Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById(last), cell);
+    Board().CreateItemByIdLocal(last, cell);
+    event.PutOn();
+    EXPECT_EQ(Board().GetItemByLocal(cell)->Get<BaseItem>()->Tile()->itemId, next);
+    EXPECT_EQ(On(last), 0);
+    EXPECT_TRUE(event.parts.IsMade(next));
+}
+
 TEST_F(PumpkinTest, PointsPassOneLevelAtATime) {
     event.AddPoints(30);
     EXPECT_EQ(event.run->curLevel, 1);

@@ -66,15 +66,12 @@ TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
         SCOPED_TRACE(id);
         RescueEvent& event = Begin(id);
         const std::string keepsake = event.Tasks().back()->icon;
-        for (const auto& task : event.Tasks())
+        for (const auto& task : event.Tasks()) {
+            event.PayAll();
+            EXPECT_FALSE(event.IsOver()) << "it isn't saved yet";
             Board().CreateItemByPosition(task->icon, {});
-        event.ClaimTask(*event.Tasks().back());  // not before it is built
-        ItemPrefaScript::built(*Board().GetItemByItemId(keepsake)->Get<ItemPrefaScript>());
-        for (size_t i = 0; i + 1 < event.Tasks().size(); ++i)
-            event.ClaimTask(*event.Tasks()[i]);
-        event.PayAll();
-        EXPECT_FALSE(event.IsOver()) << "it isn't saved yet";
-        event.ClaimTask(*event.Tasks().back());
+            event.ClaimTask(*task);
+        }
         event.PayAll();
         Quiet();  // its story is told
         EXPECT_FALSE(event.HasRun());

@@ -45,7 +45,8 @@ TEST_F(SpendingTest, SpentStaminaBringsGiftsAndSuns) {
     ASSERT_NE(Scene::Find("TiLiActivityDlg"), nullptr);
     Close("TiLiActivityDlg");
     Spend(100);
-    EXPECT_EQ(event.Points(), 100);
+    Hooks::tiLiSpent(MapKind::Island, 500);
+    EXPECT_EQ(event.Points(), 100) << "what islands take is another stamina";
     Enter();
     EXPECT_EQ(event.Points(), 100);
     event.Open();

@@ -2,6 +2,8 @@
 
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/events/stars/BuildActOverItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -94,8 +96,7 @@ TEST_F(StarEventTest, WorkEarnsStarsForTheEventThatRuns) {
     StarEvent& merging = Begin(102);
     auto* board = ItemCreateManager::Instance();
     Object* made = board->CreateItemByPosition("80", {});
-    const Rec<ItemInfo> info = made->Get<BaseItem>()->Info();
-    ItemCreateManager::composed(*info, made);
+    board->HasCome(made, Came::Made);
     int stars = GameModelManager::Instance().GetMergeActStarById(80);
     ASSERT_GT(stars, 0);
     EXPECT_EQ(merging.run->starNum, stars);
@@ -110,6 +111,27 @@ TEST_F(StarEventTest, WorkEarnsStarsForTheEventThatRuns) {
     StarEvent& spending = Begin(107);
     ItemCreateManager::Instance()->GetItemByItemId("80")->Get<BaseItem>()->UserTiLiScore(20);
     EXPECT_EQ(spending.run->starNum, 20);
+}
+
+TEST_F(StarEventTest, WhatBringsStarsBearsOneWhereverItLies) {
+    auto& board = *ItemCreateManager::Instance();
+    auto bears = [](Object* item) { return item->Find("ItemMark") != nullptr; };
+    Begin(101);
+    const std::string cell = board.Map().idleList[0]->localPos;
+    board.Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("380"), cell);
+    Object* site = board.CreateItemByIdLocal("380", cell);
+    Object* ready = board.CreateItemByPosition("380", {});
+    EXPECT_TRUE(bears(site) && !bears(ready));
+    auto& moved = *site->Get<BaseMoveCtl>();
+    moved.SwitchItem(moved, *ready->Get<BaseMoveCtl>());
+    Play(0.5f);
+    EXPECT_TRUE(bears(site) && !bears(ready)) << "they have changed places";
+
+    Object* meal = board.CreateItemByPosition("2150", {});
+    EXPECT_FALSE(bears(meal));
+    StarEvent::Of(105).run->actState = State::Running;
+    meal->Get<BaseItem>()->ShowMarks();
+    EXPECT_TRUE(bears(meal));
 }
 
 TEST_F(StarEventTest, StarsOfBuildingsLieThereUntilSomebodyTakesThem) {

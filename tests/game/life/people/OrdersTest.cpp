@@ -216,21 +216,19 @@ protected:
 }
 
 TEST_F(CustomerTest, AMealIsHandedOverOnceThereIsRoomAndCounts) {
-    int counted = 0, done = 0;
+    int counted = 0;
     Living ear;
     Hooks::mainTask.Add(9, &ear, [&](int type, const std::string&) { counted += type == 4; });
-    Orders::done.Add(0, &ear, [&](const OrderInfo& order) { done += order.state == OrderInfo::incd; });
     Orders::Finish(*Order());
     Fill(0);
     Friend()->Send("ClickPrefaItem");
     EXPECT_EQ(Order()->state, OrderInfo::complete);
-    EXPECT_EQ(Meals() + counted + done, 0);
+    EXPECT_EQ(Meals() + counted, 0);
     Board().GetItemByItemId("60")->Send("DestroyItem");
     Friend()->Send("ClickPrefaItem");
     Friend()->Send("ClickPrefaItem");
     EXPECT_EQ(Meals(), 1);
     EXPECT_EQ(counted, 1);
-    EXPECT_EQ(done, 1);
     EXPECT_EQ(Order()->state, OrderInfo::incd);
     Frames(1);
     Enter();

@@ -3,6 +3,7 @@
 
 #include "engine/widgets/Button.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/core/BuildModel.h"
 #include "game/core/EventManager.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -263,6 +264,41 @@ TEST_F(LifeTest, WhatFindsNoRoomWaits) {
     Take();
     EXPECT_EQ(waiting(), 0u);
     EXPECT_EQ(StatueModel::Instance().GetStateInfoByType("390")->state, StatueStateInfo::INCD);
+}
+
+TEST_F(LifeTest, WhatStandsThereUnbuiltIsNotInTheBook) {
+    auto& book = GameData::Instance().tujianRewardList;
+    auto known = [&](const char* id) { return GameData::Instance().GetTuJianRewardInfo(id) != nullptr; };
+    Open(2, "390");
+    EXPECT_FALSE(known("390"));
+    book.push_back(std::make_shared<TuJianRewardInfo>(TuJianRewardInfo{"390", 1}));  // as an earlier game had it
+    book.Save();
+    Enter();
+    EXPECT_FALSE(known("390"));
+    StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::CREATECOMPLETE;
+    StatueModel::Instance().statueList.Save();
+    GameData::Instance().updateTuJianReward("390", 1, {});
+    Enter();
+    EXPECT_TRUE(known("390"));
+}
+
+// Two pieces of work change places: each has its own worker, and keeps him.
+TEST_F(LifeTest, ABuilderLeavesWithHisOwnWork) {
+    Open(2, "390");
+    auto& workers = GameData::Instance().playInfoCtl;
+    auto& map = GlobalManager::mainMapCtl();
+    const std::string one = map.idleList[0]->localPos, other = map.idleList[1]->localPos;
+    BuildModel::Instance().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), one);
+    Object* site = board().CreateItemByIdLocal("859", one);
+    site->Send("StartJianZao");
+    Object* field = board().CreateItemByIdLocal("850", other);
+    ASSERT_TRUE(workers.GetWorkerInfoByLocal(one));
+    auto& moves = *site->Get<BaseMoveCtl>();
+    moves.SwitchItem(moves, *field->Get<BaseMoveCtl>());
+    EXPECT_TRUE(workers.GetWorkerInfoByLocal(other));
+    EXPECT_FALSE(workers.GetWorkerInfoByLocal(one));
+    Wait(86400);
+    EXPECT_EQ(workers.GetFreeWorkNum(), 2);
 }
 
 TEST_F(LifeTest, ABuilderStaysWithItWhereverItGoes) {

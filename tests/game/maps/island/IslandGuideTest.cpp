@@ -56,7 +56,7 @@ TEST_F(IslandGuideTest, ArrowsRunToWhatOneIsSentTo) {
     tile->itemId = "5665";
     tile->limit = true;
     Map().UpdateOpenMapDic(tile);
-    Object* bridge = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand());
+    Object* bridge = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
     bridge->Send("ShowArrowPaths");
     Frames(20);
     ASSERT_TRUE(Scene::Find("arrows"));

@@ -135,7 +135,7 @@ TEST_F(IslandRunTest, TheEndPaysTheStarTrackToo) {
     Ledger after = Owned();
     EXPECT_EQ(after["2015"], before["2015"] + coins);
     EXPECT_EQ(after["2075"], before["2075"] + gems + 15);
-    EXPECT_EQ(after["2110"], 1);
+    EXPECT_EQ(after[ToText(IsolaDataCtl::PedestalOf(701))], 1) << "the treasure that everybody has seen there";
 }
 
 TEST_F(IslandRunTest, WhoeverLooksAtTheTrackWhenTimeIsUpIsLedOn) {

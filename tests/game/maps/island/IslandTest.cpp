@@ -181,7 +181,7 @@ TEST_F(IslandTest, WhatDropsGoesToItsLikeUnlessThatIsLockedAway) {
     far->itemId = "5607";
     far->limit = true;
     Map().UpdateOpenMapDic(far);
-    Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById("5607"), far, far->Stand());
+    Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById("5607"), far, far->Stand(), Came::Opened);
     Board().CreateItemByItemId("5607", near->localPos, near->Stand());
     EXPECT_EQ(near->itemId, "5607");
 }
@@ -430,7 +430,7 @@ TEST_F(IslandTest, AThicketOpens) {
     tile->itemId = "5607";
     tile->limit = true;
     Map().UpdateOpenMapDic(tile);
-    Object* item = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand());
+    Object* item = Board().CreateSceneItem(GameModelManager::Instance().GetItemInfoById(tile->itemId), tile, tile->Stand(), Came::Opened);
     Frames(2);
     EXPECT_FALSE(data.ItemIsInOpenMap(5607));
     item->Send("ClickPrefaItem");

@@ -172,6 +172,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     }
     data.Island()->gameTime = 3600;
     EXPECT_FALSE(reminded()) << "it ends before that";
+    data.Island()->gameTime = 3 * kDay;
     Clock::Shift(kDay);
     Rewards::Grant({{2079, 120}});
     EXPECT_EQ(Info().tiLiNum, 75 + 120) << "on top of what grew meanwhile";
@@ -179,4 +180,7 @@ TEST_F(IsolaDataTest, GiftsAndRemindersKnowWhetherAnIslandIsOpen) {
     video->buyTime = 3;
     Hooks::newDay();
     EXPECT_EQ(video->buyTime, 0);
+    Clock::Shift(3 * kDay);
+    Rewards::Grant({{2079, 3}});
+    EXPECT_EQ(Info().extendTili, 3 + 3) << "the next island gets what comes after the end, too";
 }

@@ -60,7 +60,7 @@ TEST_F(ShopTest, EachPurchaseIsPaidOnceAndArrives) {
     for (const Case& c : {Case{DialogShop::Materials, "1900", 80, 0, "1900", "dw"},
                           {DialogShop::Materials, "2080", 0, 6, "2080", "dw"},
                           {DialogShop::Others, "1720", 0, 0, "1720", ""},
-                          {DialogShop::Coins, "2016", -800, 10, "", "d"}}) {
+                          {DialogShop::Coins, "2016", -50, 10, "", "dw"}}) {
         SetPurse(1000, 1000);
         tasks.clear();
         OpenShop(c.page);

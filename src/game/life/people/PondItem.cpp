@@ -1,0 +1,56 @@
+#include "game/life/people/PondItem.h"
+
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Texts.h"
+#include "game/land/ItemCreateManager.h"
+
+COMPONENT(PondItem, ItemPrefaScript);
+
+constexpr const char *kFrog = "1029", *kSnail = "1041", *kSmaller = "31", *kFinest = "32";
+
+static bool HasMet(const char* itemId) { return PlayerView::Now().bookState(itemId) != 0; }
+
+static const bool s_class = [] {
+    ItemCreateManager::arrived.Add(0, kNew, [](const ItemInfo& info, Object* item) {
+        if (info.itemType != kFinest)
+            return;
+        Store::SetInt("qingwaComp", HasMet(kSnail) ? 2 : 1);
+        for (Object* other : item->Get<BaseItem>()->Board().GetItemListByItemType(kSmaller))
+            other->Get<BaseItem>()->updateItemSprite(other->Get<BaseItem>()->Tile());
+    });
+    return ItemCreateManager::items.OfFamily(kSmaller, Use<PondItem>);
+}();
+
+bool PondItem::IsPast() const {
+    constexpr int kFirstSnail = 1031;
+    return m_itemInfo && HasMet(ToInt(m_itemInfo->itemId) < kFirstSnail ? kFrog : kSnail);
+}
+
+std::string PondItem::Next() const {
+    Rec<ItemChangeInfo> change = GameModelManager::Instance().GetChangeInfo(m_itemInfo->itemId);
+    return change ? change->nItemId : "";
+}
+
+// What is still being built needs no more time.
+void PondItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    ItemPrefaScript::updateItemSprite(tileInfo);
+    if (!IsPast() || tileInfo->limit)
+        return;
+    if (Site())
+        buildSuccess();
+    ShowItemTips(Next());
+}
+
+void PondItem::ClickPrefaItem() {
+    if (!IsPast() || m_tileInfo->limit)
+        return ItemPrefaScript::ClickPrefaItem();
+    Sounds::Play("drop_object");
+    if (Object* changed = Board().ChangeItem(&Owner(), Next()))
+        changed->Get<BaseItem>()->PlayComoseEffect();
+}
+
+int PondItem::TapHint() const { return IsPast() && !m_tileInfo->limit ? Texts::tapToCollect : ItemPrefaScript::TapHint(); }
