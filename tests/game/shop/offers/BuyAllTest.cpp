@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "game/life/producers/StatueGifts.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/ui/Rewards.h"
 
@@ -85,6 +86,7 @@ protected:
         count(kPasses, Store::Int("owedPass210"));
         for (const auto& [item, number] : GameData::Instance().bagDic)
             owned[ToText(kInBag)] += number;
+        owned[ToText(kInBag)] += int(RoleData::Instance().mainSceneItems.size());
         return owned;
     }
     // What has come since this was asked last
