@@ -13,6 +13,17 @@
 
 using ApiServerTest = ServerTest;
 
+namespace {
+struct Product {
+    std::string product_id, money;
+    RECORD(Product, product_id, money);
+};
+struct Products {
+    std::vector<Product> products;
+    RECORD(Products, products);
+};
+}
+
 TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
     ASSERT_NE(anna.id, ben.id);
@@ -334,14 +345,6 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     for (const char* page : {"/v1/index/userAgreement", "/v1/index/privacyPolicy"})
         EXPECT_NE(Client().Get(page)->body.find("</html>"), std::string::npos);
 
-    struct Product {
-        std::string product_id, money;
-        RECORD(Product, product_id, money);
-    };
-    struct Products {
-        std::vector<Product> products;
-        RECORD(Products, products);
-    };
     std::string table, prices = Post("v1/account/vipnew", "");
     ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", table));
     Rec<Products> store = FromJson<Products>("{\"products\":" + table + "}");
