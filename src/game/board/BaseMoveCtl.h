@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,8 @@ public:
 
     bool IscanCompos = false;
     int dragType = 0;  // any but 0: it stands on a square of four cells
+    // The cells on which a large item stands: the first carries it, all carry its flag.
+    static std::array<Cell, 4> Square(Cell anchor);
 
     // A merge: how many joined, what has come of them, and what was over.
     struct Merge {

@@ -171,6 +171,8 @@ void FeiJIItem::ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 
 
 // They live in the zoo.
 void FeiJIItem::SendAnimals() {
+    if (Deliveries::Here().IsTheZoos())
+        return;
     size_t animals = std::erase_if(m_feijiInfo->itemList, [](const std::string& id) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
         if (!item || !item->isZoo)

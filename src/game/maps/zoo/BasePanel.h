@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+
+#include "game/ui/BaseDialog.h"
+
+// A panel of the zoo: an ordinary dialog that tells its opener when it has gone.
+//     ZooMainUI::Open("ZooHabitatPanel", type, [] { … });
+class BasePanel : public BaseDialog {
+public:
+    void OnDestroy() override {
+        if (auto call = std::exchange(hideCall, nullptr))
+            call();
+    }
+
+    std::function<void()> hideCall;
+};
