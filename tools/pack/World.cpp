@@ -612,12 +612,19 @@ static Picture IslandShadow(const Options&) {
     return Canvas(256, 144, 0, 1).Fill(land, Hex(0x0E4F86, 0.45f), 14).Finish();
 }
 
-// A round part of a cloud, white above and bluish below; it melts away towards `foot`.
-static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
+namespace {
+struct Tones {
+    uint32_t light = 0xFFFFFF, dark = 0xC9DBF4;
+    float relief = 1;
+};
+}
+
+// A round part of a cloud, white above and bluish below, or of a treetop; it melts away towards `foot`.
+static void Lobe(Canvas& canvas, Point centre, float size, float foot, Tones tones = {}) {
     const Paint shade = [=](Point p) {
         const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
-        const float dark = std::clamp(low * 0.46f + side * 0.12f + 0.26f, 0.f, 1.f);
-        return WithAlpha(Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), dark), std::clamp((foot - p.y) / 30, 0.f, 1.f));
+        const float dark = std::clamp((low * 0.46f + side * 0.12f) * tones.relief + 0.26f, 0.f, 1.f);
+        return WithAlpha(Mix(Hex(tones.light), Hex(tones.dark), dark), std::clamp((foot - p.y) / 30, 0.f, 1.f));
     };
     canvas.Fill(Oval(centre, size, size * 0.86f), shade, 2.2f);
 }
@@ -631,19 +638,21 @@ static Picture FogBank(const Options&) {
         .Finish();
 }
 
+// The same shapes in green are a wood from above.
 static Picture FogCloud(const Options& options) {
+    const Tones tones = options.Has("wood") ? Tones{0x5FB384, 0x1E6549, 1.5f} : Tones{};
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
     constexpr float middle = cellWidth / 2, foot = 72;
     Canvas canvas(cellWidth, cellHeight, 64);
     for (int i = 0; i < 4; i++) {
         const float x = middle - 48 + float(i) * 32 + Chance(i, seed) * 10 - 5;
         const float y = std::abs(x - middle) * 0.22f - Chance(i, seed + 2) * 10;
-        Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot);
+        Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot, tones);
     }
     for (int i : {0, 4, 1, 3, 2}) {
         const float x = middle - 68 + float(i) * 34 + Chance(i, seed + 5) * 10 - 5;
         const float size = 27 + Chance(i, seed + 8) * 8 - std::abs(x - middle) * 0.06f;
-        Lobe(canvas, {x, 30 - Chance(i, seed + 7) * 8}, size, foot);
+        Lobe(canvas, {x, 30 - Chance(i, seed + 7) * 8}, size, foot, tones);
     }
     return canvas.Finish();
 }

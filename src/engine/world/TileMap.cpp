@@ -19,7 +19,7 @@ static const bool s_element = Layouts::AddElement("tiles", Build);
 
 static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 1) / by; }
 
-static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist" || tile == "spell"; }
+static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist" || tile == "spell" || tile == "wood"; }
 
 // A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
 class TileChunk : public Visual {
@@ -65,6 +65,8 @@ private:
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
+        if (tile == "wood")
+            return above ? PaintTreetops(painter, cell, box) : void();
         if (IsCloud(tile))
             return PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1, tile == "spell");
         std::string ground = "world/" + tile;
@@ -116,6 +118,12 @@ private:
         Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
         Color shade = spell ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
         Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
+    }
+
+    void PaintTreetops(Painter& painter, Cell cell, Rect box) {
+        float size = 0.7f + 0.5f * Swell(cell, 4, 8);
+        Rect crown{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
+        Draw(painter, "world/wood_cloud" + std::to_string(Luck(cell, 1) % 4), crown, Mix(Color(0xB8, 0xD8, 0xE8), Color(), Swell(cell, 6, 9)));
     }
 
     void PaintEdges(Painter& painter, Cell cell, const std::string& tile, Rect box) {

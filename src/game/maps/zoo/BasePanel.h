@@ -8,10 +8,7 @@
 //     ZooMainUI::Open("ZooHabitatPanel", type, [] { … });
 class BasePanel : public BaseDialog {
 public:
-    void OnDestroy() override {
-        if (auto call = std::exchange(hideCall, nullptr))
-            call();
-    }
+    void OnDestroy() override;
 
     std::function<void()> hideCall;
 };

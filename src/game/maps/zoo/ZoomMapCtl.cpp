@@ -16,6 +16,8 @@
 
 COMPONENT(ZoomMapCtl, LandAreas);
 
+constexpr Cell kFirstRabbits{-3, -3};
+
 static RoleData& Zoo() { return RoleData::Instance(); }
 static const auto& Unlocks() { return GameModelManager::Instance().GetZooMapUnLockList(); }
 
@@ -73,7 +75,7 @@ void ZoomMapCtl::OnFirstFrame() {
     if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"))) {
         camera->bounds = m_ground->Bounds();
         if (Zoo().zooUnlockTypeList.size() < 2)
-            camera->ShowPlace(Middle(CellsOf(firstArea)));
+            camera->ShowPlace(Grid::Centre(kFirstRabbits));
     }
 }
 
@@ -114,5 +116,5 @@ void ZoomMapCtl::ShowForest() {
                 for (int y = -kFar; y <= kFar; ++y)
                     near.insert(Cell::Of(row->localPos) + Cell{x, y});
     for (Cell cell : near)
-        forest->Set(cell, "fog");
+        forest->Set(cell, "wood");
 }
