@@ -120,10 +120,13 @@ private:
         Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
     }
 
+    // One tree for several cells, larger on the hills
     void PaintTreetops(Painter& painter, Cell cell, Rect box) {
-        float size = 0.7f + 0.5f * Swell(cell, 4, 8);
-        Rect crown{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
-        Draw(painter, "world/wood_cloud" + std::to_string(Luck(cell, 1) % 4), crown, Mix(Color(0xB8, 0xD8, 0xE8), Color(), Swell(cell, 6, 9)));
+        if (cell.x & 1 || cell.y & 1)
+            return;
+        float size = 1.25f + 0.5f * Swell(cell, 4, 8) + 0.25f * float(Luck(cell, 4) % 100) / 100;
+        Rect crown{box.Centre().x - box.w * size / 2, box.y - box.h * 0.5f, box.w * size, box.h * size};
+        Draw(painter, "world/wood_cloud" + std::to_string(Luck(cell, 1) % 4), crown, Mix(Color(0xA8, 0xC8, 0xD8), Color(), Swell(cell, 5, 9)));
     }
 
     void PaintEdges(Painter& painter, Cell cell, const std::string& tile, Rect box) {

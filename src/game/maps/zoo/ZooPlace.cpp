@@ -106,7 +106,7 @@ static void Plant(const std::string& name, Cell cell, float height, Object& home
 // On ground that belongs to nobody, behind the cells, where they hide nothing.
 void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home) {
     constexpr int kApart = 3, kMost = 6;
-    constexpr float kSmall = 58;
+    constexpr float kSmall = 58, kRoom = 1.7f;
     auto areas = AreasByCell(land);
     std::vector<Cell> back;
     for (const auto& [cell, type] : areas)
@@ -115,10 +115,15 @@ void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const LandAreas::Areas& lan
                 if (!areas.contains(cell + way))
                     AddOnce(back, cell + way);
     std::ranges::stable_sort(back, {}, [](Cell cell) { return std::pair(-(cell.x + cell.y), std::abs(cell.x - cell.y)); });
+    std::vector<Vec3> others;
+    for (Object* place : home.Parent()->Children())
+        for (Object* plant : place->Children())
+            others.push_back(plant->Position());
     std::vector<Cell> taken;
     for (Cell cell : back) {
         auto isNear = [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) < kApart; };
-        if (int(taken.size()) == kMost || std::ranges::any_of(taken, isNear))
+        auto isClose = [=](Vec3 other) { return (Grid::ToWorld(cell) - other).Length() < kRoom; };
+        if (int(taken.size()) == kMost || std::ranges::any_of(taken, isNear) || std::ranges::any_of(others, isClose))
             continue;
         if (taken.empty() && !place.landmark.empty())
             Plant(place.landmark, cell, float(place.height), home);

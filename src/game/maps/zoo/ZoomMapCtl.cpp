@@ -1,5 +1,7 @@
 #include "game/maps/zoo/ZoomMapCtl.h"
 
+#include <algorithm>
+#include <array>
 #include <set>
 
 #include "engine/core/Lists.h"
@@ -105,16 +107,19 @@ void ZoomMapCtl::OpenMapByOpenList(const std::vector<std::string>& openList) {
     OpenCells(cells);
 }
 
-// Round about, as far as one can look
+// Round about, as far as one can look. Trees before the land would hide it.
 void ZoomMapCtl::ShowForest() {
     constexpr int kFar = 9;
     auto* forest = Owner().Find("forest")->Get<TileMap>();
-    std::set<Cell> near;
+    std::set<Cell> ground, near;
     for (const auto& [type, cells] : Land())
         for (const auto& row : cells)
-            for (int x = -kFar; x <= kFar; ++x)
-                for (int y = -kFar; y <= kFar; ++y)
-                    near.insert(Cell::Of(row->localPos) + Cell{x, y});
+            ground.insert(Cell::Of(row->localPos));
+    for (Cell cell : ground)
+        for (int x = -kFar; x <= kFar; ++x)
+            for (int y = -kFar; y <= kFar; ++y)
+                near.insert(cell + Cell{x, y});
     for (Cell cell : near)
-        forest->Set(cell, "wood");
+        if (std::ranges::none_of(std::array{Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{1, 1}}, [&](Cell way) { return ground.contains(cell + way); }))
+            forest->Set(cell, "wood");
 }
