@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+namespace {
 // A pond in the middle, "#", and an island that nobody reaches.
 class PathFinderTest : public testing::Test {
 protected:
@@ -14,6 +15,7 @@ protected:
         return paths;
     }
 };
+}
 
 TEST_F(PathFinderTest, GoesRoundWhatIsInTheWayAndThroughWhenItHasGone) {
     PathFinder paths = Field(PathFinder::Straight);

@@ -36,6 +36,8 @@ void ZooFence::Show(const ZooPlaceInfo& place, std::vector<Side> sides) {
     Repaint();
 }
 
+bool ZooFence::IsWhole() const { return Pictures::Find(m_picture + "_left") && Pictures::Find(m_picture + "_right"); }
+
 void ZooFence::Paint(Painter& painter) {
     for (const Side& side : m_sides)
         if (const Picture* picture = Pictures::Find(m_picture + (side.right ? "_right" : "_left"), painter.shade))

@@ -25,6 +25,8 @@ public:
         bool right;  // its lower right one, else the lower left
     };
     void Show(const ZooPlaceInfo& place, std::vector<Side> sides);
+    // Its pictures are there.
+    bool IsWhole() const;
 
 protected:
     void Paint(Painter& painter) override;

@@ -81,14 +81,16 @@ void ZoomMapCtl::OnFirstFrame() {
     }
 }
 
-// Areas whose level was reached, but which had no time to open before the game was closed
+// What had no time to open, or to come, before the game was closed
 void ZoomMapCtl::OpenWhatIsDue() {
     for (const auto& area : Unlocks()) {
         auto animal = GameModelManager::Instance().ZooZooInfo().Get(area->unLocalAnimal);
-        if (!animal || area->zooLevel > Zoo().ShownLevel() || !Holds(Zoo().activeAnimalList, animal->type) || HasOpened(area->maptype))
+        if (!animal || area->zooLevel > Zoo().ShownLevel() || !Holds(Zoo().activeAnimalList, animal->type))
             continue;
-        Remember(area->maptype);
-        ZooMagicItem::Grant(area->zooLevel);
+        if (!HasOpened(area->maptype))
+            Remember(area->maptype);
+        if (!HasMetFamily(*area))
+            ZooMagicItem::Grant(area->zooLevel);
     }
 }
 

@@ -1,8 +1,10 @@
 #include "ZooVisit.h"
 
-#include "game/core/Hooks.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooPlace.h"
 #include "game/maps/zoo/ZooRoomItem.h"
 #include "game/ui/Rewards.h"
 
@@ -103,4 +105,16 @@ TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
     for (const auto& [key, cargo] : Zoo()._airList)
         things += cargo.size();
     EXPECT_EQ(things, 3u);
+}
+
+TEST_F(ZooVisit, EveryHomeHasItsFenceAndPlants) {
+    for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList())
+        Zoo().AddUnlockType(area->maptype);
+    Enter();
+    for (ZooFence* fence : Scene::FindAll<ZooFence>()) {
+        EXPECT_TRUE(fence->IsWhole()) << fence->Owner().Name();
+        for (Object* plant : fence->Owner().Children())
+            EXPECT_TRUE(Pictures::Find(plant->Get<Sprite>()->PictureName())) << plant->Name();
+    }
+    EXPECT_EQ(Scene::FindAll<ZooFence>().size(), 30u);
 }
