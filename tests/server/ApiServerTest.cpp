@@ -277,7 +277,10 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99998)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
-    now += 16 * kDay;
+    now += 7 * kDay;
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999999)), "team_id"), team);
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2") << "it is over";
+    now += 9 * kDay;
     EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
         << "each run has its own";
 }
