@@ -33,9 +33,10 @@ TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
         coins += ToInt(levels[size_t(level) + 1]->rewardNumList[0]);
     }
     ZoomItemCreateCtl::AddExperience(need, {});
-    Frames(2);
+    Frames(60);
     EXPECT_EQ(Zoo().ShownLevel(), 2) << "one after another";
-    Enter();  // killed before the player has seen it
+    ASSERT_TRUE(Scene::Find("ZooLevelUp"));
+    Enter();  // killed while the player reads it
     Settle(20);
     EXPECT_EQ(Zoo().ShownLevel(), 4);
     EXPECT_EQ(Zoo()._experience, 0);
