@@ -3,6 +3,6 @@
 COMPONENT(BasePanel, BaseDialog);
 
 void BasePanel::OnDestroy() {
-    if (auto call = std::exchange(hideCall, nullptr))
-        call();
+    if (Owner().Dying() && hideCall)
+        hideCall();
 }

@@ -12,7 +12,7 @@
 
 COMPONENT(ZooFence, Visual);
 
-static KeyedTable s_places("zooPlaceList", &ZooPlaceInfo::maptype, "ZoomExcel");
+static KeyedTable s_places("placeList", &ZooPlaceInfo::maptype, "zoo");
 
 // The pictures cover a cell and what rises above it.
 static Rect BoxOf(Cell cell) {

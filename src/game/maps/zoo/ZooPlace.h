@@ -7,7 +7,7 @@
 #include "engine/draw/Visual.h"
 #include "game/board/LandAreas.h"
 
-// How the home of a family looks: a row of zooPlaceList.csv. Its ground is that of its cells.
+// How the home of a family looks: a row of zoo/placeList.csv. Its ground is that of its cells.
 struct ZooPlaceInfo {
     int maptype = 0;
     std::string fence, tint;  // pictures "zoo/fence_…"

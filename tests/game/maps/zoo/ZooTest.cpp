@@ -59,6 +59,8 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
     EXPECT_EQ(Map().GetMapTileInfoByLocal(Cell{6, 3}.Key())->flagItemId, "4901");
     EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 1);
     EXPECT_EQ(Zoo()._experience + 30 * (Zoo()._level == 1), before + 30) << "30 are a level";
+    ASSERT_TRUE(Scene::Find("ZooRoomUnLockPanel"));
+    Enter();
     Settle();
 
     // A present, and most of a day until the next.
