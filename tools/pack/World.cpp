@@ -18,7 +18,7 @@ static Shape CellShape() {
 }
 
 namespace {
-enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rows, Rainbow };
+enum class Cover { Blades, Flowers, Slabs, Dunes, Planks, Rows, Rainbow, Paws };
 enum class Coast { Earth, Ice, Icing, Piles, Clouds, Air };
 
 struct Ground {
@@ -58,6 +58,14 @@ static constexpr Ground grounds[] = {
     {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
     {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
     {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Rows},
+    {"paws", {0xFFF2D6, 0xF8DFB4}, 0xD9A878, 0xE8C08C, 0xC98A5E, Cover::Paws},
+    {"soil", {0xB88A60, 0xAD7F55}, 0x8A5C34, 0x8A6238, 0x8A5A34, Cover::Planks},
+    {"savanna", {0xF6D878, 0xEFCC66}, 0xC89A34, 0xD0A23C, 0xB07A40, Cover::Blades},
+    {"clay", {0xEBA57C, 0xE2986E}, 0xB8683E, 0xC47A50, 0xA0583A, Cover::Dunes},
+    {"swamp", {0x8FB58A, 0x82A97E}, 0x5C8560, 0x628A5E, 0x6A5A48, Cover::Blades},
+    {"pond", {0x9ADFF2, 0x8AD5EC}, 0x4FA8CC, 0xB8E8F4, 0x86B4C4, Cover::Dunes},
+    {"rosewater", {0xF9CBDB, 0xF4BED1}, 0xDC8FAE, 0xFBDDE7, 0xC08A9C, Cover::Dunes},
+    {"tiles", {0xB9CBF2, 0xA6BBEA}, 0x7288C4, 0x8DA2D8, 0x66749E, Cover::Slabs},
     {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks, Coast::Piles},
 };
 
@@ -166,6 +174,14 @@ static void Corn(Canvas& canvas, const Ground& ground, uint32_t seed) {
     }
 }
 
+// Somebody with soft feet has come by.
+static void Paw(Canvas& canvas, Color mark) {
+    constexpr Point middle{cellWidth / 2, cellHeight / 2 + 4};
+    canvas.Fill(Oval(middle, 8, 5), mark, 0.6f);
+    for (auto [x, y] : {std::pair{-9.f, -5.f}, {-3.5f, -8.5f}, {3.5f, -8.5f}, {9.f, -5.f}})
+        canvas.Fill(Oval({middle.x + x, middle.y + y}, 3, 2.2f), mark, 0.6f);
+}
+
 // Grown a little, so that no water shines through between two cells.
 static Picture Tile(const Options& options) {
     const Ground& ground = FindGround(options);
@@ -185,6 +201,8 @@ static Picture Tile(const Options& options) {
     } else if (ground.cover == Cover::Rainbow) {
         const bool goesLeft = options.Has("left");
         canvas.Fill(grown, [=](Point p) { return OfRainbow({goesLeft ? cellWidth - p.x : p.x, p.y}); });
+    } else if (ground.cover == Cover::Paws) {
+        if (options.Has("print")) Paw(canvas, Hex(ground.mark, 0.55f));
     } else if (ground.cover == Cover::Dunes) {
         canvas.Fill(Grown(cell, -3), Ripples(mark, seed), 4);
     } else {
@@ -594,12 +612,19 @@ static Picture IslandShadow(const Options&) {
     return Canvas(256, 144, 0, 1).Fill(land, Hex(0x0E4F86, 0.45f), 14).Finish();
 }
 
-// A round part of a cloud, white above and bluish below; it melts away towards `foot`.
-static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
+namespace {
+struct Tones {
+    uint32_t light = 0xFFFFFF, dark = 0xC9DBF4;
+    float relief = 1;
+};
+}
+
+// A round part of a cloud, white above and bluish below, or of a treetop; it melts away towards `foot`.
+static void Lobe(Canvas& canvas, Point centre, float size, float foot, Tones tones = {}) {
     const Paint shade = [=](Point p) {
         const float low = (p.y - centre.y) / size, side = (p.x - centre.x) / size;
-        const float dark = std::clamp(low * 0.46f + side * 0.12f + 0.26f, 0.f, 1.f);
-        return WithAlpha(Mix(Hex(0xFFFFFF), Hex(0xC9DBF4), dark), std::clamp((foot - p.y) / 30, 0.f, 1.f));
+        const float dark = std::clamp((low * 0.46f + side * 0.12f) * tones.relief + 0.26f, 0.f, 1.f);
+        return WithAlpha(Mix(Hex(tones.light), Hex(tones.dark), dark), std::clamp((foot - p.y) / 30, 0.f, 1.f));
     };
     canvas.Fill(Oval(centre, size, size * 0.86f), shade, 2.2f);
 }
@@ -613,19 +638,21 @@ static Picture FogBank(const Options&) {
         .Finish();
 }
 
+// The same shapes in green are a wood from above.
 static Picture FogCloud(const Options& options) {
+    const Tones tones = options.Has("wood") ? Tones{0x5FB384, 0x1E6549, 1.5f} : Tones{};
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
     constexpr float middle = cellWidth / 2, foot = 72;
     Canvas canvas(cellWidth, cellHeight, 64);
     for (int i = 0; i < 4; i++) {
         const float x = middle - 48 + float(i) * 32 + Chance(i, seed) * 10 - 5;
         const float y = std::abs(x - middle) * 0.22f - Chance(i, seed + 2) * 10;
-        Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot);
+        Lobe(canvas, {x, y}, 24 + Chance(i, seed + 3) * 9, foot, tones);
     }
     for (int i : {0, 4, 1, 3, 2}) {
         const float x = middle - 68 + float(i) * 34 + Chance(i, seed + 5) * 10 - 5;
         const float size = 27 + Chance(i, seed + 8) * 8 - std::abs(x - middle) * 0.06f;
-        Lobe(canvas, {x, 30 - Chance(i, seed + 7) * 8}, size, foot);
+        Lobe(canvas, {x, 30 - Chance(i, seed + 7) * 8}, size, foot, tones);
     }
     return canvas.Finish();
 }

@@ -19,7 +19,7 @@ static const bool s_element = Layouts::AddElement("tiles", Build);
 
 static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 1) / by; }
 
-static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist"; }
+static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist" || tile == "spell" || tile == "wood"; }
 
 // A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
 class TileChunk : public Visual {
@@ -65,8 +65,10 @@ private:
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
+        if (tile == "wood")
+            return above ? PaintTreetops(painter, cell, box) : void();
         if (IsCloud(tile))
-            return PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : 1);
+            return PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1, tile == "spell");
         std::string ground = "world/" + tile;
         if (!Pictures::Find(ground + "0")) {
             if (above)
@@ -106,7 +108,7 @@ private:
     }
 
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
-    void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
+    void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha, bool spell) {
         if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
             box.y += 0.5f * box.h;
         if (!above)
@@ -114,8 +116,17 @@ private:
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
         Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
-        Color shade = Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
+        Color shade = spell ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
         Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
+    }
+
+    // One tree for several cells, larger on the hills
+    void PaintTreetops(Painter& painter, Cell cell, Rect box) {
+        if (cell.x & 1 || cell.y & 1)
+            return;
+        float size = 1.25f + 0.5f * Swell(cell, 4, 8) + 0.25f * float(Luck(cell, 4) % 100) / 100;
+        Rect crown{box.Centre().x - box.w * size / 2, box.y - box.h * 0.5f, box.w * size, box.h * size};
+        Draw(painter, "world/wood_cloud" + std::to_string(Luck(cell, 1) % 4), crown, Mix(Color(0xA8, 0xC8, 0xD8), Color(), Swell(cell, 5, 9)));
     }
 
     void PaintEdges(Painter& painter, Cell cell, const std::string& tile, Rect box) {

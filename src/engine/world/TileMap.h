@@ -9,7 +9,7 @@
 
 // One sheet of tiles over the grid. A tile is named after what it shows: a ground ("grass", "sand", "snow" …) gets its
 // two tones, flowers here and there and an earth edge where the land ends; "fog" is cloud, "mist" a cloud that lets what
-// lies below it shine through; any other name is a picture.
+// lies below it shine through, "spell" a violet one, and "wood" treetops; any other name is a picture.
 // Several maps lie over one another or side by side; the land ends where none of those that are shown goes on.
 // The map draws in pieces, and only those that change are made anew.
 class TileMap : public Component {

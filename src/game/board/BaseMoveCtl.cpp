@@ -1,5 +1,6 @@
 #include "game/board/BaseMoveCtl.h"
 
+#include <climits>
 #include <cmath>
 #include <set>
 
@@ -9,6 +10,7 @@
 #include "engine/draw/Window.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/board/DropTarget.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemShowTips.h"
 #include "game/board/ItemSprite.h"
@@ -30,6 +32,7 @@ void BaseMoveCtl::OnCreate() { m_itemFactory = Owner().GetUp<ItemCreateFactory>(
 void BaseMoveCtl::OnHide() {
     if (isMove)
         MoveToEndPos(false);
+    HoldOver(nullptr);
     LetGo();
     EndPreview();
 }
@@ -240,7 +243,9 @@ void BaseMoveCtl::StartDrag(const Touch& touch) {
 }
 
 void BaseMoveCtl::DragStep(const Touch& touch) {
-    GameCameraCtl::ScrollAtEdge(touch.screen);
+    HoldOver(touch.over);
+    if (!m_over)
+        GameCameraCtl::ScrollAtEdge(touch.screen);
     Vec3 finger = View::ToWorld(touch.screen), hover(0, kHover);
     m_grip = hover + (m_grip - hover) * std::exp(-20 * Clock::Delta());
     float before = Owner().Position().x;
@@ -248,12 +253,45 @@ void BaseMoveCtl::DragStep(const Touch& touch) {
     Swing((Owner().Position().x - before) / std::max(0.001f, Clock::Delta()));
     DragEventFun();
     Cell cell = Grid::At(finger);
-    if (cell == lastVec3Int)
+    if (m_over || cell == lastVec3Int)
         return;
     lastVec3Int = cell;
     if (IscanCompos || IsWildcard())
         checkCompose(cell);
     m_marks->ShowCell(cell, DropOn(cell));
+}
+
+DropTarget* BaseMoveCtl::Target() const { return m_over ? m_over->GetUp<DropTarget>() : nullptr; }
+
+// Buttons and panels lie over the board: what would merge below them doesn't matter.
+void BaseMoveCtl::HoldOver(Object* widget) {
+    DropTarget* before = Target();
+    DropTarget* target = widget ? widget->GetUp<DropTarget>() : nullptr;
+    m_over = target ? widget : nullptr;
+    if (target == before)
+        return;
+    if (before)
+        before->HeldOver(nullptr);
+    if (target) {
+        removeCheckList();
+        targetItem = nullptr;
+        target->HeldOver(this);
+    }
+    lastVec3Int = {INT_MAX, INT_MAX};
+    if (m_marks)
+        m_marks->Owner().SetActive(!target);
+    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && target)
+        sprite->PlaceAt(Layer::panel, 1000);
+    else
+        UpdateSortOrder(200);
+}
+
+void BaseMoveCtl::DropOn(DropTarget& target) {
+    EndPreview();
+    if (MayDrop() && target.TakesIn(*this))
+        return target.TakeIn(*this);
+    MoveToEndPos(true);
+    target.Refused(*this);
 }
 
 void BaseMoveCtl::OnRelease(const Touch& touch) {
@@ -263,7 +301,9 @@ void BaseMoveCtl::OnRelease(const Touch& touch) {
     LetGo();
     if (dragged) {
         Sounds::Play("object_release");
-        return !ended ? CancelComp() : dragType != 0 ? dragFourType() : dragOneType();
+        DropTarget* target = Target();
+        HoldOver(nullptr);
+        return !ended ? CancelComp() : target ? DropOn(*target) : dragType != 0 ? dragFourType() : dragOneType();
     }
     if (!rested && ended && Near(touch))
         Owner().Send("ClickPrefaItem");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@
 #include "game/core/Hooks.h"
 
 class BaseItem;
+class DropTarget;
 
 // Lets a finger pick an item up, carry it over the board and put it down: to merge with its like, to change places, or
 // to fly home. Each board builds its own rules on it. A cell change is saved at once; what moves afterwards only shows it.
@@ -43,6 +45,8 @@ public:
 
     bool IscanCompos = false;
     int dragType = 0;  // any but 0: it stands on a square of four cells
+    // The cells on which a large item stands: the first carries it, all carry its flag.
+    static std::array<Cell, 4> Square(Cell anchor);
 
     // A merge: how many joined, what has come of them, and what was over.
     struct Merge {
@@ -91,6 +95,11 @@ private:
     void LongClick();
     void StopLongClick();
 
+    // Over the screen's own things
+    DropTarget* Target() const;
+    void HoldOver(Object* widget);
+    void DropOn(DropTarget& target);
+
     // Where it may go
     BaseMoveCtl* ItemAt(Cell cell) const;
     BaseItem* TakerAt(Cell cell) const;
@@ -117,6 +126,7 @@ private:
     std::vector<Ref<BaseMoveCtl>> isCheck;  // the target and what is joined to it; never the item in hand
     Ref<BaseMoveCtl> targetItem;
     Ref<DragMarks> m_marks;
+    Ref<Object> m_over;  // the widget over which it is held, if that has a use for items
     Vec2 m_lastPos;  // where the press began
     Vec3 m_grip;     // from the finger to the item; it closes while the item is carried
     float m_height = 0, m_lean = 0;  // of what hangs in the hand, in parts of the item's height

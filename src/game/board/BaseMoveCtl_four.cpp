@@ -1,11 +1,9 @@
 #include <algorithm>
-#include <array>
 
 #include "engine/core/Lists.h"
 #include "game/board/BaseMoveCtl.h"
 
-// The cells on which a large item stands: the first carries it, all carry its flag.
-static std::array<Cell, 4> Square(Cell anchor) {
+std::array<Cell, 4> BaseMoveCtl::Square(Cell anchor) {
     return {anchor, anchor + Cell{0, -1}, anchor + Cell{-1, -1}, anchor + Cell{-1, 0}};
 }
 

@@ -14,6 +14,7 @@
 #include "game/board/ItemSprite.h"
 #include "game/board/VideoPause.h"
 #include "game/board/Workers.h"
+#include "game/core/BoxModel.h"
 #include "game/core/BuildModel.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
@@ -25,6 +26,32 @@
 constexpr int kBatch = 100;
 
 static Rec<ItemInfo> RowOf(const std::string& itemId) { return GameModelManager::Instance().GetItemInfoById(itemId); }
+
+namespace {
+// Whatever is put there is gone at once, and nothing is written for it.
+template <class Kept, class Record>
+class None : public Kept {
+public:
+    std::vector<Rec<Record>>& List() override {
+        m_none.clear();
+        return m_none;
+    }
+    void Save() override {}
+
+private:
+    std::vector<Rec<Record>> m_none;
+};
+}
+
+BuildSites& ItemCreateFactory::Sites() const {
+    static None<BuildSites, BuildInfo> none;
+    return none;
+}
+
+OpenChests& ItemCreateFactory::Chests() const {
+    static None<OpenChests, BoxStateInfo> none;
+    return none;
+}
 
 Workers& ItemCreateFactory::Staff() {
     static Workers nobody;
@@ -209,10 +236,9 @@ Object* ItemCreateFactory::CreateItemFun(const Rec<ItemInfo>& info, const std::s
     Rec<MapTileInfo> tile = Map().GetMapTileInfoByLocal(localPos);
     tile->itemId = info->itemId;
     Map().UpdateOpenMapDic(tile);
-    bool isSite = isResult && info->needTime > 0;
-    if (isSite)
+    if (isResult && info->needTime > 0)
         Sites().CreateBuildInfo(*info, localPos);
-    return CreateSceneItem(info, tile, tile->Stand(), isSite ? Came::Begun : isResult ? Came::Made : Came::Left);
+    return CreateSceneItem(info, tile, tile->Stand(), IsSite(*tile) ? Came::Begun : isResult ? Came::Made : Came::Left);
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {

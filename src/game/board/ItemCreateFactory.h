@@ -57,8 +57,9 @@ public:
     // What belongs to the board
     virtual MapKind Kind() const { return MapKind::Other; }
     virtual GameMapInfoManager& Map() const = 0;
-    virtual BuildSites& Sites() const = 0;
-    virtual OpenChests& Chests() const = 0;
+    // A board without sites or chests that stay open has nothing to tell: on it everything is built at once.
+    virtual BuildSites& Sites() const;
+    virtual OpenChests& Chests() const;
     virtual const ItemClasses& Classes() const = 0;
     virtual const ItemTaps& Taps() const = 0;
     // Pays what making an item brings, when it stands.

@@ -48,11 +48,12 @@ void LandAreas::Begin(int firstArea) {
 // Open areas may have more cells than when the player was here last.
 void LandAreas::CatchUp() {
     for (const auto& [type, cells] : Land())
-        if (HasOpened(type))
-            for (const auto& row : cells)
-                if (!Board().Map().m_openDic.Has(row->localPos))
-                    AddCell(row);
+        for (const auto& row : cells)
+            if (!Board().Map().m_openDic.Has(row->localPos) && StateOf(*row) == OpenState())
+                AddCell(row);
 }
+
+int LandAreas::StateOf(const MapTileInfo& row) const { return HasOpened(row.tileType) ? OpenState() : hidden; }
 
 void LandAreas::ShowLand() {
     for (const auto& [type, cells] : Land()) {
@@ -63,7 +64,10 @@ void LandAreas::ShowLand() {
             auto tile = Board().Map().GetMapTileInfoByLocal(row->localPos);
             bool locked = tile ? tile->limit : IsLocked(*row);
             m_ground->Set(cell, locked ? row->limitIcon : row->openIcon);
-            if (type > 0 ? !tile : row->tileSubType > 0 && !HasOpened(row->tileSubType))
+            int state = tile || type == 0 ? hidden : StateOf(*row);
+            if (state != hidden)
+                ShowWaiting(*row, state);
+            else if (type > 0 ? !tile : row->tileSubType > 0 && !HasOpened(row->tileSubType))
                 m_fog->Set(cell, "fog");
         }
     }
@@ -75,15 +79,15 @@ void LandAreas::ShowLand() {
 
 // Areas
 
-static Rec<MapTileInfo> CellFrom(const Rec<MapTileInfo>& row, int state) {
-    Rec<MapTileInfo> tile = row->Clone();
+static Rec<MapTileInfo> CellFrom(const MapTileInfo& row, int state) {
+    Rec<MapTileInfo> tile = row.Clone();
     tile->wordpPos = Grid::Write(Grid::ToWorld(Cell::Of(tile->localPos)));
     tile->openType = state;
     return tile;
 }
 
 Rec<MapTileInfo> LandAreas::AddCell(const Rec<MapTileInfo>& row) {
-    Rec<MapTileInfo> tile = CellFrom(row, OpenState());
+    Rec<MapTileInfo> tile = CellFrom(*row, OpenState());
     tile->limit = IsLocked(*row);
     Board().Map().UpdateMapInfo(tile);
     Entered(*tile);
@@ -106,18 +110,39 @@ static void Emerge(Object* item, Vec3 middle) {
     ScaleTo(item, 1, 0.4f).SetEase(Ease::OutBack).SetDelay(0.3f + WindComes(item->Position(), middle)).SetId("lift", item);
 }
 
-void LandAreas::OpenMapByType(int type) {
-    waitOpenMapTypes.erase(type);
-    Vec3 middle = Middle(CellsOf(type));
-    bool clouded = PartClouds(type, middle);
-    for (const auto& row : CellsOf(type)) {
+void LandAreas::Open(const Cells& cells, const Cells& clouded) {
+    Vec3 middle = Middle(cells);
+    bool any = PartClouds(clouded, middle);
+    for (const auto& row : cells) {
         Object* item = Board().Map().m_openDic.Has(row->localPos) ? nullptr : Open(row);
-        if (item && clouded)
+        if (item && any)
             Emerge(item, middle);
     }
+}
+
+void LandAreas::OpenMapByType(int type) {
+    waitOpenMapTypes.erase(type);
+    Open(CellsOf(type), UnderCloudsOf(type));
     Remember(type);
     Board().Map().SaveOpenMapDic();
     Opened(type);
+}
+
+void LandAreas::OpenCells(const Cells& cells) {
+    Open(cells, cells);
+    Board().Map().SaveOpenMapDic();
+}
+
+void LandAreas::Refresh(int type) {
+    Cells open;
+    for (const auto& row : CellsOf(type)) {
+        int state = Board().Map().m_openDic.Has(row->localPos) ? hidden : StateOf(*row);
+        if (state == OpenState())
+            open.push_back(row);
+        else if (state != hidden)
+            ShowWaiting(*row, state);
+    }
+    OpenCells(open);
 }
 
 // An area's cells and the sights among them.
@@ -128,10 +153,10 @@ LandAreas::Cells LandAreas::UnderCloudsOf(int type) const {
 }
 
 // Whether there were any.
-bool LandAreas::PartClouds(int type, Vec3 middle) {
+bool LandAreas::PartClouds(const Cells& cells, Vec3 middle) {
     constexpr float kSeconds = 0.7f;
     bool any = false;
-    for (const auto& row : UnderCloudsOf(type)) {
+    for (const auto& row : cells) {
         Cell cell = Cell::Of(row->localPos);
         if (!m_fog->Has(cell))
             continue;
@@ -171,12 +196,17 @@ void LandAreas::OnWaitOpen(const EventData& event) {
 void LandAreas::ShowWaitOpenMap(int type) {
     if (HasOpened(type) || !waitOpenMapTypes.insert(type).second)
         return;
-    for (const auto& row : UnderCloudsOf(type)) {
-        m_fog->Set(Cell::Of(row->localPos), "mist");
-        if (Rec<ItemInfo> info = RowOf(row->itemId)) {
-            Rec<MapTileInfo> tile = CellFrom(row, WaitingState());
-            Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened);
-        }
+    for (const auto& row : UnderCloudsOf(type))
+        ShowWaiting(*row, WaitingState());
+}
+
+// What stands there is seen, but isn't on the board.
+void LandAreas::ShowWaiting(const MapTileInfo& row, int state) {
+    m_fog->Set(Cell::Of(row.localPos), CloudOf(state));
+    Board().RemoveWaiting(row.localPos);
+    if (Rec<ItemInfo> info = RowOf(row.itemId)) {
+        Rec<MapTileInfo> tile = CellFrom(row, state);
+        Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened);
     }
 }
 

@@ -12,9 +12,9 @@
 class ItemCreateFactory;
 struct EventData;
 
-// The land of one map. It lies under clouds and opens area by area: then its cells become cells of the board, with what
-// stands on them. Each map has a class of its own, on the object with the tile maps "ground" and "fog", that tells which
-// cells there are and remembers which areas are open.
+// The land of one map. It lies under clouds and opens area by area, or cell by cell: then its cells become cells of the
+// board, with what stands on them. Each map has a class of its own, on the object with the tile maps "ground" and "fog",
+// that tells which cells there are and remembers which areas are open.
 class LandAreas : public Component {
 public:
     using Cells = std::vector<Rec<MapTileInfo>>;
@@ -28,6 +28,10 @@ public:
 
     // The clouds over an area part.
     void OpenMapByType(int type);
+    // Those over single cells, whatever they wait for.
+    void OpenCells(const Cells& cells);
+    // Something has changed for an area that opens cell by cell: what is the player's now opens, the rest shows how it waits.
+    void Refresh(int type);
     // Those over an area that may be opened grow thin: one sees what waits there. The bus asks for it with
     // OPENWAITTILEEVENT.
     void ShowWaitOpenMap(int type);
@@ -39,6 +43,12 @@ protected:
     virtual void Remember(int type) = 0;
     virtual int OpenState() const { return 4; }     // the open type of a cell that is the player's,
     virtual int WaitingState() const { return 3; }  // and of one that is only seen
+    // What a cell is that isn't on the board yet: hidden under thick clouds, the player's, or one that waits in a way that the
+    // map knows. It is asked whenever the map is shown, so a cell that was added later finds its state too.
+    static constexpr int hidden = -1;
+    virtual int StateOf(const MapTileInfo& row) const;
+    // What covers one that waits
+    virtual std::string CloudOf(int /*state*/) const { return "mist"; }
     // Some areas aren't shown with the others.
     virtual bool IsShown(int type) const { return type >= 0; }
     virtual bool IsLocked(const MapTileInfo& row) const { return row.isMove == 1; }  // until something near is cleared
@@ -64,7 +74,9 @@ private:
     Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     void CatchUp();
     Cells UnderCloudsOf(int type) const;
-    bool PartClouds(int type, Vec3 middle);
+    void Open(const Cells& cells, const Cells& clouded);
+    bool PartClouds(const Cells& cells, Vec3 middle);
+    void ShowWaiting(const MapTileInfo& row, int state);
     void OnWaitOpen(const EventData& event);
     void OnUnlocked(const EventData& event);
 

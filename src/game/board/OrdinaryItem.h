@@ -22,8 +22,9 @@ public:
     virtual void GoBackWork();
     void DestroyPanel();
 
-    // A chest. What comes out goes onto free cells.
+    // A chest. What comes out goes onto free cells; it stays open as long as something is left inside.
     void ClickBoxEvent();
+    bool IsOpenChest() const { return bool(m_boxStateInfo); }
 
     // A site. Somebody has to be sent, and may cost stamina.
     const Rec<BuildInfo>& Site() const { return m_buildInfo; }
@@ -55,10 +56,12 @@ protected:
     Rec<WorkerInfo> m_worker;    // who is busy with it
     Ref<CountTimeScript> m_countDown;
 
+    // It is opened, and this was inside.
+    void OpenWith(const std::vector<std::string>& items);
+
 private:
     void FollowChest();
     void ClickOpenBox();
-    void OpenWith(const std::vector<std::string>& items);
     void CreateBoxItem(const Rec<BoxStateInfo>& info);
     void UpdateBoxTips();
 

@@ -18,6 +18,8 @@ public:
     // Keeps a delivery, once, with all that is on board now. What belongs elsewhere leaves it.
     virtual void Add(const Rec<FeiJiInfo>& info);
     void Remove(const Rec<FeiJiInfo>& info);
+    // Animals live in the zoo: from planes elsewhere they go there.
+    virtual bool IsTheZoos() const { return false; }
 
 private:
     static inline Deliveries* s_here = nullptr;

@@ -54,7 +54,9 @@ struct Hooks {
     static inline Hook<void()> headRedPoint;
     // The player looks at the avatars: those of the costumes that events gave are granted by now.
     static inline Hook<void()> addAvatars;
-    // The zoo's magnet has changed; the zoo, when it is open, saves it with its own record.
+    // Something that lives in the zoo was earned elsewhere: it waits there until the player comes.
+    static inline Hook<void(const std::string& itemId, int count)> toZoo;
+    // The zoo's magnet has changed; the zoo saves it with its own record.
     static inline Hook<void()> saveZooMagnet;
     // Another player's progress stands here, or none: models forget what they remember without saving it. Saved records
     // are replaced already.

@@ -169,13 +169,15 @@ void FeiJIItem::CreateFeiJi(const Vec3* from) {
 
 void FeiJIItem::ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 
-// They live in the zoo, which fetches them from the bag.
+// They live in the zoo.
 void FeiJIItem::SendAnimals() {
+    if (Deliveries::Here().IsTheZoos())
+        return;
     size_t animals = std::erase_if(m_feijiInfo->itemList, [](const std::string& id) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
         if (!item || !item->isZoo)
             return false;
-        GameData::Instance().AddToBagDic(id, 1);
+        Hooks::toZoo(id, 1);
         return true;
     });
     if (animals > 0)

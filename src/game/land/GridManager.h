@@ -25,6 +25,8 @@ protected:
     int OpenState() const override { return 0; }
     int WaitingState() const override { return 2; }
     bool IsShown(int type) const override { return type != gemPlots && type != seasonPlots; }
+    // Plots open one by one.
+    int StateOf(const MapTileInfo& row) const override { return IsShown(row.tileType) ? LandAreas::StateOf(row) : hidden; }
     void Entered(const MapTileInfo& tile) override;
     void Opened(int type) override;
 

@@ -1,7 +1,5 @@
 #include "game/land/HourLimitItem.h"
 
-#include <utility>
-
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -44,10 +42,4 @@ void HourLimitItem::Taken() {
 void HourLimitItem::ShowPresents() const {
     if (auto* panel = DialogManager::Open<LandHourRewardPanel>("LandHourRewardPanel"))
         panel->SetLimitInfo(_hourlimitInfo, _limitItemInfo);
-}
-
-void HourLimitItem::GoBackWork() {
-    ItemPrefaScript::GoBackWork();
-    if (auto info = std::exchange(_limitItemInfo, nullptr))
-        Model().RemoveLimitInfo(info);
 }

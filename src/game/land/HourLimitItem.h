@@ -5,12 +5,10 @@
 
 // A friendly thing from far away. Its row tells what it may give, and for how many days.
 class HourLimitItem : public DailyItem {
-public:
-    void GoBackWork() override;
-
 protected:
     void Remember() override;
     bool Remembers() const override { return bool(_limitItemInfo); }
+    void Forget() override { LimitItemModel::Instance().RemoveLimitInfo(std::exchange(_limitItemInfo, nullptr)); }
     std::string Present() const override;
     bool IsSpent() const override { return _limitItemInfo->changTimes >= _hourlimitInfo->lastsdays; }
     void Taken() override;

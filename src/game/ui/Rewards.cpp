@@ -72,7 +72,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
         else if (const auto* pay = Currencies().Find(id))
             Guard("payment", [pay, count = count] { (*pay)(count); });
         else if (IsZoo(id))
-            game.AddToBagDic(ToText(id), count);  // until the zoo fetches it
+            Hooks::toZoo(ToText(id), count);
         else
             delivery->Load(ToText(id), count);
     }

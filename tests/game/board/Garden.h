@@ -93,8 +93,10 @@ public:
         ShowLand();
     }
     static inline Areas land;
+    static inline std::function<int(const MapTileInfo& row)> waits;  // where it opens cell by cell
 
 protected:
+    int StateOf(const MapTileInfo& row) const override { return waits ? waits(row) : LandAreas::StateOf(row); }
     const Areas& Land() const override { return land; }
     bool HasOpened(int type) const override { return Holds(TheGarden()->areas, type); }
     void Remember(int type) override {
@@ -145,6 +147,7 @@ protected:
     void SetUp() override {
         GameTest::SetUp();
         GardenLand::land.clear();
+        GardenLand::waits = nullptr;
         Garden::answersUnderClouds = false;
         for (int area : {1, 2})
             for (int x = 0; x < 5; ++x)

@@ -1,4 +1,7 @@
 #include "Garden.h"
+#include "engine/draw/Image.h"
+#include "game/board/DragOut.h"
+#include "game/board/DropTarget.h"
 
 COMPONENT(Stump, FellingItem);
 COMPONENT(Well, BaseItem);
@@ -10,7 +13,7 @@ TEST(ItemClassesTest, TwoClassesForTheSameItemsEndTheStart) {
     ItemClasses classes;
     classes.OfFamily("99", Use<Well>);
     classes.OfIds({"99"}, Use<Well>);
-    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:11 .*GardenTest.cpp:13");
+    EXPECT_DEATH(classes.OfFamily("99", Use<BaseItem>), "family 99 .*GardenTest.cpp:14 .*GardenTest.cpp:16");
 }
 
 TEST_F(GardenTest, ItsMergesArePaidAndSavedInItsOwnRecord) {
@@ -56,6 +59,116 @@ TEST_F(GardenTest, AnAreaIsSeenBeforeItOpensAndStaysOpen) {
     EXPECT_EQ(Board().GetItemListById("320").size(), 1u);
     EXPECT_EQ(TheGarden()->areas, (std::vector{1, 2}));
     EXPECT_TRUE(GameData::Instance().playInfo->openMapTypeList.empty());
+}
+
+TEST_F(GardenTest, LandOpensCellByCell) {
+    static int spring;
+    spring = 0;
+    GardenLand::waits = [](const MapTileInfo& row) {
+        int x = Cell::Of(row.localPos).x;
+        return row.tileType == 1 || x < spring ? 4 : x < 8 ? 2 : x == 8 ? 3 : -1;
+    };
+    Enter();
+    auto& land = *Scene::Find<GardenLand>();
+    auto& fog = *Scene::Find("Grid/fog")->Get<TileMap>();
+    EXPECT_EQ(*fog.Tile({6, 2}), "mist");
+    EXPECT_EQ(*fog.Tile({9, 2}), "fog");
+    EXPECT_NE(Scene::Find("waiting320"), nullptr) << "one sees what waits there";
+    spring = 7;
+    land.Refresh(2);
+    Frames(60);
+    EXPECT_EQ(At({6, 2}), "320");
+    EXPECT_EQ(At({7, 2}), "no land");
+    land.OpenCells({RowAt({9, 4})});
+    TheGarden()->areas.push_back(2);  // the area is the player's, not all of its cells
+    TheGarden().Save();
+    for (int start = 0; start < 2; ++start) {
+        EXPECT_EQ(At({9, 4}), "");
+        EXPECT_EQ(At({8, 4}), "no land");
+        EXPECT_EQ(Map().m_openDic.Count(), 25u + 2 * 5 + 1);
+        EXPECT_EQ(Board().GetItemListById("320").size(), 1u);
+        Enter();
+    }
+}
+
+namespace {
+// Takes in drops of water, of which it holds two.
+class Bucket : public Component, public DropTarget {
+public:
+    bool TakesIn(const BaseMoveCtl& item) const override { return item.Info()->itemId == "320" && TheGarden()->stars < 2; }
+    void TakeIn(BaseMoveCtl& item) override {
+        ++TheGarden()->stars;
+        TheGarden().Save();
+        item.DestroyItem();
+    }
+    void Refused(const BaseMoveCtl&) override { ++refused; }
+    void HeldOver(const BaseMoveCtl* item) override { held = item; }
+    int refused = 0;
+    bool held = false;
+};
+
+class PanelTest : public GardenTest {
+protected:
+    // A bucket on the screen, over the middle of the land
+    void SetUp() override {
+        GardenTest::SetUp();
+        Object* widget = Object::Create("bucket", Scene::Find("Canvas"));
+        widget->SetSize({100, 100});
+        widget->SetPosition(Grid::Centre({2, 2}));
+        widget->Add<Image>();
+        bucket = &widget->Add<Bucket>();
+        Frames(2);
+    }
+    Ref<Bucket> bucket;
+};
+}
+COMPONENT(Bucket, Component);
+
+TEST_F(PanelTest, WhatIsDroppedOntoAButtonIsPutAway) {
+    Put("320", {2, 2});
+    for (int x = 0; x < 4; ++x)
+        Put("320", {x, 0});
+    for (int x = 0; x < 3; ++x) {
+        Press({x, 0});
+        Input::Move(0, View::ToScreen(Grid::Centre({2, 2})));
+        Frames(2);
+        EXPECT_TRUE(bucket->held);
+        Input::Release(0);
+        Frames(30);
+        EXPECT_FALSE(bucket->held);
+    }
+    EXPECT_EQ(TheGarden()->stars, 2);
+    EXPECT_EQ(bucket->refused, 1);
+    EXPECT_EQ(At({0, 0}) + At({1, 0}), "");
+    EXPECT_EQ(At({2, 0}), "320") << "the bucket is full";
+    EXPECT_EQ(Board().GetItemNumById("320"), 3) << "what lies below the button doesn't merge";
+}
+
+TEST_F(PanelTest, APictureInAPanelIsDraggedOntoAFreeCell) {
+    auto& drop = bucket->Owner().Add<DragOut>();
+    drop.itemId = "320";
+    TheGarden()->stars = 1;
+    drop.giveAway = [] { return TheGarden()->stars-- > 0; };
+    Put("330", {0, 0});
+    Vec2 start = View::ToScreen(Grid::Centre({2, 2}));
+    auto drag = [&](Cell to) {
+        Input::Press(0, start);
+        Frames(1);
+        Input::Move(0, View::ToScreen(Grid::Centre(to)));
+        Frames(2);
+        Input::Release(0);
+        Frames(30);
+    };
+    drag({0, 0});
+    EXPECT_EQ(At({0, 0}), "330");
+    drag({7, 7});
+    EXPECT_EQ(TheGarden()->stars, 1) << "a cell that isn't free takes nothing";
+    drag({4, 0});
+    EXPECT_EQ(At({4, 0}), "320");
+    EXPECT_EQ(TheGarden()->stars, 0);
+    drag({4, 1});
+    EXPECT_EQ(At({4, 1}), "") << "it was the last one";
+    EXPECT_TRUE(GameCameraCtl::canmove());
 }
 
 TEST_F(GardenTest, ABoardMayAnswerTapsOnClosedLand) {

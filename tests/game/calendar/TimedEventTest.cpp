@@ -215,7 +215,7 @@ TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {
     Clock::Shift(24 * kHour);
     TimedEvent::EachSecond();
     ASSERT_TRUE(Waits());
-    Scene::Load("ZoomScene");
+    Scene::Load("LandActivity701Scene");
     Frames(2);
     Scene::Load("MainScene");
     EXPECT_EQ(player().gold, coins);
@@ -271,7 +271,7 @@ TEST_F(TimedEventTest, KeepsToTheMainMap) {
     EXPECT_EQ(fair.visits, 1);
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);
     EXPECT_EQ(fair.visits, 2);
-    Scene::Load("ZoomScene");
+    Scene::Load("LandActivity701Scene");
     Frames(2);
     EventManager::dispatchEvent(EventType::INITMAINITEMCOMPLETE);  // of another map's board
     EXPECT_EQ(fair.visits, 2);

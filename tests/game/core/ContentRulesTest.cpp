@@ -306,7 +306,7 @@ TEST_F(ContentRulesTest, TheZoosLandOpensWithItsAnimals) {
     std::map<std::string, Rec<MapTileInfo>> cells;
     for (const auto& cell : tables().GetZoomMapTileList()) {
         EXPECT_TRUE(Cell::IsKey(cell->localPos) && cells.emplace(cell->localPos, cell).second) << cell->localPos;
-        EXPECT_TRUE(cell->tileType == 1 || tables().GetZooMapUnLockInfo(cell->tileType)) << cell->tileType;
+        EXPECT_TRUE(cell->tileType <= 1 || tables().GetZooMapUnLockInfo(cell->tileType)) << cell->tileType;
     }
     for (const auto& area : tables().GetZooMapUnLockList()) {
         ASSERT_TRUE(cells.contains(area->position)) << area->maptype;

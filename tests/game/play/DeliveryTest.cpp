@@ -12,6 +12,7 @@
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ParachutePanel.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/ui/NewGetRewardDlg.h"
 
 namespace {
@@ -207,7 +208,7 @@ TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
     LeaveRoom(1);
     Tap(PlaneAt());
     EXPECT_TRUE(Deliveries().empty()) << "three of them need one cell";
-    EXPECT_EQ(GameData::Instance().bagDic[animal], 1);
+    EXPECT_EQ(RoleData::Instance().mainSceneItems, std::vector{animal});
     EXPECT_EQ(Room(), 0);
 
     // Each has its turn in the same place, also after a start.

@@ -388,6 +388,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          Store::SetInt("growthFundGetNum", 1);
          DialogManager::Call("OpenGrowthFund");
      }},
+    {"ZooAnimalUnLock", [] { DialogManager::Call("ZooAnimalUnLock", 1); }},
+    {"ZooRoomUnLockPanel", [] { DialogManager::Call("ZooRoomUnLockPanel", 4015); }},
     {"UnlockYun", [] { DialogManager::Call("OpenUnlockYun", 8); }},
     {"MagnetPay", [] { DialogManager::Call("OpenMagnetPay", 1); }},
     {"FinishNowDlg", [] {

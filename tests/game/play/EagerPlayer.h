@@ -13,6 +13,7 @@
 #include "game/life/producers/ProducerItem.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/life/tasks/DailyTaskModel.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
 #include "game/player/display/MainUI.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/DialogShop.h"
@@ -225,6 +226,34 @@ protected:
             return true;
         }
         return false;
+    }
+    // Merges animals and takes up gifts that others have sent there.
+    static bool VisitZoo() {
+        constexpr Cell kPlaces[]{{-3, -5}, {-2, -5}, {-2, -4}};
+        Scene::Load("ZoomScene");
+        Frames(60);
+        Celebrate();
+        auto* board = Scene::Find<ZoomItemCreateCtl>();
+        auto put = [&](const char* item) {
+            for (Cell place : kPlaces) {
+                if (Object* old = board->GetItemByLocal(place.Key()))
+                    old->Send("DestroyItem");
+                board->CreateItemByIdLocal(item, place.Key());
+            }
+            for (BaseDialog* news : Scene::FindAll<BaseDialog>())
+                news->CloseAction();
+            Frames(60);
+            LookAt(Grid::Centre(kPlaces[0]));
+        };
+        for (int times = 0; times < 5; ++times) {
+            put("4011");
+            Carry(kPlaces[0], kPlaces[1]);
+            put("3150");
+            Tap(board->GetItemByLocal(kPlaces[0].Key()));
+        }
+        Scene::Load("MainScene");
+        Frames(60);
+        return true;
     }
     // One step towards bringing three or, where there are, five of a kind together.
     static bool Merge() {

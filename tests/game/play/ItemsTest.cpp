@@ -12,6 +12,7 @@
 #include "game/land/RedWorkerItem.h"
 #include "game/land/RemoveItemDlg.h"
 #include "game/life/people/LastFrogModel.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/net/AdManager.h"
 #include "game/ui/BaoshiTips.h"
 #include "game/ui/OpenBoxDlgNew.h"
@@ -87,7 +88,7 @@ TEST_F(ItemsTest, WhatIsChosenFromAChestGoesWhereItBelongs) {
     choose(2076, 1000);
     EXPECT_EQ(player().curExp, experience + 1000);
     choose(3230, 3);
-    EXPECT_EQ(GameData::Instance().bagDic.Get("3230"), 3) << "animals live in the zoo";
+    EXPECT_EQ(RoleData::Instance().mainSceneItems, std::vector<std::string>(3, "3230")) << "animals live in the zoo";
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemId("3230"));
     choose(1940, 2);
     EXPECT_TRUE(ItemCreateManager::Instance()->GetItemByItemId("1940"));

@@ -182,7 +182,10 @@ TEST_F(EagerPlayer, FinishesTheTasksOfSevenDaysInARow) {
         static constexpr bool (*kWays[])(){LiftFog, Collect, Merge, Fell, Build, Merge, Produce, CatchSun};
         for (size_t steps = 0; steps < 3000 && !until(); ++steps) {  // each way has its turn
             constexpr int kShopping = 94003, kSpendCoins = 94010, kSpendGems = 94011, kServeFriends = 94006;
+            constexpr int kMergeInTheZoo = 94017, kTakeItsGifts = 94018;
             if (steps % 40 == 1 && (Wants(kShopping) || Wants(kSpendCoins) || Wants(kSpendGems)) && Shop())
+                continue;
+            if ((Wants(kMergeInTheZoo) || Wants(kTakeItsGifts)) && VisitZoo())
                 continue;
             if (!(steps % 4 == 2 && Wants(kServeFriends) && Serve()))
                 for (size_t i = 0; i < std::size(kWays) && !kWays[(steps + i) % std::size(kWays)](); ++i) {}

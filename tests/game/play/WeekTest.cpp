@@ -17,6 +17,7 @@
 #include "game/life/tasks/DailyTaskModel.h"
 #include "game/life/tasks/TaskItem.h"
 #include "game/life/tasks/WeeklyTaskModel.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/BaseStoryDialog.h"
 #include "game/ui/DialogManager.h"
@@ -57,6 +58,8 @@ protected:
                 ++all[tile->itemId];
         for (const auto& [id, count] : GameData::Instance().bagDic)
             all["bag " + id] += count;
+        for (const std::string& id : RoleData::Instance().mainSceneItems)
+            ++all["zoo " + id];
         std::erase_if(all, [](const auto& entry) { return entry.second == 0; });
         return all;
     }

@@ -1,7 +1,5 @@
 #include "game/life/people/FrogItem.h"
 
-#include <utility>
-
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/MagicFrogDlg.h"
 
@@ -27,10 +25,4 @@ std::string FrogItem::Present() const {
 void FrogItem::ShowPresents() const {
     if (auto* dialog = DialogManager::Open<MagicFrogDlg>("MagicFrog"))
         dialog->m_lastFrogInfo = m_lastFrogInfo;
-}
-
-void FrogItem::GoBackWork() {
-    ItemPrefaScript::GoBackWork();
-    if (auto info = std::exchange(m_lastFrogInfo, nullptr))
-        Model().RemoveLastFrogInfo(info);
 }

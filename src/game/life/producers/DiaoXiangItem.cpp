@@ -243,14 +243,13 @@ void DiaoXiangItem::Harvest() {
     ShowState();
 }
 
-// Into the bag, from which the zoo takes them.
 void DiaoXiangItem::SendAnimals() {
     std::vector<std::string> animals = std::exchange(m_info->animalList, {});
     if (animals.empty())
         return;
     Save();
     for (const std::string& id : animals)
-        GameData::Instance().AddToBagDic(id, 1);
+        Hooks::toZoo(id, 1);
     for (const std::string& id : animals) {
         ShowAddItem(id, 1);
         GetRedAnimalDlg::Show(id);

@@ -128,9 +128,7 @@ void IsolaMapUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
 void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
     constexpr int kLittle = 20;
     auto& info = *Data().isolaStateInfo;
-    if (info.tiLiNum >= info.GetIsolaMaxTili())
-        info.recoverTiLiTime = Clock::Now();
-    info.SetTiliNum(std::max(0, info.tiLiNum + amount));
+    info.AddTili(amount);
     info.tiLiShopIsOpen |= info.tiLiNum <= kLittle;
     Data().SaveIsolaStateInfo();
     if (amount < 0)
@@ -140,22 +138,13 @@ void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
 }
 
-// A pet of the islands makes it come faster.
-static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023)))); }
-
 int IsolaMapUI::UpdateRecoverTiLi() {
     auto& info = *Data().isolaStateInfo;
-    int room = info.GetIsolaMaxTili() - info.tiLiNum, seconds = GetRecoverTime();
-    if (room <= 0)
-        return 0;
-    int64_t since = Clock::Since(info.recoverTiLiTime);
-    if (int points = int(std::min<int64_t>(room, since / seconds)); points > 0) {
-        info.SetTiliNum(info.tiLiNum + points);
-        info.recoverTiLiTime += int64_t(points) * seconds;
+    if (info.RecoverTili() > 0) {
         Data().SaveIsolaStateInfo();
         EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     }
-    return info.tiLiNum < info.GetIsolaMaxTili() ? int(seconds - since % seconds) : 0;
+    return info.NextTili();
 }
 
 Task IsolaMapUI::TickTime() {

@@ -20,23 +20,19 @@ static void AddStamina(int count) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     if (Data().IsolaIsOpen() && Data().Island()->GetInfoState() == LandActivityState::OPEN) {
         IsolaMapUI::UpdateRecoverTiLi();
-        info.SetTiliNum(info.tiLiNum + count);
+        info.AddTili(count);
     } else
         info.extendTili += count;
     Data().SaveIsolaStateInfo();
 }
 
-// Whoever comes a little early finds it full all the same.
 static void RemindOfStamina(NoticeDataInfo& notice) {
-    const IsolaStateInfo& info = *Data().isolaStateInfo;
-    int most = info.GetIsolaMaxTili(), missing = most - info.tiLiNum;
-    if (!Data().IsolaIsOpen() || missing <= 0)
-        return;
-    int64_t wait = (missing - 1) * GameData::kTiLiSeconds + most + info.recoverTiLiTime - Clock::Now();
-    if (wait >= Data().Island()->GetLeftTime())
+    IsolaStateInfo& info = *Data().isolaStateInfo;
+    int64_t wait = info.UntilTiliIsFull();
+    if (!Data().IsolaIsOpen() || info.tiLiNum >= info.GetIsolaMaxTili() || wait >= Data().Island()->GetLeftTime())
         return;
     notice.seventh_status = 1;
-    notice.seventh_time = int(Clock::Now() + std::max<int64_t>(0, wait));
+    notice.seventh_time = int(Clock::Now() + wait);
 }
 
 // Suns gather there while the player is away.

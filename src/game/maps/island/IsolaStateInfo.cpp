@@ -40,20 +40,35 @@ int IsolaStateInfo::GetOpenIdByOpenTime(const std::vector<int>& ids) {
 // A pet of the islands makes room for more.
 int IsolaStateInfo::GetIsolaMaxTili() const { return 75 + int(Hooks::petBuff(12028)); }
 
-// The screen hears of it when it becomes full, and when it no longer is.
-void IsolaStateInfo::SetTiliNum(int value) {
-    bool wasFull = tiLiNum >= GetIsolaMaxTili();
-    tiLiNum = value;
-    if (wasFull != (value >= GetIsolaMaxTili()))
-        EventManager::dispatchEvent(EventType::RECOVERTILIEVENT, value);
+// Another makes it come faster.
+Stamina IsolaStateInfo::TiLi() {
+    int seconds = std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023))));
+    return {tiLiNum, recoverTiLiTime, GetIsolaMaxTili(), seconds};
 }
 
-bool IsolaStateInfo::CountTiLiEnough() const {
+void IsolaStateInfo::TellOfFull(bool wasFull) const {
+    if (wasFull != (tiLiNum >= GetIsolaMaxTili()))
+        EventManager::dispatchEvent(EventType::RECOVERTILIEVENT, tiLiNum);
+}
+
+void IsolaStateInfo::AddTili(int points) {
+    Stamina stamina = TiLi();
+    bool wasFull = stamina.IsFull();
+    stamina.Add(points);
+    TellOfFull(wasFull);
+}
+
+int IsolaStateInfo::RecoverTili() {
+    Stamina stamina = TiLi();
+    bool wasFull = stamina.IsFull();
+    int points = stamina.Recover();
+    TellOfFull(wasFull);
+    return points;
+}
+
+bool IsolaStateInfo::CountTiLiEnough() {
     auto island = GetLandActivityInfo();
-    if (!island || island->isColse)
-        return false;
-    int64_t since = std::max<int64_t>(0, Clock::Now() - recoverTiLiTime);
-    return tiLiNum + since / GameData::kTiLiSeconds >= GetIsolaMaxTili();
+    return island && !island->isColse && UntilTiliIsFull() == 0;
 }
 
 bool IsolaStateInfo::IsCanPlayBuildVideo() { return Clock::Since(cdStartTime) >= playCdTime; }

@@ -7,6 +7,7 @@
 #include "game/core/BuildModel.h"
 #include "game/core/BuyTiLiInfo.h"
 #include "game/core/FeiJiInfo.h"
+#include "game/core/Stamina.h"
 #include "game/maps/island/IsolaExcelData.h"
 #include "game/maps/island/LandActivityInfo.h"
 
@@ -116,8 +117,13 @@ struct IsolaStateInfo {
 
     // Stamina of its own
     int GetIsolaMaxTili() const;
-    void SetTiliNum(int value);
-    bool CountTiLiEnough() const;
+    void AddTili(int points);
+    // Puts in what has come back by now, and tells how much that is.
+    int RecoverTili();
+    // Seconds until the next point; 0 when it is full.
+    int NextTili() { return TiLi().Next(); }
+    int64_t UntilTiliIsFull() { return TiLi().UntilFull(); }
+    bool CountTiLiEnough();
     bool IsCanPlayBuildVideo();
     std::vector<Rec<BuyTiLiInfo>>& GetBuyTiLiList();
     int GetMaterialBuyTime(const std::string& key) const { return materialShopBuyTimeDic.Get(key); }
@@ -130,4 +136,8 @@ struct IsolaStateInfo {
            getStarBuyReward, landSellInfo, tiLiShopIsOpen, firstEnter, hasBuydisCount, buyShopTimeKeys, buyShopTimeValues,
            fellGuidCount, playCdTime, cdStartTime, headRewardIdList, statueRewardIdList, enertyispen, extendTili, tiLiNum,
            recoverTiLiTime);
+
+private:
+    Stamina TiLi();
+    void TellOfFull(bool wasFull) const;
 };

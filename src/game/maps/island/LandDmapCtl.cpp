@@ -10,6 +10,7 @@
 #include "engine/input/Touch.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/board/PathFinder.h"
 #include "game/core/GameModelManager.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaMapCreateCtl.h"
@@ -44,31 +45,18 @@ bool LandDmapCtl::NearIsAllOpen(Cell cell) const {
     });
 }
 
-// In all directions at once, so that the first goal that is reached is the nearest. Clouds hold up nobody, boulders do.
-std::vector<Cell> LandDmapCtl::FindPaths(Cell start, const std::vector<Cell>& goals) const {
-    auto isFree = [](Cell cell) {
-        auto tile = TileAt(cell);
-        auto item = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
-        return IsLand(cell) && !(item && item->itemType == "2012");
-    };
-    std::map<Cell, Cell> from{{start, start}};
-    std::vector<Cell> reached{start};
-    for (size_t i = 0; i < reached.size(); ++i) {
-        Cell cell = reached[i];
-        if (Holds(goals, cell)) {
-            std::vector<Cell> path{cell};
-            while (path.back() != start)
-                path.push_back(from[path.back()]);
-            std::ranges::reverse(path);
-            return path;
+// Clouds hold up nobody, boulders do.
+static PathFinder Ways() {
+    PathFinder ways;
+    for (const auto& [part, cells] : IsolaMapData::Of(Data().Island()->activityId))
+        for (const auto& row : cells) {
+            Cell cell = Cell::Of(row->localPos);
+            auto tile = TileAt(cell);
+            auto item = tile ? GameModelManager::Instance().GetItemInfoById(tile->itemId) : nullptr;
+            if (part > 0)
+                ways.Set(cell, !item || item->itemType != "2012");
         }
-        for (Cell side : kSides)
-            if (Cell next = cell + side; !from.contains(next) && isFree(next)) {
-                from[next] = cell;
-                reached.push_back(next);
-            }
-    }
-    return {};
+    return ways;
 }
 
 // What blocks a broken thing counts also when no other land lies behind it.
@@ -83,7 +71,7 @@ std::vector<Cell> LandDmapCtl::PathFrom(const BaseItem& locked) const {
              return !tile.limit && (info.IsObstacle() ? opens || Holds(blocks, tile.localPos) : info.itemType == "2010" && opens);
          }))
         goals.push_back(Cell::Of(item->Get<BaseItem>()->Tile()->localPos));
-    return FindPaths(Cell::Of(locked.Tile()->localPos), goals);
+    return Ways().FindAny(Cell::Of(locked.Tile()->localPos), [&](Cell cell) { return Holds(goals, cell); }).cells;
 }
 
 bool LandDmapCtl::LandFindPaths(const BaseItem& locked) {

@@ -21,7 +21,6 @@ public:
 
 private:
     std::vector<Cell> PathFrom(const BaseItem& locked) const;
-    std::vector<Cell> FindPaths(Cell start, const std::vector<Cell>& goals) const;
     bool NearIsAllOpen(Cell cell) const;
     Task DrawPath(std::vector<Cell> path);
     Task WalkArrows(std::vector<Cell> path, Ref<Object> goal);

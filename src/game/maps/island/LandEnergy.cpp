@@ -53,7 +53,7 @@ void LandEnergyTransform::InitUI() {
 void LandEnergy::ShowExtendEnergy(std::function<void()> closed) {
     IsolaStateInfo& info = *Data().isolaStateInfo;
     int stamina = std::exchange(info.extendTili, 0);
-    info.SetTiliNum(info.tiLiNum + stamina);
+    info.AddTili(stamina);
     Data().SaveIsolaStateInfo();
     auto* dialog = DialogManager::Open<LandExtendEnergy>("EnertyExtentd");
     dialog->stamina = stamina;

@@ -5,8 +5,6 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
-#include "engine/sound/Sounds.h"
-#include "game/core/Texts.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/island/IsolaItemCreateCtl.h"
 
@@ -19,68 +17,47 @@ static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 constexpr int kTimes = 3;
 constexpr const char* kGives = "2071";
 
-void TiLiSpringItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
-    IsolaItem::updateItemSprite(tileInfo);
-    if (tileInfo->limit)
-        return;
+void TiLiSpringItem::Remember() {
     if (!m_tiliiteminfo) {
-        Data().CreateTiLiItemInfo(tileInfo->localPos);
-        m_tiliiteminfo = Data().GetTiliItemInfoByLocal(tileInfo->localPos);
-    } else if (m_tiliiteminfo->localpos != tileInfo->localPos) {
-        m_tiliiteminfo->localpos = tileInfo->localPos;
+        Data().CreateTiLiItemInfo(m_tileInfo->localPos);
+        m_tiliiteminfo = Data().GetTiliItemInfoByLocal(m_tileInfo->localPos);
+    } else if (m_tiliiteminfo->localpos != m_tileInfo->localPos) {
+        m_tiliiteminfo->localpos = m_tileInfo->localPos;
         Data().SaveIsolaStateInfo();
     }
-    ShowState();
 }
 
-void TiLiSpringItem::ClickPrefaItem() {
-    if (!m_tiliiteminfo)
-        return IsolaItem::ClickPrefaItem();
-    ClickAni();
-    if (m_tiliiteminfo->GetIsCanCollect())
-        CollectNow();
-    else if (m_rest)
-        m_rest->ClickForFree();
+void TiLiSpringItem::Forget() { Data().RemoveTiliItemInfo(std::exchange(m_tiliiteminfo, nullptr)); }
+
+std::vector<std::string> TiLiSpringItem::Ripe() const {
+    if (!m_tiliiteminfo->GetIsCanCollect())
+        return {};
+    return m_tiliiteminfo->dropList.empty() ? std::vector<std::string>{kGives, kGives} : m_tiliiteminfo->dropList;
 }
 
-int TiLiSpringItem::TapHint() const { return m_tiliiteminfo ? Texts::tapToCollect : IsolaItem::TapHint(); }
-
-void TiLiSpringItem::GoBackWork() {
-    if (auto info = std::exchange(m_tiliiteminfo, nullptr))
-        Data().RemoveTiliItemInfo(info);
-    IsolaItem::GoBackWork();
-}
-
-// What finds no room stays in the spring, and doesn't count yet.
-void TiLiSpringItem::CollectNow() {
+void TiLiSpringItem::Taken(std::vector<std::string> left) {
     TiLiItemInfo& info = *m_tiliiteminfo;
-    if (info.dropList.empty())
-        info.dropList = {kGives, kGives};
-    if (Board().CreateItemByList(info.dropList, m_tileInfo->localPos, Owner().Position()))
-        Sounds::Play("drop_object");
-    bool isEmpty = info.dropList.empty();
-    if (isEmpty) {
+    info.dropList = std::move(left);
+    if (info.dropList.empty()) {
         ++info.collecttime;
         info.lastcollecttime = Clock::Now();
     }
     Data().SaveIsolaStateInfo();
-    if (isEmpty && info.collecttime >= kTimes) {
+    if (info.dropList.empty() && info.collecttime >= kTimes) {
         PlayEffect("ItemBursts");
-        return Owner().Send("DestroyItem");
+        Owner().Send("DestroyItem");
     }
-    ShowState();
 }
 
-void TiLiSpringItem::ShowState() {
-    if (m_tiliiteminfo->GetIsCanCollect())
-        return ShowItemTips(kGives);
-    HideItemTips();
-    if (!m_rest)
-        ShowRest();
+void TiLiSpringItem::TappedAtRest() {
+    if (m_rest)
+        m_rest->ClickForFree();
 }
 
 // The clock runs on into the second in which the spring gives again.
 void TiLiSpringItem::ShowRest() {
+    if (m_rest)
+        return;
     m_rest = CountTimeScript::Create(&Owner(), {
         .itemId = m_itemInfo->itemId,
         .left = [info = m_tiliiteminfo] { return info->GetLeftTime() + 1; },
@@ -90,10 +67,7 @@ void TiLiSpringItem::ShowRest() {
         },
         .videos = std::make_shared<int>(0),
         .stop = {},
-        .over = [this] {
-            if (m_tiliiteminfo)
-                ShowState();
-        },
+        .over = [this] { ShowCrop(); },
     });
     Object* times = Layouts::Create("springtimes", &m_rest->Owner());
     times->Find("num")->Get<Label>()->SetText(ToText(m_tiliiteminfo->collecttime) + "/" + ToText(kTimes));

@@ -1,7 +1,5 @@
 #include "game/shop/goods/TiliBank.h"
 
-#include <algorithm>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
 #include "game/calendar/EventItems.h"
@@ -25,7 +23,12 @@ TiliBank& TiliBank::Instance() {
 TiliBank::TiliBank()
     : EventOf({.ids = {125}, .length = 5 * 86400, .window = 345600, .level = 9}, "tilibankdata", {92, "tiliBankData"}) {
     Hooks::tiLiSpent.Add(30, MapKind::Main, [this](int stamina) { AddUseTili(stamina); });
-    EventItems::StaminaFlies(125, "tiliBankTili", MapKind::Main, [this] { return IsOpen() && run->useTili < kFull; });
+    EventItems::StaminaFlies(125, "tiliBankTili", MapKind::Main, [this] { return IsOpen() && run->useTili < GetTerms().full; });
+}
+
+const StaminaBank::Terms& TiliBank::GetTerms() const {
+    static const Terms terms{500, 800, "4.99", goods};
+    return terms;
 }
 
 int64_t TiliBank::Length() const { return run ? int64_t(run->sustainTime) * (run->lasttimeunit ? 1 : 86400) : 0; }
@@ -45,20 +48,11 @@ void TiliBank::OpenFirst() {
     ShowPopup();
 }
 
-// It shows itself when it can be bought, and when nothing more fits in.
 void TiliBank::AddUseTili(int num) {
     OpenFirst();
-    if (!IsFor() || run->useTili >= kFull || num < 1)
-        return;
-    int before = run->useTili;
-    run->useTili = std::min(kFull, before + num);
-    run.Save();
-    if ((before < kLeast && run->useTili >= kLeast) || run->useTili == kFull)
+    if (IsFor() && Put(num))
         ShowPopup();
 }
-
-// The buyer gets what they have seen in it.
-std::string TiliBank::Ticket() const { return ToText(run->openTime) + "," + ToText(run->useTili); }
 
 static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::string& ticket) {
     auto which = Split(ticket, ',');
@@ -74,4 +68,4 @@ static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::s
 static const bool s_offer = TimedOffer::Add({
     .button = "tiliBankBtn", .place = 32, .popup = kPopup, .until = [] { return TiliBank::Instance().EndTime(); },
     .open = [] { return DialogManager::Call("OpenTiliBankDlg"); },
-    .waits = [] { return TiliBank::Instance().run->useTili >= TiliBank::kLeast; }});
+    .waits = [] { return TiliBank::Instance().IsEnough(); }});

@@ -17,31 +17,39 @@ public:
     void PanelInit() override;
     void ClickBank(int full);
     void ClickHelpBtn() { DialogManager::Open("TiliBankShow"); }
+
+    StaminaBank* bank = nullptr;
 };
 }
 COMPONENT(TiliBankPay, BaseDialog, ClickBank, ClickHelpBtn);
 
+// The main map's, unless the caller has another one.
+static StaminaBank* BankOf(const Value& data) {
+    auto* bank = data.If<StaminaBank*>();
+    return bank ? *bank : TiliBank::Instance().IsFor() ? &TiliBank::Instance() : nullptr;
+}
+
 static const bool s_opener = DialogManager::Add("OpenTiliBankDlg", {
     .layout = "TiliBankPay", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .choose = [](const Value&) { return TiliBank::Instance().IsFor() ? "TiliBankPay" : ""; }});
-
-static TiliBank& Bank() { return TiliBank::Instance(); }
+    .choose = [](const Value& data) { return BankOf(data) ? "TiliBankPay" : ""; },
+    .pass = [](Object& dialog, const Value& data) { dialog.Get<TiliBankPay>()->bank = BankOf(data); }});
 
 void TiliBankPay::InitUI() {
-    int saved = Bank().run->useTili;
+    const auto& terms = bank->GetTerms();
+    int saved = bank->Inside().useTili;
     TextAt("view/num")->SetText(ToText(saved));
-    TextAt("view/least/num")->SetText(ToText(TiliBank::kLeast));
-    TextAt("view/full/num")->SetText(ToText(TiliBank::kFull));
-    At<Slider>("view/bar").SetValue(float(saved) / TiliBank::kFull);
-    At<Countdown>("view/time").Until(Bank().EndTime(), [this] { CloseAction(); });
-    At<PayButton>("view/buyBtn").Sell("4.99", TiliBank::goods, [this] { CloseAction(); }, Bank().Ticket());
-    Owner().Find("view/lock")->SetActive(!Bank().run->isSolkAni);
+    TextAt("view/least/num")->SetText(ToText(terms.least));
+    TextAt("view/full/num")->SetText(ToText(terms.full));
+    At<Slider>("view/bar").SetValue(float(saved) / float(terms.full));
+    At<Countdown>("view/time").Until(bank->EndTime(), [this] { CloseAction(); });
+    At<PayButton>("view/buyBtn").Sell(terms.price, terms.goods, [this] { CloseAction(); }, bank->Ticket());
+    Owner().Find("view/lock")->SetActive(!bank->Inside().isSolkAni);
 }
 
 void TiliBankPay::PanelInit() {
-    if (Bank().run->useTili < TiliBank::kLeast || std::exchange(Bank().run->isSolkAni, true))
+    if (!bank->IsEnough() || std::exchange(bank->Inside().isSolkAni, true))
         return;
-    Bank().run.Save();
+    bank->SaveBank();
     Object* lock = Owner().Find("view/lock");
     Sounds::Play("xiaoyouxi_weijiesuo");
     MoveLocalY(lock, lock->LocalPosition().y - 160, 0.6f).SetEase(Ease::InSine);
@@ -53,5 +61,5 @@ void TiliBankPay::ClickBank(int full) {
     constexpr int kNotEnough = 4118, kHolds = 4119;
     constexpr float kSeconds = 2.5f;
     std::string text = CommonUtils::SetLanguageText(full ? kHolds : kNotEnough);
-    UITipsManager::ShowTextTips(Replace(text, "|param1|", ToText(TiliBank::kFull)), kSeconds);
+    UITipsManager::ShowTextTips(Replace(text, "|param1|", ToText(bank->GetTerms().full)), kSeconds);
 }

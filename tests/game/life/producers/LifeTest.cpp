@@ -12,6 +12,7 @@
 #include "game/life/producers/LiveFarmProduce.h"
 #include "game/life/producers/LivesFarmsModel.h"
 #include "game/life/producers/StatueModel.h"
+#include "game/maps/zoo/RoleData.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -109,6 +110,8 @@ protected:
             ++counts[tile->itemId];
         for (const auto& [id, count] : GameData::Instance().bagDic)
             counts["in the bag " + id] = count;
+        for (const std::string& id : RoleData::Instance().mainSceneItems)
+            ++counts["for the zoo " + id];
         counts["stamina"] = player().tiLi;
         counts["gems are spent"] = player().zuanShi < 1000;
         counts["experience"] = player().curExp;

@@ -112,7 +112,7 @@ TEST_F(IslandWayTest, TheTravelButtonTellsWhereOneCouldPlayOn) {
     data.InitFixLandInfo();
     SideButtons::Update();
     EXPECT_TRUE(calls());
-    data.isolaStateInfo->SetTiliNum(0);
+    data.isolaStateInfo->tiLiNum = 0;
     data.isolaStateInfo->recoverTiLiTime = Clock::Now();
     EXPECT_FALSE(calls()) << "the main map's own stamina is seen without it";
 }

@@ -2,6 +2,7 @@
 #include "engine/core/Lists.h"
 #include "game/life/producers/StatueGifts.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/zoo/RoleData.h"
 #include "game/shop/offers/JumpCdPay.h"
 #include "game/ui/Rewards.h"
 
@@ -32,7 +33,7 @@ static const Product kProducts[] = {
     {"starterBundle", "character_completion_package_6.99", "", "2075,750;1955,300"},
     {"finishNow", "immediately_complete_the_package4_12.99", "863@0/0/0,4", "2075,900;2015,2000"},
     {"boostPack", "4.99", "22:7,1", "2015,1350;2078,280"},
-    {"weekendFun", "9.99", "", "2075,550;2015,1250"},
+    {"weekendFun", "9.99", "", "2075,550;2015,1250;-3,2"},
     {"statuePack", "statue_completion_package_9.99", "", "2075,500;2078,500;2110,2"},
     {"awakePack", "character_completion_package_6.99", "", "2075,600;2140,3;1740,3"},
     {"lockYunPay", "essence_gift_pack4_49.99", "15", "1955,1760;2078,550;2148,2"},
@@ -86,6 +87,7 @@ protected:
         count(kPasses, int(std::ranges::count(Split(Store::Text("owedPasses"), ';'), "210")));
         for (const auto& [item, number] : GameData::Instance().bagDic)
             owned[ToText(kInBag)] += number;
+        owned[ToText(kInBag)] += int(RoleData::Instance().mainSceneItems.size());
         return owned;
     }
     // What has come since this was asked last

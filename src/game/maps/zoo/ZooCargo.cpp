@@ -1,0 +1,108 @@
+#include "game/maps/zoo/ZooCargo.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/world/Grid.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/maps/zoo/RoleData.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+// What is won in the zoo itself comes at once.
+static const bool s_comes = [] {
+    Hooks::planesCome.Add(-1, [](Vec3) {
+        if (Scene::Name() == "ZoomScene")
+            ZooCargo::SendWhatWaits();
+    });
+    return true;
+}();
+
+ZooCargo& ZooCargo::Instance() {
+    static ZooCargo cargo;
+    return cargo;
+}
+
+std::string ZooCargo::KeyOf(Vec3 place, int64_t time, bool isLuck) {
+    return Grid::Write(place) + "$" + ToText(time) + (isLuck ? "%true" : "%false");
+}
+
+Vec3 ZooCargo::PlaceOf(const std::string& key) { return Grid::Read(key.substr(0, key.find('$'))); }
+
+std::string ZooCargo::Send(std::vector<int> items, Vec3 place, bool isLuck) {
+    int64_t time = Clock::Now();
+    while (Zoo()._airList.Has(KeyOf(place, time, isLuck)))
+        ++time;
+    std::string key = KeyOf(place, time, isLuck);
+    Zoo()._airList[key] = std::move(items);
+    RoleData::SaveRoleData();
+    return key;
+}
+
+void ZooCargo::SendWhatWaits() {
+    auto waiting = std::exchange(Zoo().mainSceneItems, {});
+    std::vector<int> items;
+    for (const std::string& itemId : waiting)
+        items.push_back(ToInt(itemId));
+    if (!items.empty())
+        Send(std::move(items), {8 + float(Random::Range(-3, 3)), float(Random::Range(-3, 3)), -2});
+}
+
+// Planes
+
+std::vector<Rec<FeiJiInfo>>& ZooCargo::List() {
+    std::erase_if(m_planes, [this](const auto& plane) { return !Zoo()._airList.Has(m_keys[plane.get()]); });
+    std::erase_if(m_keys, [this](const auto& entry) {
+        return std::ranges::none_of(m_planes, [&](const auto& plane) { return plane.get() == entry.first; });
+    });
+    for (const auto& [key, items] : Zoo()._airList) {
+        if (std::ranges::any_of(m_keys, [&](const auto& entry) { return entry.second == key; }))
+            continue;
+        auto plane = m_planes.emplace_back(std::make_shared<FeiJiInfo>());
+        plane->pos = Grid::Write(PlaceOf(key));
+        for (int itemId : items)
+            plane->itemList.push_back(ToText(itemId));
+        m_keys[plane.get()] = key;
+    }
+    return m_planes;
+}
+
+// What is on board, and where each stands now. A key tells its place.
+void ZooCargo::Save() {
+    std::erase_if(m_keys, [this](const auto& entry) {
+        bool gone = std::ranges::none_of(m_planes, [&](const auto& plane) { return plane.get() == entry.first; });
+        return gone && (Zoo()._airList.Remove(entry.second), true);
+    });
+    for (const auto& plane : m_planes) {
+        std::vector<int> items;
+        for (const std::string& itemId : plane->itemList)
+            items.push_back(ToInt(itemId));
+        std::string& key = m_keys[plane.get()];
+        if (key.starts_with(plane->pos + "$")) {
+            Zoo()._airList[key] = std::move(items);
+            continue;
+        }
+        Zoo()._airList.Remove(key);
+        key = Send(std::move(items), Grid::Read(plane->pos), key.ends_with("true"));
+        plane->pos = key.substr(0, key.find('$'));
+    }
+    RoleData::SaveRoleData();
+}
+
+// The main map's things go there.
+void ZooCargo::Add(const Rec<FeiJiInfo>& info) {
+    auto home = std::make_shared<FeiJiInfo>();
+    for (const std::string& itemId : std::exchange(info->itemList, {})) {
+        auto item = GameModelManager::Instance().GetItemInfoById(itemId);
+        (item && item->isZoo ? info : home)->itemList.push_back(itemId);
+    }
+    if (!home->itemList.empty())
+        Main().Add(home);
+    if (!info->itemList.empty())
+        Deliveries::Add(info);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/core/Math.h"
+#include "game/core/Deliveries.h"
+
+// Whatever comes to the zoo from elsewhere is a cargo with a key of its own, and is kept until the last of it stands on the
+// board: what was earned on other maps, bought, swapped or won. An airship brings each.
+//     ZooCargo::Send({3240}, place);      // two in the same second are two
+class ZooCargo : public Deliveries {
+public:
+    static ZooCargo& Instance();
+
+    // Saved when the call ends. Gives its key.
+    static std::string Send(std::vector<int> items, Vec3 place, bool isLuck = false);
+    // What waits for the next visit sets out.
+    static void SendWhatWaits();
+
+    // "x,y,z$seconds%flag"
+    static std::string KeyOf(Vec3 place, int64_t time, bool isLuck);
+    static Vec3 PlaceOf(const std::string& key);
+
+    // As planes see it
+    std::vector<Rec<FeiJiInfo>>& List() override;
+    void Save() override;
+    void Add(const Rec<FeiJiInfo>& info) override;
+    bool IsTheZoos() const override { return true; }
+
+private:
+    std::vector<Rec<FeiJiInfo>> m_planes;
+    std::map<const FeiJiInfo*, std::string> m_keys;  // of the cargo that each brings
+};

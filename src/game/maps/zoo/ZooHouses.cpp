@@ -1,0 +1,86 @@
+#include "game/maps/zoo/ZooHouses.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooMapUnLockInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/maps/zoo/ZoomMapCtl.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+static Rec<ZooRoomConfig> HouseOf(const std::string& animal) { return GameModelManager::Instance().GetZooRoomConfig(animal); }
+
+void ZooHouses::Made(const ItemInfo& animal) {
+    if (auto config = HouseOf(animal.itemId); config && Zoo().GetZooRoomInfo(config->itemId))
+        Zoo().AddZooRoomInfo(*config);
+}
+
+void ZooHouses::Appeared(const ItemInfo& info, ZoomItemCreateCtl& board) {
+    static TaskRef waits;
+    if (auto config = HouseOf(info.itemId); config && !Zoo().GetZooRoomInfo(config->itemId) && !waits.Running())
+        waits = board.Start(LetMoveIn(&board));
+}
+
+Task ZooHouses::LetMoveIn(ZoomItemCreateCtl* board) {
+    constexpr float kLook = 0.8f;
+    for (bool any = true; any;) {
+        co_await Seconds(kLook);
+        auto grown = board->Where([](const MapTileInfo& tile, const ItemInfo& info) {
+            auto config = tile.IsOpen() ? HouseOf(info.itemId) : nullptr;
+            return config && !Zoo().GetZooRoomInfo(config->itemId);
+        });
+        any = std::ranges::any_of(grown, [=](Object* animal) { return MoveIn(*animal, *board); });
+    }
+}
+
+static int ExperienceOf(const ItemInfo& animal) {
+    static constexpr int kByQuality[] = {30, 30, 40, 50};
+    auto row = GameModelManager::Instance().ZooZooInfo().Get(ToInt(animal.itemId));
+    return kByQuality[row ? std::clamp(row->quality, 0, 3) : 0];
+}
+
+// House, land and experience are saved in one frame; then it is told, and seen.
+bool ZooHouses::MoveIn(Object& animal, ZoomItemCreateCtl& board) {
+    constexpr float kFlight = 0.5f;
+    const Rec<ItemInfo> info = animal.Get<BaseItem>()->Info();
+    auto config = HouseOf(info->itemId);
+    auto area = GameModelManager::Instance().GetZooUnLockInfoByAnimal(ToInt(info->itemId));
+    auto* land = Scene::Find<ZoomMapCtl>();
+    if (!area || !land)
+        return false;
+    land->OpenMapByUnLockInfo(*area);
+    Cell place = Cell::Of(area->position);
+    if (!board.HasRoomForLarge(place))
+        return false;
+    Zoo().AddZooRoomInfo(*config);
+    Object* house = board.CreateLarge(config->itemId, place);
+    Vec3 start = animal.Position(), end = house->Position();
+    Ref<Object> flying = animal.CopyLook(animal.Parent());
+    animal.Send("DestroyItem");
+    ZoomItemCreateCtl::AddExperience(ExperienceOf(*info), start);
+    house->SetLocalScale(0);
+    ZooMainUI::Tell(ZooMainUI::House, "ZooRoomUnLockPanel", info->itemId, [=, house = Ref<Object>(house)] {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, end);
+        auto way = BezierUtils::GetBeizerPointList(start, CommonUtils::CalcControlPosUp(start, end, 2, {0, 1}), end, 12);
+        PathTo(flying, way, kFlight, false).OnEnd([=] {
+            flying->Destroy();
+            Sounds::Play("build_castle");
+            house->Get<BaseItem>()->PlayComoseEffect();
+            EventManager::dispatchEvent(EventType::ZOOUNLOCKANIMAL, area);
+        });
+    });
+    return true;
+}

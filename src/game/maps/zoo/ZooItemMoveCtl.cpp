@@ -1,0 +1,34 @@
+#include "game/maps/zoo/ZooItemMoveCtl.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooMainUI.h"
+
+COMPONENT(ZooItemMoveCtl, BaseMoveCtl);
+
+bool ZooItemMoveCtl::MayDrag() const {
+    return BaseMoveCtl::MayDrag() && !CommondInfo::zoousemagent && m_tileInfo->flagItemId.empty()
+        && m_itemInfo->kindType != ItemInfo::ZooObstacle;
+}
+
+bool ZooItemMoveCtl::MayDrop() const {
+    constexpr int kMerging = 1;  // the last step of the lesson that is about it
+    bool learns = ZooMainUI::lessonRuns() && RoleData::Instance().zooGuide <= kMerging && !Merges();
+    if (learns)
+        EventManager::dispatchEvent(EventType::ZOOCOMPLETEGUIDE, false);
+    return !learns;
+}
+
+// The first of a family that is fully grown: somebody would like to have one like it.
+void ZooItemMoveCtl::ComposeNewInfo(const Merge& merge) {
+    constexpr int kFirstRabbit = 4015;
+    int id = ToInt(merge.newInfo->itemId);
+    auto grown = GameModelManager::Instance().GetMaxLevelZooInfo(id);
+    if (grown && grown->itemId == id && id != kFirstRabbit && RoleData::Instance().GetHandbookInfo(merge.newInfo->itemId) == 0)
+        ZooMainUI::Tell(ZooMainUI::Offer, "ZooSellAnimalPanel", std::pair(id, Owner().Position()));
+}

@@ -1,0 +1,87 @@
+#include "game/maps/zoo/ZooMagicItem.h"
+
+#include <map>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "engine/world/Grid.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/maps/zoo/ZoomMapCtl.h"
+
+COMPONENT(ZooMagicItem, Floating);
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+// One whose cells are open already has been used.
+Rec<ZooItemOpenInfo> ZooMagicItem::Grant(int shownLevel) {
+    auto row = GameModelManager::Instance().GetZooItemOpenInfo(shownLevel);
+    if (!row || row->openList.empty() || Zoo().IsHasMagic(shownLevel) || GlobalManager::zoomMapCtl().IsOpenByPost(row->openList.front()))
+        return nullptr;
+    auto info = std::make_shared<ZooItemOpenInfo>(*row);
+    Zoo().AddMagicInfo(info);
+    return info;
+}
+
+void ZooMagicItem::CreateAll(ZoomItemCreateCtl& board) {
+    for (const auto& info : std::vector(Zoo().zooMagicList))
+        Create(info, board);
+}
+
+ZooMagicItem* ZooMagicItem::Create(const Rec<ZooItemOpenInfo>& info, ZoomItemCreateCtl& board) {
+    constexpr int kFirst = 3;
+    Object* object = Layouts::Create("zoofirefly", &board.Owner());
+    object->SetPosition(Grid::Read(info->positon));
+    object->Add<Collider>().SetBox({-0.5f, -0.5f, 1, 1});
+    auto* item = object->Get<ZooMagicItem>();
+    item->m_magicInfo = info;
+    item->Hover();
+    if (info->level == kFirst)
+        item->ShowArrowUI();
+    return item;
+}
+
+void ZooMagicItem::ShowArrowUI() { Owner().Find("arrowUI")->SetActive(true); }
+
+void ZooMagicItem::Hover() {
+    Tweens::Kill(&Owner());
+    MoveLocalY(&Owner(), Owner().LocalPosition().y + 0.2f, 1.5f).SetEase(Ease::InQuad).SetLoops(-1, Loop::BackAndForth);
+}
+
+void ZooMagicItem::PutDown() {
+    Vec3 place = Owner().Position();
+    m_magicInfo->positon = Grid::Write({place.x, place.y, -2});
+    RoleData::SaveRoleData();
+    Hover();
+}
+
+// Who leaves before it has landed finds it again.
+void ZooMagicItem::Clicked() {
+    if (std::exchange(m_used, true))
+        return;
+    Owner().Find("arrowUI")->SetActive(false);
+    if (auto* collider = Owner().Get<Collider>())
+        collider->SetEnabled(false);
+    Sounds::Play("firefly_tap");
+    Vec3 land = Grid::Centre(Cell::Of(m_magicInfo->openList.front()));
+    EventManager::dispatchEvent(EventType::MOVECAMERA, land);
+    Tweens::Kill(&Owner());
+    MoveTo(&Owner(), land, 1.2f).SetEase(Ease::InOutSine).OnEnd([this] { Land(); });
+}
+
+void ZooMagicItem::Land() {
+    Sounds::Play("firefly_fall");
+    if (auto* land = Scene::Find<ZoomMapCtl>())
+        land->OpenMapByOpenList(m_magicInfo->openList);
+    Zoo().RemoveMagicInfo(m_magicInfo);
+    Owner().Find("light")->SetActive(true);
+    ScaleTo(Owner().Find("fly"), 0, 0.4f).SetEase(Ease::InBack);
+    Owner().Destroy(2);
+}

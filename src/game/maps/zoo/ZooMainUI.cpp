@@ -1,0 +1,152 @@
+#include "game/maps/zoo/ZooMainUI.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/MyEnum.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/maps/zoo/BasePanel.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooCargo.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/StoryDialogNew.h"
+
+COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedAirBtn, OnClickedSetBtn);
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+// Panels
+
+Object* ZooMainUI::Open(const std::string& panel, const Value& data, std::function<void()> closed) {
+    Object* object = DialogManager::Call(panel, data);
+    if (auto* opened = PartOf<BasePanel>(object))
+        opened->hideCall = std::move(closed);
+    else if (closed)
+        closed();
+    return object;
+}
+
+void ZooMainUI::Tell(Turn turn, const std::string& panel, const Value& data, std::function<void()> closed) {
+    PopupQueue::OpenDiaogByName(panel, turn, [=] { return Open(panel, data, closed); });
+}
+
+void ZooMainUI::ClickOpen(const std::string& panel) { Open(panel); }
+void ZooMainUI::OnClickedAirBtn() { DialogManager::Call("OpenJumpPanel"); }
+void ZooMainUI::OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
+
+// A visit
+
+void ZooMainUI::OnFirstFrame() {
+    constexpr int kHoleInTheHedge = 2320;
+    Sounds::PlayMusic("bgm_zoo");
+    ZooCargo::SendWhatWaits();
+    if (!std::exchange(Zoo().hasEntered, true))
+        EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
+    else if (int story = Store::Int("storyId"))
+        EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+    Zoo().isInBoxGuide = false;
+    RoleData::SaveRoleData();
+    if (Zoo().inLevelState)
+        TellLevel();
+    else
+        TellAnimal();
+}
+
+void ZooMainUI::OnShow() {
+    BaseMainUI::OnShow();
+    Hear(true);
+    UpdateCounters();
+    Start(TickTime());
+}
+
+void ZooMainUI::OnHide() {
+    Hear(false);
+    BaseMainUI::OnHide();
+}
+
+void ZooMainUI::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::ZOOBAGCHANGE, &ZooMainUI::OnTextChange},
+        {EventType::ZOOTEXTCHANGE, &ZooMainUI::OnTextChange},
+        {EventType::ZOOLEVELUPEVENT, &ZooMainUI::OnLevelUpEvent},
+        {EventType::PLAYSTORY, &ZooMainUI::OnPlayStoryEvent},
+    });
+}
+
+Task ZooMainUI::TickTime() {
+    for (;;) {
+        IsDayFresh();
+        Hooks::eachSecondAnywhere();
+        co_await Seconds(1);
+    }
+}
+
+static Object* OpenStory(int id) {
+    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    story->UpdateBySotryId(id);
+    GameData::Instance().playInfoCtl.AddStoryId(id);
+    GameData::Instance().playInfo.Save();
+    return &story->Owner();
+}
+
+void ZooMainUI::OnPlayStoryEvent(const EventData& event) {
+    int id = event.data.To<int>();
+    PopupQueue::OpenDiaogByName("story" + ToText(id), Story, [=] { return OpenStory(id); });
+}
+
+// New levels. Each is paid when it is reached; here it is told, then the family that comes with it, and then its land opens.
+
+static int AnimalOf(int level) { return GameModelManager::Instance().ZooLevelInfo()[size_t(level)]->unlock; }
+
+void ZooMainUI::TellLevel() {
+    Tell(Level, "ZooLevelUp", {}, [] { TellAnimal(); });
+}
+
+void ZooMainUI::TellAnimal() {
+    int type = AnimalOf(Zoo()._level);
+    if (type > 0 && !Holds(Zoo().activeAnimalList, type))
+        Tell(Animal, "ZooAnimalUnLock", type, [] { AnimalIsMet(); });
+    else if (Zoo().inLevelState)
+        Zoo().LevelIsDone();
+}
+
+void ZooMainUI::AnimalIsMet() {
+    Zoo().AddActiveAnimalType(AnimalOf(Zoo()._level));
+    EventManager::dispatchEvent(EventType::CHECKZOOUNLOCKEVENT);
+    if (Zoo().inLevelState)
+        Zoo().LevelIsDone();
+}
+
+// Counters and buttons
+
+void ZooMainUI::UpdateCounters() {
+    const GameData& game = GameData::Instance();
+    CoinText->SetText(ToText(game.UIInfo.gold));
+    DiamondText->SetText(ToText(game.UIInfo.zuanShi));
+    LevelText->SetText(ToText(Zoo().ShownLevel()));
+    int need = Zoo().CountLevelExperience();
+    ExperienceText->SetText(ToText(Zoo()._experience) + "/" + ToText(need));
+    LevelLength->SetValue(std::min(1.f, float(Zoo()._experience) / float(need)));
+    LevelOpenSystem();
+}
+
+void ZooMainUI::LevelOpenSystem() {
+    int level = Zoo().ShownLevel();
+    struct Gate { const char* button; bool open; };
+    for (auto [button, open] : {Gate{"bagBtn", level >= MyEnum::LUCKBAGLEVEL}, {"shopBtn", level >= MyEnum::LUCKSHOPBOXLEVEL},
+                                {"handBookBtn", level >= MyEnum::LUCKHANDBOOKLEVEL}, {"tradBtn", level >= MyEnum::LUCKTRADLEVEL},
+                                {"giftBtn", level >= MyEnum::LUCKGIFTLEVEL}, {"decorateBtn", bool(Zoo().GetZooRoomInfo(firstHouse))}})
+        Owner().Find(button)->SetActive(open);
+    Owner().Find("bagBtn/count")->Get<Label>()->SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
+    int price = Zoo()._isReceivedGift ? 15 : 1;
+    Owner().Find("giftBtn/count")->Get<Label>()->SetText(ToText(Zoo()._giftCount) + "/" + ToText(price));
+    Owner().Find("giftBtn/redPoint")->SetActive(Zoo()._giftCount >= price);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/Hook.h"
+#include "game/player/display/BaseMainUI.h"
+
+// The zoo's display: its level, the player's coins and gems, and the buttons of what the zoo can do by now. What is new (houses, levels,
+// families, stories) is told one after another, when nothing else is on the screen.
+class ZooMainUI : public BaseMainUI {
+public:
+    static constexpr const char* firstHouse = "4901";
+
+    void OnFirstFrame() override;
+    void OnShow() override;
+    void OnHide() override;
+
+    // Opens a panel by the name of its opener. `closed` is called when it has gone; at once, where nobody has made one yet.
+    static Object* Open(const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
+    // The same when its turn comes
+    enum Turn { Story, House, Level, Animal, Offer };
+    static void Tell(Turn turn, const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
+
+    // The lesson about merging is on the screen.
+    static inline Hook<bool()> lessonRuns;
+
+    // A button opens what its part of the zoo has registered under that name.
+    void ClickOpen(const std::string& panel);
+    void OnClickedAirBtn();
+    void OnClickedSetBtn();
+
+protected:
+    void UpdateCounters() override;
+
+private:
+    void Hear(bool on);
+    void OnTextChange(const EventData&) { UpdateCounters(); }
+    void OnLevelUpEvent(const EventData&) { TellLevel(); }
+    void OnPlayStoryEvent(const EventData& event);
+    void LevelOpenSystem();
+    static void TellLevel();
+    static void TellAnimal();
+    static void AnimalIsMet();
+    Task TickTime();
+
+    Ref<Text> CoinText = Child("coin/num");
+    Ref<Text> DiamondText = Child("diamond/num");
+    Ref<Text> LevelText = Child("level/claws/levelTf");
+    Ref<Text> ExperienceText = Child("level/bar/expTf");
+    Ref<Slider> LevelLength = Child("level/bar");
+};

@@ -1,0 +1,136 @@
+#include "game/maps/zoo/ZooPlace.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Painter.h"
+#include "game/core/Tables.h"
+
+COMPONENT(ZooFence, Visual);
+
+static KeyedTable s_places("placeList", &ZooPlaceInfo::maptype, "zoo");
+
+// The pictures cover a cell and what rises above it.
+static Rect BoxOf(Cell cell) {
+    Vec3 corner = Grid::ToWorld(cell);
+    return {corner.x - Grid::width / 2, corner.y, Grid::width, Grid::width};
+}
+
+void ZooFence::Show(const ZooPlaceInfo& place, std::vector<Side> sides) {
+    m_picture = "zoo/fence_" + place.fence;
+    m_color = Color::Hex(place.tint);
+    m_sides = std::move(sides);
+    // Back to front
+    std::ranges::stable_sort(m_sides, {}, [](const Side& side) { return -(side.cell.x + side.cell.y); });
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (const Side& side : m_sides) {
+        Rect box = BoxOf(side.cell);
+        low = {std::min(low.x, box.x), std::min(low.y, box.y)};
+        high = {std::max(high.x, box.x + box.w), std::max(high.y, box.y + box.h)};
+    }
+    m_reach = m_sides.empty() ? Rect() : Rect{low.x, low.y, high.x - low.x, high.y - low.y};
+    Repaint();
+}
+
+bool ZooFence::IsWhole() const { return Pictures::Find(m_picture + "_left") && Pictures::Find(m_picture + "_right"); }
+
+void ZooFence::Paint(Painter& painter) {
+    for (const Side& side : m_sides)
+        if (const Picture* picture = Pictures::Find(m_picture + (side.right ? "_right" : "_left"), painter.shade))
+            painter.Draw(*picture, BoxOf(side.cell), m_color);
+}
+
+static std::map<Cell, int> AreasByCell(const LandAreas::Areas& land) {
+    std::map<Cell, int> areas;
+    for (const auto& [type, cells] : land)
+        for (const auto& row : cells)
+            areas[Cell::Of(row->localPos)] = type;
+    return areas;
+}
+
+void ZooPlaces::Show(int type, const LandAreas::Areas& land, Object& grid) {
+    std::string name = "place" + ToText(type);
+    auto place = s_places.Find(type);
+    if (!place || !land.contains(type) || grid.Find(name))
+        return;
+    Object* home = Object::Create(name, &grid);
+    if (!place->fence.empty())
+        AddFence(*place, land, *home);
+    AddPlants(*place, land, *home);
+}
+
+// Neighbours share a fence, and one can walk through in its middle.
+void ZooPlaces::AddFence(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home) {
+    constexpr int kGate = 2;
+    auto areas = AreasByCell(land);
+    std::map<int, std::vector<ZooFence::Side>> byNeighbour;
+    for (const auto& [cell, type] : areas) {
+        if (type != place.maptype)
+            continue;
+        auto add = [&, cell = cell](Cell way, ZooFence::Side side) {
+            auto other = areas.find(cell + way);
+            int neighbour = other == areas.end() ? -1 : other->second;
+            if (neighbour < place.maptype)
+                byNeighbour[neighbour].push_back(side);
+        };
+        add({-1, 0}, {cell, false});
+        add({0, -1}, {cell, true});
+        add({1, 0}, {cell + Cell{1, 0}, false});
+        add({0, 1}, {cell + Cell{0, 1}, true});
+    }
+    std::vector<ZooFence::Side> sides;
+    for (auto& [neighbour, shared] : byNeighbour) {
+        if (neighbour >= 0)
+            shared.erase(shared.begin() + std::ptrdiff_t(shared.size() / 2), shared.begin() + std::ptrdiff_t(std::min(shared.size(), shared.size() / 2 + kGate)));
+        std::ranges::copy(shared, std::back_inserter(sides));
+    }
+    auto& fence = home.Add<ZooFence>();
+    fence.SetLayer(Layer::zuidiceng);
+    fence.SetOrder(10);
+    fence.Show(place, std::move(sides));
+}
+
+static void Plant(const std::string& name, Cell cell, float height, Object& home) {
+    Object* plant = Object::Create(name, &home);
+    plant->SetPivot({0.5f, 0});
+    plant->SetPosition(Grid::ToWorld(cell) + Vec3(0, 0.2f));
+    auto& picture = plant->Add<Sprite>();
+    picture.SetPicture("zoo/" + name);
+    picture.SetHeight(height);
+    picture.SetShadow(true);
+    picture.SetOrder(-(cell.x + cell.y));
+}
+
+// On ground that belongs to nobody, behind the cells, where they hide nothing.
+void ZooPlaces::AddPlants(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home) {
+    constexpr int kApart = 3, kMost = 6;
+    constexpr float kSmall = 58, kRoom = 1.7f;
+    auto areas = AreasByCell(land);
+    std::vector<Cell> back;
+    for (const auto& [cell, type] : areas)
+        if (type == place.maptype)
+            for (Cell way : {Cell{1, 0}, Cell{0, 1}})
+                if (!areas.contains(cell + way))
+                    AddOnce(back, cell + way);
+    std::ranges::stable_sort(back, {}, [](Cell cell) { return std::pair(-(cell.x + cell.y), std::abs(cell.x - cell.y)); });
+    std::vector<Vec3> others;
+    for (Object* place : home.Parent()->Children())
+        for (Object* plant : place->Children())
+            others.push_back(plant->Position());
+    std::vector<Cell> taken;
+    for (Cell cell : back) {
+        auto isNear = [=](Cell other) { return std::abs(cell.x - other.x) + std::abs(cell.y - other.y) < kApart; };
+        auto isClose = [=](Vec3 other) { return (Grid::ToWorld(cell) - other).Length() < kRoom; };
+        if (int(taken.size()) == kMost || std::ranges::any_of(taken, isNear) || std::ranges::any_of(others, isClose))
+            continue;
+        if (taken.empty() && !place.landmark.empty())
+            Plant(place.landmark, cell, float(place.height), home);
+        else if (!place.plants.empty())
+            Plant(place.plants[taken.size() % place.plants.size()], cell, kSmall, home);
+        taken.push_back(cell);
+    }
+}

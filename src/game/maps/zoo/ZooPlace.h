@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Visual.h"
+#include "game/board/LandAreas.h"
+
+// How the home of a family looks: a row of zoo/placeList.csv. Its ground is that of its cells.
+struct ZooPlaceInfo {
+    int maptype = 0;
+    std::string fence, tint;  // pictures "zoo/fence_…"
+    std::string landmark;     // stands at the back,
+    int height = 0;           // so high, in canvas units,
+    std::vector<std::string> plants;  // and these beside it
+    RECORD(ZooPlaceInfo, maptype, fence, tint, landmark, height, plants);
+};
+
+// A fence along some sides of cells, painted at once.
+class ZooFence : public Visual {
+public:
+    struct Side {
+        Cell cell;
+        bool right;  // its lower right one, else the lower left
+    };
+    void Show(const ZooPlaceInfo& place, std::vector<Side> sides);
+    // Its pictures are there.
+    bool IsWhole() const;
+
+protected:
+    void Paint(Painter& painter) override;
+    Rect Reach() const override { return m_reach; }
+
+private:
+    std::string m_picture;
+    Color m_color;
+    std::vector<Side> m_sides;
+    Rect m_reach;
+};
+
+// Fences and plants of the areas that are open.
+class ZooPlaces {
+public:
+    // Each once
+    static void Show(int type, const LandAreas::Areas& land, Object& grid);
+
+private:
+    static void AddFence(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home);
+    static void AddPlants(const ZooPlaceInfo& place, const LandAreas::Areas& land, Object& home);
+};

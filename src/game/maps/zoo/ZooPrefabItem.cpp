@@ -1,0 +1,97 @@
+#include "game/maps/zoo/ZooPrefabItem.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/ItemSprite.h"
+#include "game/board/ItemTaps.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/MyEnum.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooAnimalItem.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/ui/ButtonFlights.h"
+
+COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn);
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+static bool IsAnimal(const ItemInfo& info) { return GameModelManager::Instance().ZooZooInfo().Has(ToInt(info.itemId)); }
+static bool IsDecoration(const ItemInfo& info) { return GameModelManager::Instance().ZooDecorateList().Has(ToInt(info.itemId)); }
+
+void ZooPrefabItem::OnCreate() {
+    OrdinaryItem::OnCreate();
+    Owner().Add<ZooAnimalItem>();
+}
+
+void ZooPrefabItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    OrdinaryItem::updateItemSprite(tileInfo);
+    // A finger finds a large thing on each of its cells.
+    if (auto* collider = Owner().Get<Collider>(); collider && IsLarge())
+        collider->SetPolygons({{{-1.25f, -0.5f}, {-0.8f, 0.9f}, {0.8f, 0.9f}, {1.25f, -0.5f}, {0, -1.2f}}});
+}
+
+void ZooPrefabItem::ShowLook() {
+    constexpr float kLarge = 150;  // canvas units
+    OrdinaryItem::ShowLook();
+    if (auto* sprite = Owner().Get<ItemSprite>(); sprite && IsLarge())
+        sprite->SetHeight(kLarge);
+    if (m_itemInfo)
+        Owner().Get<ZooAnimalItem>()->SetItem(*m_itemInfo, m_tileInfo->IsOpen());
+}
+
+void ZooPrefabItem::UpdateSortOrder(int index) {
+    Cell cell = Cell::Of(m_tileInfo->localPos);
+    if (index != 0 || !IsLarge())
+        return OrdinaryItem::UpdateSortOrder(index);
+    Owner().Get<ItemSprite>()->PlaceAt(Layer::Default, 1 - (cell.x + cell.y));
+}
+
+// Taps
+
+void ZooPrefabItem::ClickPrefaItem() {
+    ClickAni();
+    Sounds::Play("object_tap");
+    Owner().Get<ZooAnimalItem>()->LookUp();
+    if (Board().Taps().Tap(*this))
+        return;
+    if (IsAnimal(*m_itemInfo) && Zoo().ShownLevel() >= MyEnum::LUCKBAGLEVEL)
+        ItemPanel::Toggle("zoosend", &Owner());
+    else if (IsDecoration(*m_itemInfo) && Zoo().GetZooRoomInfo(ZooMainUI::firstHouse))
+        ItemPanel::Toggle(IsLarge() ? "zoolargedecoration" : "zoodecoration", &Owner());
+}
+
+void ZooPrefabItem::OpenChest() {
+    if (IsOpenChest())
+        return ClickBoxEvent();
+    OpenWith(CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId)));
+}
+
+void ZooPrefabItem::ClickSendBtn() {
+    DestroyPanel();
+    if (!Zoo().BagHasRoom())
+        return void(ZooMainUI::Open("ZooBagPlacePanel"));
+    const std::string itemId = m_itemInfo->itemId;
+    Vec3 place = Owner().Position();
+    Owner().Send("DestroyItem");
+    Zoo().SetBagList(ToInt(itemId));
+    ButtonFlights::FlyItemToBag(itemId, place);
+}
+
+void ZooPrefabItem::ClickDrecSendBtn() {
+    int id = ToInt(m_itemInfo->itemId);
+    Vec3 place = Owner().Position();
+    DestroyPanel();
+    Owner().Send("DestroyItem");
+    Zoo().SetDecorateList(id, Zoo()._decorateList.Get(id) + 1);
+    ButtonFlights::FlyItemToBag(ToText(id), place);
+}
+
+void ZooPrefabItem::ClickChangBtn() {
+    DestroyPanel();
+    ZooMainUI::Open("ZooStoragePanel", Ref<ZooPrefabItem>(this));
+}

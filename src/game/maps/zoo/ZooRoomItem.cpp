@@ -1,0 +1,86 @@
+#include "game/maps/zoo/ZooRoomItem.h"
+
+#include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/ui/ButtonFlights.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(ZooRoomItem, ZooPrefabItem);
+
+static const bool s_class = ZoomItemCreateCtl::items.OfKind(ItemInfo::ZooObstacle, Use<ZooRoomItem>);
+
+void ZooRoomItem::OnShow() {
+    ZooPrefabItem::OnShow();
+    Start(WaitForPresent());
+}
+
+// Without a record nobody has moved in.
+void ZooRoomItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
+    ZooPrefabItem::updateItemSprite(tileInfo);
+    if (!tileInfo->IsOpen())
+        return;
+    m_room = RoleData::Instance().GetZooRoomInfo(tileInfo->itemId);
+    if (m_room)
+        ShowState();
+    else
+        After(&Owner(), 0, [this] { Owner().Send("DestroyItem"); });
+}
+
+Task ZooRoomItem::WaitForPresent() {
+    for (;;) {
+        co_await Seconds(1);
+        if (m_room && m_room->state == ZooRoomInfo::Resting && m_room->GetLeftTime() == 0)
+            EndRest();
+    }
+}
+
+void ZooRoomItem::EndRest() {
+    m_room->state = ZooRoomInfo::Ready;
+    m_room->totalTime = 0;
+    RoleData::SaveRoleData();
+    ShowState();
+}
+
+void ZooRoomItem::ShowState() {
+    if (m_room->state == ZooRoomInfo::Ready)
+        ShowItemTips(m_room->rewardId);
+    else
+        HideItemTips();
+}
+
+int ZooRoomItem::TapHint() const { return m_room && m_room->state == ZooRoomInfo::Ready ? Texts::tapToCollect : 0; }
+
+void ZooRoomItem::ClickPrefaItem() {
+    constexpr int kAllAtOnce = 17;
+    ClickAni();
+    Sounds::Play("object_tap");
+    if (!m_room)
+        return;
+    if (m_room->state == ZooRoomInfo::Resting) {
+        if (!ZooMainUI::Open("ZooQiDiPanel", Ref<ZooRoomItem>(this)))
+            UITipsManager::ShowUiTips(TimeUtil::FormatTime(m_room->GetLeftTime()));
+        return;
+    }
+    bool all = RoleData::Instance()._level >= kAllAtOnce;
+    for (Object* house : all ? Board().GetItemListByKindType(ItemInfo::ZooObstacle) : ItemCreateFactory::Items{&Owner()})
+        house->Get<ZooRoomItem>()->Collect();
+}
+
+bool ZooRoomItem::Collect() {
+    if (!m_room || m_room->state != ZooRoomInfo::Ready)
+        return false;
+    constexpr int kForTheLesson = 15;  // enough for a first look into the shop
+    m_room->Rest();
+    RoleData& zoo = RoleData::Instance();
+    zoo.AddPawCoins(m_room->rewardId, std::exchange(zoo._firstHabital, false) ? kForTheLesson : 1);
+    PlayEffect("ItemStars");
+    Sounds::Play("get_currency");
+    ButtonFlights::FlyItemToBag(m_room->rewardId, Owner().Position());
+    ShowState();
+    return true;
+}

@@ -1,0 +1,53 @@
+// What a tap does with the things of the zoo that have no class of their own
+
+#include "engine/core/Object.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
+#include "game/core/Texts.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooPrefabItem.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/ui/ButtonFlights.h"
+#include "game/ui/Rewards.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+static bool OpenChest(BaseItem& item) {
+    static_cast<ZooPrefabItem&>(item).OpenChest();
+    return true;
+}
+
+// Experienced players take up all of them at once.
+static bool TakeGifts(BaseItem& item) {
+    constexpr int kAllAtOnce = 7;
+    ItemCreateFactory& board = item.Board();
+    Sounds::Play("collect_crop");
+    auto others = Zoo()._level >= kAllAtOnce ? board.GetItemListById(item.Info()->itemId) : ItemCreateFactory::Items();
+    board.CollectAll(&item.Owner(), others,
+                     [](const ItemInfo&, Vec3) {
+                         Zoo().SetGiftCount(Zoo()._giftCount + 1);
+                         Hooks::weeklyTask(8, 1);
+                         Hooks::dailyTask(18, 1);
+                     },
+                     [](const ItemInfo& info, Vec3 from) { ButtonFlights::FlyItemToBag(info.itemId, from); });
+    return true;
+}
+
+static bool TakeMoney(BaseItem& item) {
+    Vec3 from = item.Owner().Position();
+    std::vector<ItemReawrdInfo> money;
+    for (const auto& [itemId, count] : GameModelManager::Instance().GetDropItemList(item.Info()->dropId))
+        if (itemId == ItemIds::coins || itemId == ItemIds::gems)
+            money.push_back({ToInt(itemId), count});
+    Sounds::Play("get_currency");
+    Rewards::Grant(money);
+    item.Owner().Send("DestroyItem");
+    Rewards::Fly(money, from);
+    return true;
+}
+
+static const bool s_taps = ZoomItemCreateCtl::taps.OfFamily("1000", OpenChest, Texts::tapToCollect) &&
+                           ZoomItemCreateCtl::taps.OfIds({"3150"}, TakeGifts, Texts::tapToCollect) &&
+                           ZoomItemCreateCtl::taps.OfKind(ItemInfo::Pickup, TakeMoney, Texts::tapToCollect);

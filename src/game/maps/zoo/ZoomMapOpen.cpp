@@ -1,0 +1,112 @@
+#include "game/maps/zoo/ZoomMapOpen.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
+#include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooMagicItem.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/maps/zoo/ZoomMapCtl.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(ZoomMapOpen, Component);
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+static const auto& Areas() { return GameModelManager::Instance().GetZooMapUnLockList(); }
+static bool IsIsland(const ZooMapUnLockInfo& area) { return area.maptype >= ZoomMapCtl::firstIsland; }
+
+void ZoomMapOpen::OnShow() { Hear(true); }
+void ZoomMapOpen::OnHide() { Hear(false); }
+
+void ZoomMapOpen::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::CHECKZOOUNLOCKEVENT, &ZoomMapOpen::OnCheckOpenEvent},
+        {EventType::ZOOUNLOCKANIMAL, &ZoomMapOpen::OnUnLockEvent},
+    });
+}
+
+// Signs
+
+void ZoomMapOpen::InitMapOpen() {
+    for (const auto& area : Areas())
+        if (!IsIsland(*area))
+            UpdateMapTrans(*area);
+}
+
+void ZoomMapOpen::UpdateMapTrans(const ZooMapUnLockInfo& area) {
+    Ref<Object>& sign = m_signs[area.maptype];
+    if (Zoo().MapTypeIsOpen(area.maptype) && Zoo().GetHandbookInfo(ToText(area.unLocalAnimal)) > 0) {
+        if (sign)
+            sign->Destroy();
+        return;
+    }
+    if (!sign) {
+        sign = Layouts::Create("zoosign", &Owner());
+        sign->SetName("yun" + ToText(area.maptype));
+        sign->SetPosition(ZoomMapCtl::MiddleOf(area.maptype));
+    }
+    bool waits = !Zoo().MapTypeIsOpen(area.maptype);
+    sign->Find("levelLock")->SetActive(waits);
+    sign->Find("yunDI")->SetActive(!waits);
+    sign->Find("levelLock/Text")->Get<Label>()->SetText(ToText(area.zooLevel));
+    sign->Find("yunDI/animalLock")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(area.unLocalAnimal)));
+}
+
+// Taps on what lies under the clouds
+
+void ZoomMapOpen::OnUpdate() {
+    if (Touches::Count() != 1)
+        return;
+    const Touch& touch = Touches::At(0);
+    if (touch.phase != Phase::Ended || touch.strayed || touch.fromWidget || Collider::Topmost(touch.world))
+        return;
+    if (auto area = ZoomMapCtl::WaitingAt(Grid::At(touch.world)))
+        ClickMouseEvent(*area);
+}
+
+void ZoomMapOpen::ClickMouseEvent(const ZooMapUnLockInfo& area) {
+    constexpr int kNeedsLevel = 180;
+    auto animal = GameModelManager::Instance().ZooZooInfo().Get(area.unLocalAnimal);
+    if (Zoo().ShownLevel() >= area.zooLevel) {
+        if (animal)
+            ZooMainUI::Open("ZooHabitatPanel", animal->type);
+        return;
+    }
+    UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kNeedsLevel), "|level|", ToText(area.zooLevel)));
+    if (auto sign = m_signs.find(area.maptype); sign != m_signs.end() && sign->second)
+        PunchScale(sign->second, 0.15f, 0.4f);
+}
+
+// A new level: its areas are open, and saved, before the clouds part.
+
+void ZoomMapOpen::OnCheckOpenEvent(const EventData&) {
+    constexpr int kGiftBushStory = 2340, kGiftBushLevel = 5;
+    for (const auto& area : Areas())
+        if (area->zooLevel == Zoo().ShownLevel() && !IsIsland(*area)) {
+            EventManager::dispatchEvent(EventType::MOVECAMERA, ZoomMapCtl::MiddleOf(area->maptype));
+            OpenYun(*area);
+            if (area->zooLevel == kGiftBushLevel)
+                EventManager::dispatchEvent(EventType::PLAYSTORY, kGiftBushStory);
+            EventManager::dispatchEvent(EventType::ZOOMAPOPENEVENT, area);
+        }
+}
+
+void ZoomMapOpen::OpenYun(const ZooMapUnLockInfo& area) {
+    Sounds::Play("fog_open");
+    Scene::Find<ZoomMapCtl>()->OpenMapByUnLockInfo(area);
+    if (auto info = ZooMagicItem::Grant(area.zooLevel))
+        ZooMagicItem::Create(info, *Scene::Find<ZoomItemCreateCtl>());
+    UpdateMapTrans(area);
+}

@@ -1,0 +1,123 @@
+#include "ZooVisit.h"
+
+#include "engine/draw/Image.h"
+#include "engine/draw/Pictures.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooPlace.h"
+#include "game/maps/zoo/ZooRoomItem.h"
+#include "game/ui/Rewards.h"
+
+TEST_F(ZooVisit, BeginsWithRabbitsAndTheirMeadow) {
+    EXPECT_TRUE(Zoo().activeAnimalList.empty());
+    EXPECT_EQ(At({1, 2}), "no land");
+    Settle();
+    EXPECT_EQ(Zoo().activeAnimalList, std::vector{1});
+    EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2}));
+    EXPECT_EQ(At({2, 1}), "") << "the middle of the meadow is open,";
+    EXPECT_EQ(At({7, 4}), "no land") << "the rest waits for a grown rabbit";
+    size_t cells = Map().m_openDic.Count();
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Settle(3);
+        EXPECT_EQ(Map().m_openDic.Count(), cells);
+    }
+}
+
+TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
+    Settle();
+    const auto& levels = GameModelManager::Instance().ZooLevelInfo();
+    int need = 0, coins = 0;
+    for (int level = 0; level < 3; ++level) {
+        need += levels[size_t(level)]->experience;
+        coins += ToInt(levels[size_t(level) + 1]->rewardNumList[0]);
+    }
+    ZoomItemCreateCtl::AddExperience(need, {});
+    Frames(60);
+    EXPECT_EQ(Zoo().ShownLevel(), 2) << "one after another";
+    ASSERT_TRUE(Scene::Find("ZooLevelUp"));
+    Enter();  // killed while the player reads it
+    Settle(20);
+    EXPECT_EQ(Zoo().ShownLevel(), 4);
+    EXPECT_EQ(Zoo()._experience, 0);
+    EXPECT_FALSE(Zoo().inLevelState);
+    EXPECT_EQ(GameData::Instance().playInfo->gold, coins);
+    EXPECT_EQ(Zoo().activeAnimalList, (std::vector{1, 2, 8, 3}));
+    EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2, 3, 4, 5}));
+    EXPECT_FALSE(Zoo()._shopGoods.empty()) << "the shop opens";
+    EXPECT_TRUE(Zoo().IsHasMagic(3) && Zoo().IsHasMagic(4));
+}
+
+TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
+    Settle();
+    const Cell place{-3, -5}, house{7, 4};
+    Put("4015", place);
+    int before = Zoo()._experience;
+    Frames(60);
+    EXPECT_EQ(At(place), "");
+    EXPECT_EQ(At(house), "4901");
+    EXPECT_EQ(Map().GetMapTileInfoByLocal(Cell{6, 3}.Key())->flagItemId, "4901");
+    EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 1);
+    EXPECT_EQ(Zoo()._experience + 30 * (Zoo()._level == 1), before + 30) << "30 are a level";
+    ASSERT_TRUE(Scene::Find("ZooRoomUnLockPanel"));
+    Enter();
+    Settle();
+
+    // A present, and most of a day until the next.
+    auto room = [] { return Board().GetItemByItemId("4901")->Get<ZooRoomItem>(); };
+    EXPECT_TRUE(room()->Collect());
+    EXPECT_FALSE(room()->Collect());
+    Clock::Shift(22 * 3600);
+    Enter();
+    EXPECT_FALSE(room()->Collect());
+    Clock::Shift(3600);
+    Frames(90);
+    EXPECT_TRUE(room()->Collect());
+    EXPECT_EQ(Zoo()._greenGold, 2);
+
+    // The next one stays with the others and makes the house better.
+    auto rowOf = [](const char* id) { return GameModelManager::Instance().GetItemInfoById(id); };
+    Board().CreateComposeEvent(rowOf("4014"), rowOf("4015"), {Cell{-2, -5}.Key()}, 1, 0);
+    Settle(3);
+    EXPECT_EQ(Zoo().GetZooRoomInfo("4901")->level, 2);
+    EXPECT_EQ(At({-2, -5}), "4015");
+}
+
+TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
+    Settle();
+    Rewards::Grant({{4011, 2}, {4021, 1}});
+    EXPECT_EQ(Zoo().mainSceneItems.size(), 3u);
+    Enter();
+    EXPECT_TRUE(Zoo().mainSceneItems.empty());
+    ASSERT_EQ(Zoo()._airList.Count(), 1u);
+    ZooCargo::Send({3240}, {1, 1});
+    ZooCargo::Send({3240}, {1, 1});
+    EXPECT_EQ(Zoo()._airList.Count(), 3u) << "two in the same second are two";
+    ZooCargo::Instance().Save();
+    Enter();
+    auto planes = ZooCargo::Instance().List();
+    ASSERT_EQ(planes.size(), 3u);
+    planes[1]->itemList.clear();
+    ZooCargo::Instance().Remove(planes[1]);
+    planes[0]->itemList.pop_back();
+    planes[0]->pos = "2,2,0";
+    ZooCargo::Instance().Save();
+    Enter();
+    EXPECT_EQ(Zoo()._airList.Count(), 2u);
+    size_t things = 0;
+    for (const auto& [key, cargo] : Zoo()._airList)
+        things += cargo.size();
+    EXPECT_EQ(things, 3u);
+}
+
+TEST_F(ZooVisit, EveryHomeHasItsFenceAndPlants) {
+    for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList())
+        Zoo().AddUnlockType(area->maptype);
+    Enter();
+    for (ZooFence* fence : Scene::FindAll<ZooFence>()) {
+        EXPECT_TRUE(fence->IsWhole()) << fence->Owner().Name();
+        for (Object* plant : fence->Owner().Children())
+            EXPECT_TRUE(Pictures::Find(plant->Get<Sprite>()->PictureName())) << plant->Name();
+    }
+    EXPECT_EQ(Scene::FindAll<ZooFence>().size(), 30u);
+}
