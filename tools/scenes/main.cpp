@@ -215,7 +215,7 @@ int main(int count, char** texts) try {
     std::ifstream self("/proc/self/exe", std::ios::binary);
     const PictureMaker maker(recipes, arguments.set, arguments.recipes + "/svg", PictureHash(std::string(std::istreambuf_iterator(self), {})));
     const Props props(maker, arguments.gallery);
-    const std::string out = arguments.out + "/gallery";
+    const std::string out = arguments.out + "/scenes";
     PicturePack old;
     old.Open(out);
     const Painter painter(props, old, ReadCovers(arguments.gallery + "/chapters.csv"), out);

@@ -35,8 +35,6 @@ public:
     // All its stars are there, and its chest is still shut.
     bool RewardWaits(int type, int chapter);
     void AddReward(int type, int chapter);
-    // Whether nobody has looked at a chapter's levels yet.
-    bool IsNew(int type, int chapter) { return !GetFindFualtInfo(type, chapter, 1, false); }
 
 private:
     FindFaultDataCtl();
