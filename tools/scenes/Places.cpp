@@ -15,6 +15,7 @@ struct Room {
     Wall on;  // what repeats on it
     uint32_t floor[2];
     bool rail = false, beams = false, curtain = false;
+    float foot = 0;  // where the wall ends, as a part of the height; 0 is the usual place
 };
 
 // Under water, or under the earth: from the top to the bottom, then the ground.
@@ -27,6 +28,7 @@ struct Below {
 
 static constexpr Room rooms[] = {
     {.name = "gallery", .wall = {0x2F8F95, 0x5CC0B4}, .on = Leaves, .floor = {0xC98A4B, 0xF0BE7E}, .rail = true},
+    {.name = "wall", .wall = {0x2F8F95, 0x5CC0B4}, .on = Leaves, .floor = {0xC98A4B, 0xF0BE7E}, .rail = true, .foot = 1},
     {.name = "parlour", .wall = {0xF7C9B0, 0xFFE6CF}, .on = Stripes, .floor = {0xB97A46, 0xE3AC70}, .rail = true},
     {.name = "kitchen", .wall = {0xFFE9B8, 0xFFF6DC}, .on = Tiles, .floor = {0xD98F66, 0xF2BC90}},
     {.name = "bedroom", .wall = {0xA9A2E6, 0xD9D2FA}, .on = Stars, .floor = {0xA9764E, 0xD9A574}, .rail = true},
@@ -54,7 +56,11 @@ static auto* Named(const List& list, std::string_view name) {
     return found == std::end(list) ? nullptr : &*found;
 }
 
-bool IsPlace(std::string_view name) { return FindOutdoors(name) || Named(rooms, name) || Named(belows, name); }
+static constexpr std::string_view tableTop = "tabletop";
+
+bool IsPlace(std::string_view name) {
+    return FindOutdoors(name) || Named(rooms, name) || Named(belows, name) || name == tableTop;
+}
 
 // Under water
 
@@ -204,7 +210,7 @@ static void DrawSunlight(Brush& brush) {
 }
 
 static void DrawRoom(Brush& brush, const Room& room, Dice& dice) {
-    const float w = brush.Width(), h = brush.Height(), foot = std::round(h * (w > h * 1.5f ? 0.68f : 0.66f));
+    const float w = brush.Width(), h = brush.Height(), foot = std::round(h * (room.foot > 0 ? room.foot : w > h * 1.5f ? 0.68f : 0.66f));
     brush.Box(0, 0, w, foot, Shading::Along({0, 0}, {0, foot}, {Hex(room.wall[0]), Hex(room.wall[1])}));
     DrawPattern(brush, room.on, foot, dice);
     if (room.beams) DrawBeams(brush, foot);
@@ -222,6 +228,25 @@ static void DrawRoom(Brush& brush, const Room& room, Dice& dice) {
     if (room.curtain) DrawCurtains(brush, foot);
 }
 
+// Boards from one side to the other, with a grain that runs along them
+static void DrawTableTop(Brush& brush, Dice& dice) {
+    const float w = brush.Width(), h = brush.Height(), wide = h / 6;
+    for (float y = 0; y < h; y += wide) {
+        const Color wood = Lit(Hex(0xB98252), dice.Roll(-0.07f, 0.07f));
+        brush.Box(0, y, w, wide, Shading::Along({0, y}, {0, y + wide}, {Lit(wood, 0.05f), wood, Lit(wood, -0.06f)}));
+        for (int i = 0; i < 16; i++) {
+            const float from = dice.Roll(-200, w), long_ = dice.Roll(160, 700), at = y + dice.Roll(8, wide - 8), bend = dice.Roll(-5, 5);
+            Silhouette grain;
+            grain.Move({from, at}).Curve({from + long_ * 0.3f, at + bend}, {from + long_ * 0.7f, at - bend}, {from + long_, at});
+            brush.Line(grain, dice.Roll(1, 2.6f), Hex(0x6A3E1E, dice.Roll(0.05f, 0.14f)));
+        }
+        brush.Box(0, y, w, 2.5f, Hex(0x5A2E12, 0.5f));
+        brush.Box(0, y + 2.5f, w, 2, Hex(0xFFE3B0, 0.22f));
+        for (float x = dice.Roll(200, w); x < w; x += 900) brush.Box(x, y, 2.5f, wide, Hex(0x5A2E12, 0.45f));
+    }
+    brush.Cover(Shading::Around({w * 0.2f, 0}, w, {Hex(0xFFE9C0, 0.5f), Hex(0xFFE9C0, 0.1f), Hex(0x3A1C0A, 0.3f)}), Blending::SoftLight);
+}
+
 Raster DrawPlace(std::string_view name, int width, int height) {
     Raster raster(width, height);
     std::ranges::fill(raster.pixels, Color{1, 1, 1, 1});
@@ -231,6 +256,8 @@ Raster DrawPlace(std::string_view name, int width, int height) {
         DrawOutdoors(raster, *outdoors);
     } else if (const Room* room = Named(rooms, name)) {
         DrawRoom(brush, *room, dice);
+    } else if (name == tableTop) {
+        DrawTableTop(brush, dice);
     } else if (const Below* below = Named(belows, name)) {
         below->cave ? DrawCave(brush, *below, dice) : DrawWater(brush, *below, dice);
     }

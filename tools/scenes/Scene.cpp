@@ -19,8 +19,9 @@ static Scene ReadScene(const CsvRow& row) {
     scene.id = row["id"];
     scene.place = row["place"];
     char more = 0;
-    if (std::sscanf(scene.id.c_str(), "%d-%d-%d%c", &scene.game, &scene.chapter, &scene.level, &more) != 3 || scene.game < 1 || scene.game > 3)
-        throw std::runtime_error("an id is game-chapter-level, not " + scene.id);
+    const int numbers = std::sscanf(scene.id.c_str(), "%d-%d-%d%c", &scene.game, &scene.chapter, &scene.level, &more);
+    if (numbers > 0 && (numbers != 3 || scene.game < 1 || scene.game > 3))
+        throw std::runtime_error("an id is game-chapter-level, or a name, not " + scene.id);
     if (!IsPlace(scene.place)) throw std::runtime_error("no place " + scene.place);
     return scene;
 }

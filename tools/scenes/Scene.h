@@ -21,13 +21,13 @@ struct Thing {
 
 struct Scene {
     std::string id;
-    int game = 0, chapter = 0, level = 0;
+    int game = 0, chapter = 0, level = 0;  // none for a wall or a table, before which games are played
     std::string place;
     std::vector<Thing> things;  // from back to front
 
     bool IsPair() const { return game == 1; }
-    int Width() const { return game == 1 ? 780 : game == 2 ? 1240 : 1004; }
-    int Height() const { return game == 1 ? 720 : game == 2 ? 880 : 574; }
+    int Width() const { return game == 0 ? 1640 : game == 1 ? 780 : game == 2 ? 1240 : 1004; }
+    int Height() const { return game == 0 ? 750 : game == 1 ? 720 : game == 2 ? 880 : 574; }
     int Finds() const;  // how many
 };
 

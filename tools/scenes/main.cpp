@@ -130,6 +130,12 @@ Made Painter::Make(const Scene& scene, uint64_t mark) const {
     std::vector<Painting> paintings;
     for (int side = 1; side <= (scene.IsPair() ? 2 : 1); side++) paintings.push_back(m_stage.Paint(scene, scene.IsPair() ? side : 0));
 
+    if (scene.game == 0) {
+        Save(paintings[0].picture, scene.id);
+        Add(made, Shrunk(paintings[0].picture, smallWidth, smallWidth * scene.Height() / scene.Width()), 1, scene.id, mark);
+        std::ofstream(RowFile(scene)) << mark << "\n";
+        return made;
+    }
     const std::string address = Folder(scene) + "content_" + std::to_string(scene.game) + "_" + NameOf(scene);
     const Raster& first = paintings[0].picture;
     Add(made, Shrunk(first, smallWidth, smallWidth * first.h / first.w), 1, address, mark);

@@ -42,6 +42,7 @@ private:
 
     // The first lesson
     void ShowGuide();
+    void ShowFingers(bool apart) const;
     void Zoomed(int step);
     void NextStep(float delay = 0);
     int Wanted() const;
@@ -232,6 +233,18 @@ void FindGoodsDlg::ClickGuideEvent() {
         NextStep();
 }
 
+// Two fingers that spread or close
+void FindGoodsDlg::ShowFingers(bool apart) const {
+    constexpr float kNear = 36, kFar = 130;
+    for (float side : {-1.f, 1.f}) {
+        Object* finger = m_guide->Owner().Find(side < 0 ? "hand/one" : "hand/two");
+        Tweens::Kill(finger);
+        finger->SetLocalRotation(side * -25);
+        finger->SetLocalPosition({side * (apart ? kNear : kFar), 0});
+        MoveLocalX(finger, side * (apart ? kFar : kNear), 0.9f).SetEase(Ease::InOutSine).SetLoops(-1);
+    }
+}
+
 void FindGoodsDlg::ShowGuide() {
     static constexpr int kTexts[] = {8999, 8998, 8997, 0, 8996, 8995};
     int& step = Data().findgoodguideindex;
@@ -247,7 +260,7 @@ void FindGoodsDlg::ShowGuide() {
     words->Find("text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(kTexts[step]));
     m_guide->Owner().Find("arrowui")->SetActive(false);
     m_guide->Owner().Find("hand")->SetActive(step == Closer || step == Whole);
-    m_guide->Owner().Find("hand")->Send("Show", step == Closer);
+    ShowFingers(step == Closer);
     if (int wanted = Wanted(); wanted >= 0) {
         m_picture->MoveToTraget(m_picture->PlaceFor(m_picture->Area(wanted)->Position()), {});
         m_guide->Guid(m_picture->Area(wanted));

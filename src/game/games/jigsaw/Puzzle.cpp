@@ -5,7 +5,6 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "engine/widgets/Arrange.h"
 #include "engine/widgets/Button.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/SoundManager.h"
@@ -48,12 +47,12 @@ void Puzzle::Build() {
 Task Puzzle::CreatePieces() {
     if (!m_sheet->Ready())
         co_await Until([this] { return m_sheet->Ready(); });
-    Arrange();
+    LayOut();
     ShowGuide();
 }
 
 // Everything as the record has it: loose pieces above those in their place, the one touched last on top.
-void Puzzle::Arrange() {
+void Puzzle::LayOut() {
     for (int index : m_findFaultInfo->poolIndex)
         ToList(Piece(index), m_content->ChildCount());
     for (const auto& loose : m_findFaultInfo->waitPieces) {
@@ -82,7 +81,7 @@ void Puzzle::Restart() {
         Tweens::Kill(&piece->Owner());
         piece->Owner().SetAlpha(1);
     }
-    Arrange();
+    LayOut();
 }
 
 // Between list and board

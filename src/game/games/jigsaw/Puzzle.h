@@ -31,7 +31,7 @@ protected:
 private:
     Task CreatePieces();
     PuzzlePiece& Piece(int index) const { return *m_pieces[size_t(index)]; }
-    void Arrange();
+    void LayOut();
     void ToBoard(PuzzlePiece& piece);
     void ToList(PuzzlePiece& piece, int position);
     void ShowGroup(int index, float seconds);

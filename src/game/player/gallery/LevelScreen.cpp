@@ -167,7 +167,7 @@ void LevelScreen::UpdateFdjStatue() {
     m_fdj->Find("cd")->SetActive(!has && !rests);
     m_fdj->Find("djs")->SetActive(rests);
     if (rests)
-        m_fdj->Find("djs/time")->Get<Countdown>()->Until(Clock::Now() + left, [this] { UpdateFdjStatue(); });
+        m_fdj->Find("djs")->Get<Countdown>()->Until(Clock::Now() + left, [this] { UpdateFdjStatue(); });
 }
 
 static void TakeMagnifier() {

@@ -75,6 +75,9 @@ void RootItem::ShowErrorItem(Vec3 at) {
     SoundManager::PlaySoundEffect("xiaoyouxi_diancuo");
     Object* mark = Layouts::Create("pictureMiss", Owner().Parent());
     mark->SetPosition(at);
+    mark->SetLocalScale(0.4f);
+    ScaleTo(mark, 1, 0.25f).SetEase(Ease::OutBack);
+    FadeTo(mark, 0, 0.3f).SetDelay(kRest - 0.3f);
     mark->Destroy(kRest);
     m_rests = true;
     After(&Owner(), kRest, [this] { m_rests = false; });
