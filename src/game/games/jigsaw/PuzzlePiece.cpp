@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/View.h"
 #include "engine/input/Collider.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/games/jigsaw/Puzzle.h"

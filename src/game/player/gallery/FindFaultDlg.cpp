@@ -55,8 +55,8 @@ void FindFaultDlg::OnFirstFrame() {
     m_model = m_content->ChildAt(0);
     m_model->SetActive(false);
     m_tips->SetActive(false);
-    m_wall->moved.Add(this, [this] { HangCards(); });
-    m_wall->letGo.Add(this, [this](const Touch&) { SettleOn(m_wall->Offset()); });
+    m_wall->moved.Listen(this, [this] { HangCards(); });
+    m_wall->letGo.Listen(this, [this](const Touch&) { SettleOn(m_wall->Offset()); });
     int first = FirstSight();
     Model().SaveFindFaultData();
     UpdateRedPoint();
@@ -117,7 +117,7 @@ void FindFaultDlg::UpdateChapterItem(Object& card, int chapter) {
     int got = Model().GetStarNumByChapter(curPanel, chapter), all = Model().GetAllStarNumByChapter(curPanel, chapter);
     card.Get<Button>()->argument = ToText(chapter);
     card.Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first->chapterName));
-    card.Find("numdi/num")->Get<Text>()->SetText(ToText(got) + "/" + ToText(all));
+    card.Find("numdi/text")->Get<Text>()->SetText(ToText(got) + "/" + ToText(all));
     card.Find("numdi")->Get<Slider>()->SetValue(float(got) / float(all));
     // Even one that nobody has touched shows a first brush stroke.
     constexpr float kBegun = 0.12f;

@@ -68,22 +68,22 @@ void LockDialog::ClickGoBtn() {
 }
 
 template <class D>
-static D* Open(const char* layout) {
+static D* OpenLock(const char* layout) {
     return DialogManager::IsOpen(layout) ? nullptr : DialogManager::Open<D>(layout, kSound);
 }
 
 void Locks::OpenUnlockedRole(int friends) {
-    if (auto* dialog = Open<UnlockedRole>("UnlockedRole"))
+    if (auto* dialog = OpenLock<UnlockedRole>("UnlockedRole"))
         dialog->roleId = FriendId(friends);
 }
 
 void Locks::OpenUnlockedLevel(int playerLevel) {
-    if (auto* dialog = Open<UnlockedLevel>("UnlockedLevel"))
+    if (auto* dialog = OpenLock<UnlockedLevel>("UnlockedLevel"))
         dialog->needlevel = playerLevel;
 }
 
 void Locks::OpenUnlockedWatchCd(const std::string& key, std::function<void()> opened) {
-    if (auto* dialog = Open<UnlockedWatchCd>("UnlockedWatchCd")) {
+    if (auto* dialog = OpenLock<UnlockedWatchCd>("UnlockedWatchCd")) {
         dialog->cdlevel = key;
         dialog->WatchCdBack = std::move(opened);
     }

@@ -18,16 +18,16 @@ struct ChapterRule {
 
 static constexpr ChapterRule kRules[] = {
     {Differences, 2, NeedsFriend, 2},
-    {Differences, 3, NeedsFriend, 4, .friends = 2},
+    {Differences, 3, NeedsFriend, 4, 2},
     {Differences, 11, NeedsLevel, 7},
     {Differences, 101, NeedsVideo},
-    {Differences, 102, NeedsVideo, .after = 101},
+    {Differences, 102, NeedsVideo, 0, 0, 101},
     {HiddenThings, 1, NeedsFriend, 1},
-    {HiddenThings, 2, NeedsFriend, 3, .friends = 1},
-    {HiddenThings, 3, NeedsFriend, 5, .friends = 3},
+    {HiddenThings, 2, NeedsFriend, 3, 1},
+    {HiddenThings, 3, NeedsFriend, 5, 3},
     {HiddenThings, 11, NeedsLevel, 8},
     {HiddenThings, 101, NeedsVideo},
-    {HiddenThings, 102, NeedsVideo, .after = 101},
+    {HiddenThings, 102, NeedsVideo, 0, 0, 101},
     {Jigsaws, 2, NeedsLevel, 11},
     {Jigsaws, 101, NeedsVideo},
 };

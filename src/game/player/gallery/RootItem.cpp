@@ -5,6 +5,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
+#include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Collider.h"
 #include "game/core/SoundManager.h"
@@ -96,7 +97,7 @@ void RootItem::OnDrag(const Touch& touch) {
     if (Touches::Count() > 1)
         return;
     Object& frame = *Owner().Parent();
-    Vec2 way = frame.ToLocal(touch.world) - frame.ToLocal(touch.world - Vec3(touch.moved * (View::ShownNow().h / Window::Size().y)));
+    Vec2 way = frame.ToLocal(touch.world) - frame.ToLocal(View::ToWorld(touch.screen - touch.moved));
     OnDragEvent(Within(Owner().LocalPosition().XY() + way));
 }
 
