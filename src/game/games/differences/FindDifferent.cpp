@@ -81,6 +81,7 @@ void FindDifferent::PlayImgAni(RootItem& picture) {
 // A brush draws a ring around a difference, in both pictures.
 void FindDifferent::CreateQuan(int index, bool isAni) {
     for (auto& picture : m_pictures) {
+        picture->SetFound(index, true);
         Object* ring = Layouts::Create("prefab_quan", picture->Owner().Find("quanArea"));
         ring->SetLocalPosition(m_findDiffLevelInfo->postList[size_t(index)].At());
         Vec2 scale = m_findDiffLevelInfo->scaleList[size_t(index)].At();
@@ -129,8 +130,11 @@ void FindDifferent::ShowEndDesc(bool shown) {
 void FindDifferent::ClickEndDesc() { ShowEndDesc(!m_end->Active()); }
 
 void FindDifferent::Restart() {
-    for (auto& picture : m_pictures)
+    for (auto& picture : m_pictures) {
         picture->Owner().Find("quanArea")->DestroyChildren();
+        for (int i = 0; i < m_levelInfo->threeStarNeed; ++i)
+            picture->SetFound(i, false);
+    }
     ShowEndDesc(false);
 }
 

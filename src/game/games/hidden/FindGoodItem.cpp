@@ -17,11 +17,13 @@ void FindGoodItem::InitHotArea(const FindGoodsLevelInfo& info, const FindFaultIn
         image.SetPicture(Painting::OfThing("sceneicon", info.chapter, info.level, i));
         image.SetNativeSize();
         Area(i)->SetActive(!found.IndexIsFind(i));
+        SetFound(i, found.IndexIsFind(i));
     }
 }
 
 void FindGoodItem::SetHidden(int index, bool hidden) {
     Object* area = Area(index);
+    SetFound(index, !hidden);
     Tweens::Kill(area);
     if (hidden) {
         area->SetActive(true);

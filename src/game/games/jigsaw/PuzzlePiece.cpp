@@ -62,8 +62,8 @@ void PuzzlePiece::OnDragBegin(const Touch& touch) {
         m_pushed = m_puzzle->List();
         m_pushed->OnDragBegin(touch);
     } else if (m_puzzle->Take(*this)) {
-        // It also makes up for the way that told a drag from a tap.
-        m_puzzle->Carry(*this, touch.world - View::ToWorld(touch.start));
+        // It makes up for the way that told a drag from a tap.
+        m_puzzle->Carry(*this, View::ToWorld(touch.screen - touch.moved) - View::ToWorld(touch.start));
     }
 }
 

@@ -15,6 +15,7 @@ COMPONENT(RootItem, Component);
 
 void RootItem::SetAreas(const std::vector<PicturePoint>& places, const std::vector<PicturePoint>& sizes,
                         const std::vector<HotAreaPointInfo>& outlines) {
+    m_found.resize(places.size());
     for (size_t i = 0; i < places.size(); ++i) {
         Object* area = Object::Create(std::to_string(i), m_areas);
         area->SetSize(sizes.at(i).At());
@@ -27,8 +28,15 @@ void RootItem::SetAreas(const std::vector<PicturePoint>& places, const std::vect
 
 int RootItem::AreaAt(Vec3 world) const {
     Vec2 at = Owner().ToLocal(world);
-    auto hit = std::ranges::find_if(m_outlines, [=](const auto& outline) { return Collider::Inside(outline, at); });
-    return hit == m_outlines.end() ? -1 : int(hit - m_outlines.begin());
+    int found = -1;
+    for (int i = 0; i < int(m_outlines.size()); ++i) {
+        if (!Collider::Inside(m_outlines[size_t(i)], at))
+            continue;
+        if (!m_found[size_t(i)])
+            return i;
+        found = i;
+    }
+    return found;
 }
 
 // Fingers

@@ -26,6 +26,8 @@ public:
     void SetAreas(const std::vector<PicturePoint>& places, const std::vector<PicturePoint>& sizes,
                   const std::vector<HotAreaPointInfo>& outlines);
     Object* Area(int index) const { return m_areas->ChildAt(index); }
+    // What was found gives way where it lies over something else.
+    void SetFound(int index, bool found) { m_found[size_t(index)] = found; }
 
     bool TakesDrags() const override { return true; }
     void OnPress(const Touch& touch) override;
@@ -51,6 +53,7 @@ private:
     int AreaAt(Vec3 world) const;
 
     std::vector<std::vector<Vec2>> m_outlines;
+    std::vector<bool> m_found;
     Ref<Object> m_areas = Child("hotArea");
     bool m_rests = false;    // for a moment after a wrong tap
     bool m_spread = false;   // a second finger has joined in
