@@ -59,7 +59,7 @@ private:
 };
 }
 
-static constexpr int smallWidth = 288, coverWidth = 520, coverHeight = 336, iconSize = 70;
+static constexpr int smallWidth = 288, smallHeight = 190, coverWidth = 520, coverHeight = 336, iconSize = 70;
 
 std::string Painter::Folder(const Scene& scene) const {
     static constexpr const char* folders[] = {"finddifferentimg/diffrentchapter", "findgoodimg/goodchapter", "puzzleimg/puzzlechapter"};
@@ -106,6 +106,12 @@ static void Add(Made& made, Raster raster, float scale, const std::string& name,
     item.place.mark = mark;
 }
 
+// Large enough for a card of the gallery
+static Raster Small(const Raster& picture) {
+    const float scale = std::max(float(smallWidth) / float(picture.w), float(smallHeight) / float(picture.h));
+    return Shrunk(picture, int(float(picture.w) * scale), int(float(picture.h) * scale));
+}
+
 // Each hidden thing as it lies in the picture, and alone for the list beside it.
 void Painter::AddThings(Made& made, const Scene& scene, Painting& painting, const std::vector<FindPlace>& places, uint64_t mark) const {
     const Raster bare = m_stage.Paint(scene, [](const Thing& thing) { return thing.find < 0; }).picture;
@@ -132,13 +138,13 @@ Made Painter::Make(const Scene& scene, uint64_t mark) const {
 
     if (scene.game == 0) {
         Save(paintings[0].picture, scene.id);
-        Add(made, Shrunk(paintings[0].picture, smallWidth, smallWidth * scene.Height() / scene.Width()), 1, scene.id, mark);
+        Add(made, Small(paintings[0].picture), 1, scene.id, mark);
         std::ofstream(RowFile(scene)) << mark << "\n";
         return made;
     }
     const std::string address = Folder(scene) + "content_" + std::to_string(scene.game) + "_" + NameOf(scene);
     const Raster& first = paintings[0].picture;
-    Add(made, Shrunk(first, smallWidth, smallWidth * first.h / first.w), 1, address, mark);
+    Add(made, Small(first), 1, address, mark);
     for (const Cover& cover : m_covers) {
         if (cover.scene != scene.id) continue;
         const float tall = float(first.w) * coverHeight / coverWidth, top = std::max(0.f, float(first.h) - tall) * cover.top;

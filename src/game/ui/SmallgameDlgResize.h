@@ -7,6 +7,7 @@
 class SmallgameDlgResize : public Component {
 public:
     void OnCreate() override;
+    void OnResize() override { ScaleView(); }
     void StartCountTime();
     void ResetCountTime() { leftTime = allTime; }
     void StopCountTime() { m_counting.Stop(); }

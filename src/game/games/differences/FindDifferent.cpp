@@ -117,6 +117,7 @@ void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
 void FindDifferent::ShowEndDesc(bool shown) {
     m_end->SetActive(shown);
     Owner().Find("view/click")->SetActive(IsComplete());
+    Owner().Find("right/fdj")->SetActive(!IsComplete());
     Owner().Find("view/root/k2")->SetActive(!shown);
     m_pictures[0]->Owner().Find("quanArea")->SetActive(!shown);
     if (!shown)

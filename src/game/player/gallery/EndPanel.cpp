@@ -27,6 +27,8 @@ void EndPanel::InitUI() {
     bool jigsaw = type == Jigsaws;
     At<Object>("view/ani").SetActive(!jigsaw);
     At<Object>("view/ptani").SetActive(jigsaw);
+    if (type == HiddenThings)
+        At<Figure>("view/ani").SetData("pip_seeks");
     if (!jigsaw)
         At<Figure>("view/ani").Play(0, type == HiddenThings ? "stand1" : "stand2", true);
     state = FindFaultDataCtl::Instance().GetLevelState(type, chapter, level + 1);

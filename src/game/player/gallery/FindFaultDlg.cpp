@@ -90,7 +90,7 @@ void FindFaultDlg::InitPanel() {
         if (card != m_model)
             card->Destroy();
     m_tips->SetActive(false);
-    int shown = 0, newest = 0;
+    int shown = 0, next = -1;
     for (int chapter : Model().GetChapterByType(curPanel)) {
         if (!PictureChapters::IsListed(curPanel, chapter))
             continue;
@@ -98,16 +98,16 @@ void FindFaultDlg::InitPanel() {
         card->SetName("chapter" + ToText(chapter));
         UpdateChapterItem(*card, chapter);
         card->SetActive(true);
-        // One looks at the last chapter that is open and not yet done.
-        if (PictureChapters::StateOf(curPanel, chapter) == Open && !Data().GetRewardState(curPanel, chapter))
-            newest = newest == 0 || !Model().IsChapterComplete(curPanel, chapter) ? shown : newest;
+        // One looks at the first chapter that is open and not yet done.
+        if (next < 0 && PictureChapters::StateOf(curPanel, chapter) == Open && !Model().IsChapterComplete(curPanel, chapter))
+            next = shown;
         ++shown;
     }
     constexpr int kMany = 6;
     if (shown >= kMany)
         CreateWaitItem();
     m_content->Get<Arrange>()->Settle();
-    m_wall->SetOffset(m_wall->OffsetOf(*m_content->ChildAt(newest + 1)));
+    m_wall->SetOffset(m_wall->OffsetOf(*m_content->ChildAt(std::max(next, 0) + 1)));
     HangCards();
     ShowKeepsakes();
 }

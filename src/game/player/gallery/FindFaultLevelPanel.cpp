@@ -38,6 +38,9 @@ void FindFaultLevelPanel::OnFirstFrame() {
     m_model->SetActive(false);
     m_tips->SetActive(false);
     InitChapterItem(*rows.front());
+    // Where there is room for them, the painter and somebody else look at the pictures.
+    bool oneRow = float(rows.size()) * m_model->Size().x < m_content->Size().x;
+    Owner().Find("view/lookers")->SetActive(oneRow);
     Start(CreateLevelItem());
     Start(MoveToMaxLevel());
     After(&Owner(), 0.2f, [this] { ShowGuide(); });
@@ -45,7 +48,7 @@ void FindFaultLevelPanel::OnFirstFrame() {
 
 void FindFaultLevelPanel::InitChapterItem(const FindFaultLevelInfo& first) {
     Owner().Find("view/name/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first.chapterName));
-    Owner().Find("view/desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first.chapterDesc));
+    Owner().Find("view/says/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(first.chapterDesc));
 }
 
 // One a frame, so that a long chapter is there at once. What only a video opens, and all after it, is shown when the level
@@ -148,7 +151,7 @@ void FindFaultLevelPanel::Play(int level) {
 
 void FindFaultLevelPanel::ShowGuide() {
     Object* guide = Owner().Find("guidebase");
-    guide->SetActive(Model().findFaultData->isIngoodsguide);
+    guide->SetActive(Model().findFaultData->isIngoodsguide && type == HiddenThings);
     Object* first = m_content->Find("level1");
     if (!guide->Active() || !first)
         return;

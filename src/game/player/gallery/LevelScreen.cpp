@@ -211,6 +211,11 @@ void LevelScreen::PlayFdjAni() {
     After(hand, 2, [=] { hand->SetActive(false); });
 }
 
+// Somebody looks out from behind the magnifier.
 void LevelScreen::PlayFdjScaleAni() {
+    constexpr float kHidden = -264, kSeen = -192;
     ScaleTo(m_fdj, 1.12f, 0.5f).SetLoops(6, Loop::BackAndForth);
+    Object* face = Owner().Find("right/pip");
+    Tweens::Kill(face);
+    Sequence::On(face).Append(MoveLocalY(face, kSeen, 0.3f).SetEase(Ease::OutBack)).Wait(2).Append(MoveLocalY(face, kHidden, 0.3f));
 }

@@ -96,7 +96,7 @@ void UnlockedRole::InitUI() {
         return;
     auto families = tables.GetTuJianTypeList(tables.GetTuJianBuyBigType(role->bigType));
     auto chain = First(families, [&](const auto& family) { return family.front()->type == role->type; });
-    Object* model = At<Object>("view/content").ChildAt(0);
+    Object* model = At<Object>("view/scroll/content").ChildAt(0);
     for (const auto& step : chain) {
         Object* item = model->Copy(model->Parent());
         auto* icon = item->Find("icon")->Get<Image>();

@@ -37,7 +37,7 @@ void PaintedImage::SetPainting(const std::string& picture, const std::string& sk
 }
 
 void PaintedImage::Paint(Painter& painter) {
-    constexpr int kStrokes = 26;
+    constexpr int kStrokes = 90;
     const Picture *picture = Pictures::Find(PictureName(), painter.shade), *sketch = Pictures::Find(m_sketch, painter.shade);
     Rect box = Owner().Box();
     if (sketch && m_done < 1)
@@ -47,7 +47,7 @@ void PaintedImage::Paint(Painter& painter) {
     if (m_done >= 1)
         return painter.Draw(*picture, box);
     for (int i = 0; i < kStrokes; ++i) {
-        float low = float(i) / kStrokes, ragged = 0.022f * std::sin(float(i) * 2.4f) + 0.018f * std::sin(float(i) * 0.9f);
+        float low = float(i) / kStrokes, ragged = 0.02f * std::sin(low * 58) + 0.012f * std::sin(low * 27 + 1) + 0.006f * std::sin(low * 171);
         painter.DrawPart(*picture, box, {0, low, std::clamp(m_done + ragged, 0.02f, 1.f), 1.f / kStrokes + 0.002f});
     }
 }
