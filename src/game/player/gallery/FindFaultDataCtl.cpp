@@ -8,8 +8,14 @@
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/player/rankings/RankingListDataCtl.h"
+#include "game/ui/Rewards.h"
 
 static const bool s_model = Models::Add<FindFaultDataCtl>(62);
+
+static const bool s_reward = Rewards::AddCurrency(FindFaultDataCtl::kMagnifier, [](int count) {
+    FindFaultDataCtl::Instance().findFaultData->fdjNum += count;
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+});
 
 FindFaultDataCtl& FindFaultDataCtl::Instance() {
     static FindFaultDataCtl controller;

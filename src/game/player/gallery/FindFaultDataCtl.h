@@ -8,6 +8,7 @@
 // The picture games: their levels, what opens them, and how far the player has come. Levels of a chapter are counted from 1.
 class FindFaultDataCtl {
 public:
+    static constexpr int kMagnifier = 2728;  // as a reward
     static FindFaultDataCtl& Instance();
 
     Saved<Rec<FindFaultData>> findFaultData{"findfaultdata", WhenMissing::CreateEmpty, {79, "findFaultData"}};
