@@ -59,7 +59,7 @@ private:
 };
 }
 
-static constexpr int smallWidth = 288, smallHeight = 190, coverWidth = 520, coverHeight = 336, iconSize = 70;
+static constexpr int smallWidth = 288, smallHeight = 190, coverWidth = 464, coverHeight = 300, iconSize = 70;
 
 std::string Painter::Folder(const Scene& scene) const {
     static constexpr const char* folders[] = {"finddifferentimg/diffrentchapter", "findgoodimg/goodchapter", "puzzleimg/puzzlechapter"};
@@ -150,7 +150,8 @@ Made Painter::Make(const Scene& scene, uint64_t mark) const {
         const float tall = float(first.w) * coverHeight / coverWidth, top = std::max(0.f, float(first.h) - tall) * cover.top;
         const Raster seen = Shrunk(first, coverWidth, coverHeight, top, std::min(float(first.h), top + tall));
         const std::string name = "FindFaultloadImg/chapterimg/chapter_" + cover.chapter;
-        Add(made, Sketched(seen), 1, name + "_gray", mark);
+        const Raster faint = Shrunk(seen, coverWidth * 3 / 4, coverHeight * 3 / 4);
+        Add(made, Sketched(faint), 1, name + "_gray", mark);
         Add(made, seen, 1, name, mark);
     }
 
