@@ -37,20 +37,28 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", 3.f);
 }
 
-void EventItems::Restore(const std::string& itemId, Vec3 place) {
-    auto* board = ItemCreateManager::Instance();
-    if (board && !board->GetItemByItemId(itemId))
-        Place(itemId, place);
+Object* EventItems::Spot(Object& item) {
+    Object* spot = item.Find("spot") ? item.Find("spot") : Object::Create("spot", &item);
+    spot->SetSize({1.1f, 1.1f});
+    spot->SetLocalPosition({0, 0.2f});
+    return spot;
 }
 
+// After a start things take some frames to come.
 static bool Holds(const GameMapInfoManager& map, const std::string& itemId) {
     return std::any_of(map.m_openDic.begin(), map.m_openDic.end(), [&](const auto& cell) { return cell.second->itemId == itemId; });
+}
+
+void EventItems::Restore(const std::string& itemId, Vec3 place) {
+    auto* board = ItemCreateManager::Instance();
+    if (board && !board->GetItemByItemId(itemId) && !Holds(board->Map(), itemId))
+        board->CreateItemByPosition(itemId, place);
 }
 
 bool EventItems::Wither(const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     Object* item = board ? board->GetItemByItemId(itemId) : nullptr;
-    if (!item)  // after a start it takes some frames to come
+    if (!item)
         return board && !Holds(board->Map(), itemId);
     const auto& work = item->Get<KanFaItem>()->Work();
     if (*work.state != FellingItem::Progress::Idle || !work.drops->empty())

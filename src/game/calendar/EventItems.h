@@ -12,7 +12,9 @@ public:
     // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
-    // One that is missing comes back.
+    // What guides and arrows point at when they mean an item
+    static Object* Spot(Object& item);
+    // One that is missing comes without a word, if there is room.
     static void Restore(const std::string& itemId, Vec3 place = {});
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
     // something to give. False as long as it stays.

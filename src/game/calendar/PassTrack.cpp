@@ -19,7 +19,8 @@ ItemReawrdInfo PassTrack::RewardOf(int level, bool paid) const {
     auto now = [](const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); };
     const PassLevel& row = *Levels().at(size_t(level));
     int item = now(paid ? row.rewardItem2 : row.rewardItem1);
-    return {item == 1 ? kFrames + Frame() : item, now(paid ? row.rewardNum2 : row.rewardNum1)};
+    ItemReawrdInfo own{item == 1 ? kFrames + Frame() : item, now(paid ? row.rewardNum2 : row.rewardNum1)};
+    return Replaced::Or({own}, TrackOf(), level + 1, paid).front();
 }
 
 RewardCell::State PassTrack::StateOf(int level, bool paid) const {

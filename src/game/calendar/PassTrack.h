@@ -25,6 +25,7 @@ public:
     virtual ~PassTrack() = default;
 
     virtual const std::vector<Rec<PassLevel>>& Levels() const = 0;
+    virtual void AddPoints(int points) = 0;
     ItemReawrdInfo RewardOf(int level, bool paid) const;
     RewardCell::State StateOf(int level, bool paid) const;
     void Claim(int level, bool paid);
@@ -49,6 +50,8 @@ protected:
         std::vector<int> &free, &paid;  // levels whose gift is taken
         bool& pass;
     };
+    // The event whose track it is
+    virtual int TrackOf() const = 0;
     virtual Fields State() const = 0;
     virtual void SaveTrack() = 0;
     // The avatar's frame that such a track may give
@@ -66,17 +69,20 @@ public:
 
     bool HasReward() const override { return run && AnyReady(); }
     std::pair<int, int> Goal() const override { return run ? NextLevel() : std::pair(0, 0); }
-    void AddPoints(int points) {
+    void AddPoints(int points) override {
         if (points < 1 || !this->IsOpen())
             return;
+        int before = run->curLevel;
         Pass(points);
         SaveTrack();
+        this->Reached(before, run->curLevel);
     }
 
 protected:
+    int TrackOf() const override { return this->GetPlan().ids.front(); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override {
         EventOf<Run>::Begin(start, entry);
-        if (TakeOwedPass(this->GetPlan().ids.front()))
+        if (TakeOwedPass(TrackOf()))
             BuyPass();
     }
     Fields State() const override {

@@ -7,11 +7,20 @@
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(RewardTrack, Component, TakeAll, Refresh);
+SETTINGS(RewardTrack, way);
 
 constexpr float kGlide = 0.5f;
 
+// What carries a step in a world; elsewhere its cell does.
+static Object& StandOf(Object& cell) {
+    Object* stand = cell.Find("stand");
+    return stand ? *stand : cell;
+}
+
 void RewardTrack::OnCreate() {
     m_list->fill = [this](int step, Object& cell) { Fill(step, cell); };
+    for (const std::string& height : Split(way, ' '))
+        m_heights.push_back(float(ToInt(height)));
 }
 
 void RewardTrack::SetSteps(std::vector<TrackStep> steps) {
@@ -29,9 +38,25 @@ const ItemReawrdInfo& RewardTrack::RewardOf(int step, bool paid) const {
 
 void RewardTrack::Fill(int step, Object& cell) {
     const std::string& mark = m_steps[size_t(step)].mark;
-    cell.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
-    FillReward(step, false, cell.Find("free"));
-    FillReward(step, true, cell.Find("paid"));
+    Object& stand = StandOf(cell);
+    stand.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
+    FillReward(step, false, stand.Find("free"));
+    FillReward(step, true, stand.Find("paid"));
+    if (&stand != &cell)
+        ShowStand(step, stand);
+}
+
+float RewardTrack::HeightOf(int step) const { return m_heights.empty() ? 0 : m_heights[size_t(step) % m_heights.size()]; }
+
+// It looks as its step does: done, the one that is next, or still to come.
+void RewardTrack::ShowStand(int step, Object& stand) {
+    auto waits = [this](int step) { return step >= 0 && state && state(step, false) == RewardCell::Waiting; };
+    bool taken = state && state(step, false) == RewardCell::Taken, next = waits(step - 1) && waits(step);
+    stand.SetLocalPosition({0, HeightOf(step)});
+    stand.Find("done")->SetActive(taken);
+    stand.Find("now")->SetActive(!taken && !next);
+    stand.Find("next")->SetActive(next);
+    stand.Find("mark")->SetActive(!taken);
 }
 
 void RewardTrack::FillReward(int step, bool paid, Object* cell) {
@@ -89,7 +114,7 @@ bool RewardTrack::AnyReady() const { return !Ready().empty(); }
 Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     const Object& window = m_list->Owner();
     Object* cell = m_list->CellOf(step);
-    Object* reward = cell ? cell->Find(paid ? "paid" : "free") : nullptr;
+    Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
     float half = window.Size().x / 2, across = MiddleOf(float(step + 1)) - window.Get<ScrollView>()->Offset() - half;
     Vec3 inside = window.ToWorld({std::clamp(across, -half, half), 0});
     return {inside.x, (reward ? reward : &window)->Position().y};

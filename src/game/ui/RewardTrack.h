@@ -20,7 +20,8 @@ struct TrackStep {
 //     m_track->take = [](int step, bool paid) { Run().Take(step, paid); };
 //     m_track->SetSteps(Run().Steps());
 //     m_track->SetProgress(Run().Progress());
-// The template "track" is a long one with a free and a paid row, "gifts" a bar with a few gifts on it.
+// The template "track" is a long one with a free and a paid row, "gifts" a bar with a few gifts on it, "way" the track of
+// a world: its steps stand on something that belongs there, and go up and down with the ground.
 class RewardTrack : public Component {
 public:
     void OnCreate() override;
@@ -40,8 +41,13 @@ public:
     bool AnyReady() const;
     void TakeAll();
 
+    // How high one step after another stands, over and over: "0 14 6"
+    std::string way;
+
 private:
     void Fill(int step, Object& cell);
+    void ShowStand(int step, Object& cell);
+    float HeightOf(int step) const;
     void FillReward(int step, bool paid, Object* cell);
     void ShowDone(float done);
     float MiddleOf(float step) const;
@@ -53,4 +59,5 @@ private:
     float m_done = 0;
     Ref<RecyclingList> m_list = Child("list");
     Ref<Slider> m_bar = Child("list/content/bar");
+    std::vector<float> m_heights;
 };

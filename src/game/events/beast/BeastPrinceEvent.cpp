@@ -54,17 +54,12 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
     return event;
 }
 
-constexpr const char* kGuide = "beastGuide";
-BeastPrinceEvent::GuideStep BeastPrinceEvent::Guide() { return GuideStep(Store::Int(kGuide)); }
-void BeastPrinceEvent::SetGuide(GuideStep step) { Store::SetInt(kGuide, step); }
+constexpr int kPrincePopup = 4003;
 
-constexpr int kHelpPopup = 4001, kMaskPopup = 4002, kPrincePopup = 4003;
-
-static void Ask(int popup, int data) {
+static void Ask(int popup) {
     if (auto* queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({popup, data});
+        queue->AddDlgToList({popup, popup});
 }
-static void Ask(int popup) { Ask(popup, popup); }
 
 static bool IsHis(const ItemInfo& info) { return info.itemType == "71" || info.itemType == "72"; }
 
@@ -76,21 +71,8 @@ static bool HandInLamps(BaseItem& tapped) {
         &tapped.Owner(), tapped.Board().GetItemListByItemId(BeastPrinceEvent::kLamp),
         [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
         [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    if (BeastPrinceEvent::Guide() == BeastPrinceEvent::LightFound) {
-        BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightTaken);
-        Ask(kMaskPopup, BeastPrinceEvent::LightTaken);
-    }
+    BeastPrinceEvent::FirstLight().Done(BeastPrinceEvent::TakeLight);
     return true;
-}
-
-// The camera is there before anything else is darkened.
-static void PointAtFirst(Object* light) {
-    constexpr float kOnTheWay = 1;
-    if (BeastPrinceEvent::Guide() != BeastPrinceEvent::NoLight)
-        return;
-    BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightFound);
-    EventItems::LeadTo(light);
-    After(light, kOnTheWay, [] { Ask(kMaskPopup, BeastPrinceEvent::LightFound); });
 }
 
 // Houses that burn need everybody.
@@ -101,7 +83,7 @@ static bool MayBegin() {
 
 BeastPrinceEvent::BeastPrinceEvent()
     : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .story = 3540, .button = "beastpricebtn", .place = 35,
+                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
@@ -119,7 +101,9 @@ BeastPrinceEvent::BeastPrinceEvent()
         if (info.itemId != kLamp)
             return;
         IsNew(&BeastPrinceData::exchangIsOpen);
-        PointAtFirst(item);
+        FirstLight().Begin();
+        if (FirstLight().IsAt(TakeLight))
+            EventItems::LeadTo(item);
     });
     BaseItem::marks.Add(35, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
@@ -128,7 +112,7 @@ BeastPrinceEvent::BeastPrinceEvent()
 }
 
 // After the last row of the table its gift comes again and again.
-std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
+std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
     constexpr int kAgain = 600;
     std::vector<Gift> gifts;
     for (const auto& row : s_gifts.Rows()) {
@@ -149,9 +133,10 @@ void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
     FreshBeastExchangeTask();
 }
 
-void BeastPrinceEvent::Begun() {
-    FindSource();
-    Ask(kHelpPopup);
+void BeastPrinceEvent::BoardStands() {
+    if (!IsTrailDone())
+        EventItems::Restore(kCastle);
+    FirstLight().GoOn();
 }
 
 // Merged, dropped or swapped: whatever comes onto the map counts.
@@ -222,7 +207,7 @@ void BeastPrinceEvent::UpdateTaskComplete() {
         return;
     run->taskopen = true;
     run.Save();
-    ShowPopup();
+    ShowNow();
 }
 
 // Of several the one goes that everybody sees fly the farthest.

@@ -2,6 +2,7 @@
 
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Trail.h"
+#include "game/ui/Guide.h"
 
 struct ItemInfo;
 
@@ -34,7 +35,7 @@ public:
     static BeastPrinceEvent& Instance();
     BeastPrinceEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override;
 
     std::vector<Rec<TrailStep>> Steps() const override;
@@ -43,9 +44,8 @@ public:
     bool IsWalkable() const override { return IsOpen(); }
     std::string GoalPicture() const;
     // What the first light of a player's life leads to, step by step
-    enum GuideStep { NoLight, LightFound, LightTaken, RoomSeen };
-    static GuideStep Guide();
-    static void SetGuide(GuideStep step);
+    enum GuideStep { TakeLight, FindCastle, SeeCounter, LightRoom, TakeGift, SeeGoal };
+    static Guide& FirstLight();
 
     // His wishes
     int Held() const;
@@ -57,7 +57,8 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override;
+    void BoardStands() override;
+    void LeadIn() override { FindSource(); }
 
     Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
     void SaveTrail() override { SaveTrack(); }

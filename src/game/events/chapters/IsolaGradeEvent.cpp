@@ -17,7 +17,6 @@
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
@@ -51,7 +50,7 @@ static bool HandInTales(BaseItem& tapped) {
 
 IsolaGradeEvent::IsolaGradeEvent()
     : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .button = "isolaGradeBtn", .place = 45,
+                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .button = "isolaGradeBtn", .place = 45,
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
@@ -64,11 +63,6 @@ IsolaGradeEvent::IsolaGradeEvent()
         if (info.itemId == kFreeShelf)
             item->Get<KanFaItem>()->StayFor(kShelfStays);
     });
-    ItemCreateManager::composed.Add(45, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(45, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };
@@ -104,26 +98,6 @@ void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
 }
 
 const std::vector<Rec<PassLevel>>& IsolaGradeEvent::Levels() const { return s_levels.Rows(); }
-
-// Pages of the great tale
-
-const std::vector<std::string>& IsolaGradeEvent::Pages() {
-    static const std::vector<std::string> ids{"10841", "10842", "10843", "10844", "10845", "10846", "10847", "10848", "10849"};
-    return ids;
-}
-
-// The first of them bring no points yet.
-void IsolaGradeEvent::Made(const ItemInfo& info, const Object& item) {
-    constexpr int kFirst = 10843;
-    if (!IsOpen() || !Holds(Pages(), info.itemId))
-        return;
-    if (!Holds(run->isolaList, info.itemId))
-        run->isolaList.push_back(info.itemId);
-    if (ToInt(info.itemId) < kFirst || AllPassed())
-        return SaveTrack();
-    Hooks::rewardFlies("isolaGradeIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
-}
 
 // Chapters
 

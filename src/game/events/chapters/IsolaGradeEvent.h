@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Trail.h"
 
@@ -42,7 +43,9 @@ public:
     IsolaGradeEvent();
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
-    static const std::vector<std::string>& Pages();
+    const MergeChain pages{*this, &IsolaGradeInfo::isolaList,
+                           {.first = 10841, .last = 10849, .paysFrom = 10843, .icon = "isolaGradeIcon",
+                            .pays = [this] { return !AllPassed(); }}};
 
     int GetCurChapter() const;
     // At the end of a chapter; the last one can be told again, for a smaller one.
@@ -61,7 +64,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override { FindSource(); }
+    void LeadIn() override { FindSource(); }
     void BoardStands() override;
     int Frame() const override { return kFrame; }
 
@@ -70,7 +73,6 @@ protected:
     std::vector<ItemReawrdInfo> Arrive() override;
 
 private:
-    void Made(const ItemInfo& info, const Object& item);
     void Worked(int stamina);
     void OfferShelf();
     void LookAtShelf();

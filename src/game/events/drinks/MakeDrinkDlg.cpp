@@ -66,7 +66,7 @@ private:
     void OnAddNewKuang(const EventData& step) { Start(Celebrate(step.data.To<int>())); }
     Task Celebrate(int step);
 
-    bool m_served = true;  // nobody could be served when it looked last, or the player was told
+    bool m_served = false;  // it has seen a time when nobody could be served
 };
 
 // What cakes lead to
@@ -287,7 +287,7 @@ void MakeDrinkNpc::UpdateTips() {
     if (cakes || ready)
         Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? GameModelManager::Instance().IconOf(kCake) : ready->orderIcon);
     if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))
-        Bar().ShowPopup();
+        Bar().ShowNow();
 }
 
 void MakeDrinkNpc::ClickTips() {

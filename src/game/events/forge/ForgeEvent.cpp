@@ -56,7 +56,7 @@ ForgeEvent::ForgeEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+std::vector<GiftTrack::Gift> ForgeEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 // His wishes
 
@@ -98,7 +98,7 @@ void ForgeEvent::Look() {
     if (!run->isOpenDlg && IsEnoughCurTask()) {
         run->isOpenDlg = true;
         run.Save();
-        ShowPopup();
+        ShowNow();
     }
 }
 

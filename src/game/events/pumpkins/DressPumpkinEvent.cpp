@@ -17,7 +17,6 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/SideButtons.h"
 
@@ -32,10 +31,6 @@ static const bool s_model = Models::Add<DressPumpkinEvent>(42);
 DressPumpkinEvent& DressPumpkinEvent::Instance() {
     static DressPumpkinEvent event;
     return event;
-}
-
-static bool IsPart(const ItemInfo& info) {
-    return info.itemType == "212" || info.itemType == "213" || info.itemType == "214";
 }
 
 static bool UnwrapSweets(BaseItem& item) {
@@ -68,11 +63,6 @@ DressPumpkinEvent::DressPumpkinEvent()
         if (info.itemType == kPatches)
             item->Get<KanFaItem>()->StayFor(kPatchStays);
     });
-    ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
     KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
         if (item.Info()->itemType == kPatches && run)
@@ -153,15 +143,9 @@ bool DressPumpkinEvent::IsCostumeDone() const {
 }
 
 // With the last part of a costume the dialog comes, to put it on.
-void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
-    if (!IsOpen() || !IsPart(info))
-        return;
-    if (!Holds(run->dressList, info.itemId))
-        run->dressList.push_back(info.itemId);
-    Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
+void DressPumpkinEvent::Look() {
     if (IsCostumeDone())
-        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
 // What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
-
-struct ItemInfo;
 
 struct DressPumpkinDropKInfo {
     int id = 0;
@@ -50,6 +49,8 @@ public:
     void AddDressPumpkinTili(int num);
 
     // Costumes
+    const MergeChain parts{*this, &DressPumpkinInfo::dressList,
+                           {.first = 10921, .last = 10947, .icon = "dressPumpkinIcon", .made = [this](const ItemInfo&, Object&) { Look(); }}};
     static std::vector<std::string> PartsOf(int line);
     bool IsCostumeDone() const;
     // The next costume begins; true when that was the last one, whose prize is for the caller to hand over.
@@ -63,7 +64,7 @@ protected:
     int Frame() const override { return 40; }
 
 private:
-    void Made(const ItemInfo& info, const Object& item);
+    void Look();
     void LookAtPatch();
     void CallPatch();
     void PatchGone();

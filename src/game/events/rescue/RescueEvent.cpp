@@ -97,7 +97,7 @@ void RescueEvent::Prepare(const ActivityServerInfo&) {
     SetSaveDragonCurTask();
 }
 
-std::vector<GiftTrack::Gift> RescueEvent::Gifts() const {
+std::vector<GiftTrack::Gift> RescueEvent::OwnGifts() const {
     return GiftsOf((m_kind.id == kDragon ? s_dragonGifts : s_whaleGifts).Rows());
 }
 
@@ -122,10 +122,10 @@ void RescueEvent::Begun() {
             map.UpdateOpenMapDic(tile);
         }
     }
-    FindSource();
 }
 
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
+void RescueEvent::BoardStands() { EventItems::Restore(m_kind.source); }
 
 bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
     if (std::exchange((*run).*hint, 1))
