@@ -262,9 +262,11 @@ void FindGoodsDlg::ShowGuide() {
     m_guide->Owner().Find("hand")->SetActive(step == Closer || step == Whole);
     ShowFingers(step == Closer);
     if (int wanted = Wanted(); wanted >= 0) {
-        m_picture->MoveToTraget(m_picture->PlaceFor(m_picture->Area(wanted)->Position()), {});
         m_guide->Guid(m_picture->Area(wanted));
-        m_guide->ShowArrowUI(m_picture->Area(wanted), GuideBase::kAbove);
+        m_picture->MoveToTraget(m_picture->PlaceFor(m_picture->Area(wanted)->Position()), [=, this] {
+            if (Wanted() == wanted)
+                m_guide->ShowArrowUI(m_picture->Area(wanted), GuideBase::kAbove);
+        });
         Flash(wanted, 0);
     } else {
         bool list = step == TheList;
