@@ -30,6 +30,7 @@
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/ui/DialogManager.h"
 
 static constexpr int kItems = 2000;
@@ -311,6 +312,53 @@ static Object* OpenThePictureBook() {
     return DialogManager::Call("OpenTuJian");
 }
 BENCHMARK_CAPTURE(OpenADialog, ThePictureBook, OpenThePictureBook)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+static Object* OpenTheGallery() { return DialogManager::Call("OpenFindFaultDlg", 1); }
+BENCHMARK_CAPTURE(OpenADialog, TheGallery, OpenTheGallery)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+static Object* OpenAPicture() {
+    FindFaultDataCtl::Instance().findFaultData->findgoodguideindex = 9;
+    return DialogManager::Call("OpenFindGoodsDlg", "2,1,1");
+}
+BENCHMARK_CAPTURE(OpenADialog, APicture, OpenAPicture)->Iterations(3)->Unit(benchmark::kMillisecond);
+
+// All 96 pieces lie about on the table, and one is carried across it, dropped and taken up again.
+static void LayAJigsaw(benchmark::State& state) {
+    auto info = FindFaultDataCtl::Instance().GetFindFualtInfo(Jigsaws, 101, 4, true);
+    for (int i = 0; i < 96; ++i) {
+        PieceInfo piece{i, {float(i * 37 % 1000), -float(i * 53 % 560), 0}, {i}};
+        info->waitPieces.push_back(std::make_shared<PieceInfo>(piece));
+    }
+    App::SetBlind(false);
+    double longest = 0;
+    auto watch = [&] { longest = std::max(longest, Seconds([] { App::Frame(1 / 60.f); }, CLOCK_THREAD_CPUTIME_ID)); };
+    Object* table = DialogManager::Call("OpenPuzzleDlg", "3,101,4");
+    for (int i = 0; i < 60; ++i)
+        watch();
+    state.counters["opening"] = std::exchange(longest, 0) * 1000;
+    Object* board = table->Find("view/pieceroot");
+    for (int step = 0; auto _ : state) {
+        Vec3 place = board->ToWorld({500 + 400 * std::cos(float(step) / 20), -280 + 220 * std::sin(float(step) / 20)});
+        if (step % 40 == 0)
+            Input::Press(0, View::ToScreen(board->ChildAt(board->ChildCount() - 1)->Position()));
+        else
+            Input::Move(0, View::ToScreen(place));
+        if (step % 40 == 39)
+            Input::Release(0);
+        watch();
+        ++step;
+    }
+    Input::Release(0);
+    Frames(5);
+    state.counters["quads"] = Drawing::LastFrame().quads;
+    state.counters["calls"] = Drawing::LastFrame().calls;
+    table->Destroy();
+    Frames(5);
+    App::SetBlind(true);
+    state.counters["longest"] = longest * 1000;
+    state.counters["most"] = 4;
+}
+BENCHMARK(LayAJigsaw)->Unit(benchmark::kMillisecond)->Iterations(400);
 
 // In the place of as many other items
 static void Update200Fields(benchmark::State& state) {

@@ -168,7 +168,7 @@ static bool TellPlaces() {
 
 void AddGameWords(ApiServer& server) {
     Script::AddWord("open", [](const Words& words) {
-        return bool(words.size() > 1 ? DialogManager::Call(words[0], ToInt(words[1])) : DialogManager::Open(words.at(0)));
+        return bool(words.size() > 1 ? DialogManager::Call(words[0], words[1]) : DialogManager::Open(words.at(0)));
     });
     Script::AddWord("store", [](const Words& words) {
         Store::SetInt(words.at(0), ToInt(words.at(1)));

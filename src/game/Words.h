@@ -3,7 +3,8 @@
 class ApiServer;
 
 // What a script can say about the game as a program, besides what every script can:
-//     open SettingDlg             opens a dialog by its layout, or by its opener with a number: open OpenSettingDlg 26
+//     open SettingDlg             opens a dialog by its layout, or by its opener with a number or a text:
+//                                 open OpenSettingDlg 26, open OpenPuzzleDlg 3,1,2
 //     store GuideId 100           sets a number in the player's progress; the first lines come before it is read
 //     record dressInfo {"openTime":0}    replaces a saved record, as the models that own it would find it at start
 //     places                      tells which places of the cloud document are taken, and which are free

@@ -98,6 +98,8 @@ static constexpr ControlLook controls[] = {
     {"bar_gold", 48, 22, filling, {0xFFE36E, 0xFFAC1F}},
     {"bar_green", 48, 22, filling, {0xA8EE62, 0x56BD2F}},
     {"bar_blue", 48, 22, filling, {0x8FE4FF, 0x35A7E8}},
+    {"frame_gold", 120, 120, {.radius = 16, .rim = 3, .side = 6, .light = 0.9f, .shade = 0.3f, .shadow = 0.45f}, {0xFFE58A, 0xE39A22, 0xB0661C, 0x834812}},
+    {"frame_wood", 120, 120, {.radius = 16, .rim = 3, .side = 6, .light = 0.5f, .shade = 0.3f, .shadow = 0.45f}, {0xC58F5E, 0x8F5A30, 0x6B3F1D, 0x4E2F18}},
     {"disc", 44, 44, disc, {0xFFFDF6, 0xFFE9C6, 0x8D5A2B}},
     {"disc_done", 44, 44, disc, {0xFFE98A, 0xFFB939, 0x8D5A2B}},
     {"toggle_on", 84, 44, hollow, {0x7CCB3E, 0xA8EE62, 0x3A8A1B}},

@@ -7,6 +7,27 @@
 #include <stdexcept>
 #include <tuple>
 
+void Keep(const PicturePack& old, const PackedPicture& picture, PackItem& item) {
+    item.place = picture;
+    item.kept = old.Pixels(picture);
+}
+
+void Take(const Picture& picture, PackItem& item) {
+    const Borders& slices = picture.slices;
+    item.fresh = ToBytes(picture.raster);
+    item.place = {.w = uint16_t(picture.raster.w),
+                  .h = uint16_t(picture.raster.h),
+                  .scale = picture.scale,
+                  .width = picture.width,
+                  .height = picture.height,
+                  .trimX = picture.trimX,
+                  .trimY = picture.trimY,
+                  .left = slices.left,
+                  .top = slices.top,
+                  .right = slices.right,
+                  .bottom = slices.bottom};
+}
+
 static void WriteWhole(const std::string& file, const std::vector<std::string_view>& parts) {
     std::ofstream stream(file + ".new", std::ios::binary);
     for (std::string_view part : parts) stream.write(part.data(), long(part.size()));

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "Picture.h"
 #include "engine/draw/PicturePack.h"
 
 // A picture on its way to the pack. Its pixels are fresh, or still lie in the last one.
@@ -13,6 +14,10 @@ struct PackItem {
     std::vector<uint8_t> fresh;
     const uint8_t* kept = nullptr;
 };
+
+void Take(const Picture& picture, PackItem& item);
+// From the last pack, as it is
+void Keep(const PicturePack& old, const PackedPicture& picture, PackItem& item);
 
 // Puts a new pack in the place of the old one, each group's pictures side by side. A reader that has the old one open
 // keeps it whole.

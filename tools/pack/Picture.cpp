@@ -36,8 +36,15 @@ static Raster FromSurface(const SDL_Surface& surface) {
     return raster;
 }
 
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+static Raster FromSurface(const Surface& read, const std::string& name) {
+    Surface pixels(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
+    if (!pixels) throw std::runtime_error("can't read " + name + ": " + SDL_GetError());
+    return FromSurface(*pixels);
+}
+
 Raster ReadPicture(const std::string& file, int size) {
-    using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
     SDL_RWops* stream = SDL_RWFromFile(file.c_str(), "rb");
     if (!stream) throw std::runtime_error("no file " + file);
     Surface read(nullptr, SDL_FreeSurface);
@@ -47,9 +54,14 @@ Raster ReadPicture(const std::string& file, int size) {
     } else {
         read.reset(IMG_Load_RW(stream, 1));
     }
-    Surface pixels(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
-    if (!pixels) throw std::runtime_error("can't read " + file + ": " + SDL_GetError());
-    return FromSurface(*pixels);
+    return FromSurface(read, file);
+}
+
+Raster DrawSvg(const std::string& text, int width, int height) {
+    SDL_RWops* stream = SDL_RWFromConstMem(text.data(), int(text.size()));
+    const Surface read(IMG_LoadSizedSVG_RW(stream, width, height), SDL_FreeSurface);
+    SDL_RWclose(stream);
+    return FromSurface(read, "a drawing");
 }
 
 void Trim(Picture& picture) {

@@ -29,7 +29,7 @@ static Color HueTurned(Color color, float degrees) {
     return {part(5), part(3), part(1), color.a};
 }
 
-static Color ReadColor(std::string_view text) {
+Color ReadColor(std::string_view text) {
     uint32_t rgb = 0;
     const char* end = text.data() + text.size();
     if (text.size() != 7 || text[0] != '#' || std::from_chars(text.data() + 1, end, rgb, 16).ptr != end)
@@ -37,7 +37,7 @@ static Color ReadColor(std::string_view text) {
     return Hex(rgb);
 }
 
-static void Recolor(Raster& raster, const Options& options) {
+void Recolor(Raster& raster, const Options& options) {
     const Color tint = ReadColor(options.Text("tint", "#ffffff"));
     const float hue = options.Number("hue", 0), saturation = options.Number("sat", 1);
     const float bright = options.Number("bri", 1), alpha = options.Number("alpha", 1);

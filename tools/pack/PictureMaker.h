@@ -6,6 +6,11 @@
 #include "Picture.h"
 #include "Recipe.h"
 
+// "#rrggbb". Throws where that is something else.
+Color ReadColor(std::string_view text);
+// Hue, saturation, brightness, tint and alpha, as the options say.
+void Recolor(Raster& raster, const Options& options);
+
 // Makes pictures from recipes: finds the sources and lays the layers over each other. A recipe that names one drawing
 // and nothing else gives that drawing as it is, with its own size and borders.
 class PictureMaker {

@@ -3,13 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
-#include <fstream>
 #include <stdexcept>
 
-static std::string_view Trimmed(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r"), last = text.find_last_not_of(" \t\r");
-    return first == text.npos ? std::string_view{} : text.substr(first, last - first + 1);
-}
+#include "Csv.h"
 
 static std::vector<std::string_view> SplitAt(std::string_view text, std::string_view mark) {
     std::vector<std::string_view> pieces;
@@ -67,26 +63,6 @@ static RecipeLayer ReadLayer(std::string_view text) {
     return layer;
 }
 
-// Spreadsheets put cells with commas in quotes, and double the quotes inside.
-static std::vector<std::string> Cells(std::string_view line) {
-    std::vector<std::string> cells(1);
-    bool quoted = false;
-    for (size_t i = 0; i < line.size(); i++) {
-        if (line[i] == '"') {
-            if (quoted && i + 1 < line.size() && line[i + 1] == '"')
-                cells.back() += line[i++];
-            else
-                quoted = !quoted;
-        } else if (line[i] == ',' && !quoted) {
-            cells.emplace_back();
-        } else {
-            cells.back() += line[i];
-        }
-    }
-    for (std::string& cell : cells) cell = std::string(Trimmed(cell));
-    return cells;
-}
-
 static int DefaultSize(std::string_view name) {
     static constexpr std::pair<std::string_view, int> sizes[] = {{"figure", 256}, {"portrait", 256}};
     for (auto [start, size] : sizes)
@@ -94,41 +70,34 @@ static int DefaultSize(std::string_view name) {
     return 128;
 }
 
-static Recipe ReadRow(const std::vector<std::string>& header, const std::vector<std::string>& cells) {
-    if (cells.size() > header.size()) throw std::runtime_error("more cells than the header names");
-    auto cell = [&](std::string_view column) {
-        const size_t at = size_t(std::ranges::find(header, column) - header.begin());
-        return at < cells.size() ? cells[at] : std::string();
-    };
+std::vector<RecipeLayer> ReadLayers(std::string_view text) {
+    std::vector<RecipeLayer> layers;
+    for (std::string_view layer : SplitAt(text, " + ")) layers.push_back(ReadLayer(Trimmed(layer)));
+    return layers;
+}
+
+static Recipe ReadRow(const CsvRow& row) {
     Recipe recipe;
-    recipe.name = cell("name");
+    recipe.name = row["name"];
     if (recipe.name.empty()) throw std::runtime_error("the row has no name");
-    recipe.text = cell("recipe");
-    recipe.group = cell("group");
+    recipe.text = row["recipe"];
+    recipe.group = row["group"];
+    recipe.place = row.place;
     if (recipe.group.empty()) recipe.group = recipe.name.substr(0, recipe.name.find('/'));
-    const std::string size = cell("size");
-    recipe.size = size.empty() ? DefaultSize(recipe.name) : int(Options("size=" + size).Number("size", 0));
+    recipe.size = row["size"].empty() ? DefaultSize(recipe.name) : int(row.Number("size"));
     if (recipe.size < 1 || recipe.size > 1024) throw std::runtime_error("size must be from 1 to 1024");
-    for (std::string_view layer : SplitAt(recipe.text, " + ")) recipe.layers.push_back(ReadLayer(Trimmed(layer)));
+    recipe.layers = ReadLayers(recipe.text);
     return recipe;
 }
 
 static void ReadFile(const std::string& file, Recipes& recipes, std::vector<std::string>& faults) {
-    std::ifstream stream(file);
-    std::string line;
-    std::getline(stream, line);
-    if (line.starts_with("\xef\xbb\xbf")) line.erase(0, 3);
-    const std::vector<std::string> header = Cells(line);
-    for (int number = 2; std::getline(stream, line); number++) {
-        if (Trimmed(line).empty()) continue;
-        const std::string place = file + ":" + std::to_string(number);
+    for (const CsvRow& row : ReadCsv(file)) {
         try {
-            Recipe recipe = ReadRow(header, Cells(line));
-            recipe.place = place;
+            Recipe recipe = ReadRow(row);
             auto [found, isNew] = recipes.try_emplace(recipe.name, recipe);
             if (!isNew) throw std::runtime_error(recipe.name + " is there already: " + found->second.place);
         } catch (const std::exception& fault) {
-            faults.push_back(place + ": " + fault.what());
+            faults.push_back(row.place + ": " + fault.what());
         }
     }
 }

@@ -27,6 +27,9 @@ struct RecipeLayer {
     Options options;
 };
 
+// "1f337(s=0.6) + svg:badge". Throws where that can't be read.
+std::vector<RecipeLayer> ReadLayers(std::string_view text);
+
 // One row of content/pictures/*.csv: what a picture of the game is made of.
 struct Recipe {
     std::string name, text, group;

@@ -48,27 +48,6 @@ static uint64_t OwnMark() {
     return PictureHash(std::string(std::istreambuf_iterator(stream), {}));
 }
 
-static void Keep(const PicturePack& old, const PackedPicture& picture, PackItem& item) {
-    item.place = picture;
-    item.kept = old.Pixels(picture);
-}
-
-static void Take(const Picture& picture, PackItem& item) {
-    const Borders& slices = picture.slices;
-    item.fresh = ToBytes(picture.raster);
-    item.place = {.w = uint16_t(picture.raster.w),
-                  .h = uint16_t(picture.raster.h),
-                  .scale = picture.scale,
-                  .width = picture.width,
-                  .height = picture.height,
-                  .trimX = picture.trimX,
-                  .trimY = picture.trimY,
-                  .left = slices.left,
-                  .top = slices.top,
-                  .right = slices.right,
-                  .bottom = slices.bottom};
-}
-
 // True where the old pack holds exactly these pictures, in these groups.
 static bool IsSame(const PicturePack& old, const std::vector<PackItem>& items) {
     return old.Pictures().size() == items.size() && std::ranges::all_of(items, [](auto& item) { return item.kept; });

@@ -47,6 +47,7 @@ bool App::Open(const AppOptions& options) {
     if (!Window::Open({options.title, options.width, options.height, options.headless, options.plain}))
         return false;
     Pictures::Open(options.assets + "/pictures");
+    Pictures::Open(options.assets + "/scenes");
     Glyphs::Open(options.assets + "/fonts");
     Sounds::Open(options.silent || options.headless);
     Scene::SetBuilder([](const std::string& name) {

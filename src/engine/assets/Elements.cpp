@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Particles.h"
+#include "engine/draw/Plate.h"
 #include "engine/draw/SoftEdges.h"
 #include "engine/draw/View.h"
 #include "engine/widgets/Arrange.h"
@@ -200,6 +201,12 @@ static void AddVeil(Object& object, const Attributes& given) {
 
 static const bool s_added = [] {
     Layouts::AddElement("image", [](Object& object, const Attributes& given) { AddImage(object, given); });
+    Layouts::AddElement("plate", [](Object& object, const Attributes& given) {
+        PlateImage& image = object.Add<PlateImage>();
+        image.touch = given.Truth("touch", true);
+        if (given.Has("picture"))
+            image.SetPicture(given.Text("picture"), given.Text("picture"));
+    });
     Layouts::AddElement("text", AddText);
     Layouts::AddElement("button", AddButton);
     Layouts::AddElement("toggle", AddToggle);

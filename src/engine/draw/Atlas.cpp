@@ -146,16 +146,32 @@ TexturePlace Atlas::Put(const uint8_t* pixels, int width, int height) {
     if (!WindowRenderer() || width <= 0 || height <= 0)
         return {};
     int wide = width + kRim * 2, high = height + kRim * 2;
-    if (wide > kLargestPiece || high > kLargestPiece) {
-        const Sheet& own = s_atlas.sheets.emplace_back(Make(width, height));
-        SDL_UpdateTexture(own.texture, nullptr, pixels, width * 4);
-        return {Count() - 1, 0, 0, float(width), float(height)};
-    }
+    if (wide > kLargestPiece || high > kLargestPiece)
+        return PutAlone(pixels, width, height);
     SDL_Rect target{0, 0, wide, high};
     int sheet = SheetFor(wide, high, target.x, target.y);
     SDL_UpdateTexture(Texture(sheet), &target, Rimmed(pixels, width, height), wide * 4);
     float left = float(target.x + kRim), top = float(target.y + kRim);
     return {sheet, left, top, left + float(width), top + float(height)};
+}
+
+TexturePlace Atlas::PutAlone(const uint8_t* pixels, int width, int height) {
+    if (!WindowRenderer() || width <= 0 || height <= 0)
+        return {};
+    auto& sheets = s_atlas.sheets;
+    // Where one was removed there is room.
+    auto own = std::ranges::find_if(sheets, [](const Sheet& sheet) { return !sheet.texture; });
+    if (own == sheets.end())
+        own = sheets.insert(own, Sheet());
+    *own = Make(width, height);
+    SDL_UpdateTexture(own->texture, nullptr, pixels, width * 4);
+    return {int(own - sheets.begin()), 0, 0, float(width), float(height)};
+}
+
+void Atlas::Remove(int texture) {
+    Sheet& sheet = s_atlas.sheets[size_t(texture)];
+    SDL_DestroyTexture(sheet.texture);
+    sheet = {};
 }
 
 SDL_Texture* Atlas::Texture(int texture) { return texture < 0 ? nullptr : s_atlas.sheets[size_t(texture)].texture; }

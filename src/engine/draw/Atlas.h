@@ -19,6 +19,10 @@ public:
     // Pixels are red, green, blue, alpha, not premultiplied. What is too large gets a texture of its own.
     static TexturePlace Put(const uint8_t* pixels, int width, int height);
 
+    // On a texture of its own, however small, until somebody removes it.
+    static TexturePlace PutAlone(const uint8_t* pixels, int width, int height);
+    static void Remove(int texture);
+
     static SDL_Texture* Texture(int texture);
     static Vec2 Size(int texture);
     // The middle of a texture's white spot, for plain colours; the origin where a texture holds a single piece.

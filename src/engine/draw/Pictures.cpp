@@ -16,8 +16,8 @@ struct NameHash {
 };
 
 struct PictureState {
-    PicturePack pack;
-    bool read = false;  // pixels of the pack were looked at
+    std::vector<std::unique_ptr<PicturePack>> packs;
+    bool read = false;  // pixels of the packs were looked at
     // By shade; none for names that were asked for in vain.
     std::unordered_map<std::string, std::unique_ptr<Picture>, NameHash, std::equal_to<>> found[3];
 };
@@ -50,7 +50,13 @@ const TexturePlace& Picture::Place(float pixelsPerUnit) const {
     return place;
 }
 
-bool Pictures::Open(const std::string& folder) { return State().pack.Open(folder); }
+bool Pictures::Open(const std::string& folder) {
+    auto pack = std::make_unique<PicturePack>();
+    if (!pack->Open(folder))
+        return false;
+    State().packs.push_back(std::move(pack));
+    return true;
+}
 
 void Pictures::Forget() { Atlas::Clear(); }
 
@@ -60,27 +66,30 @@ void Pictures::Close() {
     Reset();
     for (auto& pictures : State().found)
         pictures.clear();
-    State().pack.Close();
+    State().packs.clear();
 }
 
 void Pictures::DropPixels() {
     if (std::exchange(State().read, false))
-        State().pack.Drop();
+        for (auto& pack : State().packs)
+            pack->Drop();
 }
 
 std::vector<std::string> Pictures::NamesWith(const std::vector<std::string>& beginnings) {
     std::vector<std::string> names;
-    for (const PackedPicture& packed : State().pack.Pictures()) {
-        std::string_view name = State().pack.Name(packed);
-        if (std::ranges::any_of(beginnings, [&](const auto& beginning) { return name.starts_with(beginning); }))
-            names.emplace_back(name);
-    }
+    for (auto& pack : State().packs)
+        for (const PackedPicture& packed : pack->Pictures()) {
+            std::string_view name = pack->Name(packed);
+            if (std::ranges::any_of(beginnings, [&](const auto& beginning) { return name.starts_with(beginning); }))
+                names.emplace_back(name);
+        }
     return names;
 }
 
 void Pictures::Load(std::string_view name) {
-    if (const PackedPicture* packed = State().pack.Find(name))
-        State().pack.ReadAhead(*packed);
+    for (auto& pack : State().packs)
+        if (const PackedPicture* packed = pack->Find(name))
+            pack->ReadAhead(*packed);
 }
 
 int Pictures::TextureCount() { return Atlas::Count(); }
@@ -155,7 +164,12 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
         }
         return picture.get();
     }
-    const PackedPicture* packed = State().pack.Find(name);
+    const PicturePack* pack = nullptr;
+    const PackedPicture* packed = nullptr;
+    for (size_t i = 0; !packed && i < State().packs.size(); ++i) {
+        pack = State().packs[i].get();
+        packed = pack->Find(name);
+    }
     if (!packed)
         return nullptr;
     picture = std::make_unique<Picture>();
@@ -167,7 +181,7 @@ const Picture* Pictures::Find(std::string_view name, Shade shade) {
     picture->top = packed->top;
     picture->right = packed->right;
     picture->bottom = packed->bottom;
-    picture->m_pixels = State().pack.Pixels(*packed);
+    picture->m_pixels = pack->Pixels(*packed);
     picture->m_width = packed->w;
     picture->m_height = packed->h;
     return picture.get();

@@ -42,6 +42,7 @@ private:
 // texture when they are first drawn. A picture that doesn't exist is none.
 class Pictures {
 public:
+    // Several folders may have a pack.
     static bool Open(const std::string& folder);
     static void Close();
 

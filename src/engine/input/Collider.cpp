@@ -20,7 +20,7 @@ void Collider::SetBox(Rect box) {
 void Collider::SetPolygons(std::vector<std::vector<Vec2>> polygons) { m_polygons = std::move(polygons); }
 
 // Counts how often a ray to the right crosses the rim.
-static bool Inside(const std::vector<Vec2>& polygon, Vec2 p) {
+bool Collider::Inside(const std::vector<Vec2>& polygon, Vec2 p) {
     bool inside = false;
     for (size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
         Vec2 a = polygon[i], b = polygon[j];

@@ -14,6 +14,7 @@ public:
     void SetBox(Rect box);
     void SetPolygons(std::vector<std::vector<Vec2>> polygons);
     bool Holds(Vec3 world) const;
+    static bool Inside(const std::vector<Vec2>& polygon, Vec2 point);
 
     // The one whose picture is drawn topmost at a point, or none.
     static Collider* Topmost(Vec3 world);

@@ -18,4 +18,8 @@ public:
         Sounds::StopMusic();
         Sounds::PlayMusic(url);
     }
+
+    // The player switches them off and on again.
+    static void TurnMusic();
+    static void TurnEffects();
 };

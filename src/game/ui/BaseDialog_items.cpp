@@ -24,7 +24,7 @@ struct ShortText {
 static const ShortText kShortTexts[] = {
     {50000, 50000, 800847, 2}, {2076, 2076, 8107, 2},     {2101, 2101, 8401, 2},       {2102, 2102, 98400, 2},
     {2091, 2096, 1944, 2},     {12502, 12504, 8284, 2},   {12731, 12732, 8007, 2},     {12003, 12003, 8445, 2.5f},
-    {12016, 12016, 8241, 2.5f},
+    {12016, 12016, 8241, 2.5f}, {2728, 2728, 8181, 3},
 };
 // Items that everybody knows from the counters, or that explain themselves
 static const int kKnown[] = {1959, 2019, 2078, 2015, 2075};

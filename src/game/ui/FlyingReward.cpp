@@ -95,7 +95,14 @@ static void Send(Object* icon, Object* spot, const std::string& itemId, const Wa
 
 Object* FlyingReward::GetTagetIcon(const std::string& itemId) {
     Object* canvas = Scene::Find("Canvas");
-    return canvas ? Scene::FindTagged(itemId, *canvas) : nullptr;
+    for (int i = canvas ? canvas->ChildCount() - 1 : -1; i >= 0; --i) {
+        Object* layer = canvas->ChildAt(i);
+        if (!layer->Shown())
+            continue;
+        if (Object* spot = layer->tag == itemId ? layer : Scene::FindTagged(itemId, *layer))
+            return spot;
+    }
+    return nullptr;
 }
 
 static void Fly(const std::string& itemId, Vec3 from, int amount, int icons, Way (*way)(const std::string&)) {

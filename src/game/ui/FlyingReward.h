@@ -15,7 +15,7 @@ public:
     // From the land: up to five icons, which scatter first.
     static void FlySceneGoldItem(const std::string& itemId, Vec3 startPos, int flyNum);
 
-    // Where the item's icons land: the shown widget that has its id as tag.
+    // Where the item's icons land: the shown widget that has its id as tag, of the topmost screen that has one.
     static Object* GetTagetIcon(const std::string& itemId);
 
     static Object* Create(const std::string& itemId, int share, Object* parent, Vec3 from);

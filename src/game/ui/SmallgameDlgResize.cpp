@@ -1,7 +1,9 @@
 #include "game/ui/SmallgameDlgResize.h"
 
+#include <algorithm>
+
 #include "engine/core/Object.h"
-#include "game/ui/BaseDialog.h"
+#include "engine/draw/View.h"
 
 COMPONENT(SmallgameDlgResize, Component, StartCountTime, ResetCountTime, StopCountTime);
 SETTINGS(SmallgameDlgResize, allTime);
@@ -11,12 +13,11 @@ void SmallgameDlgResize::OnCreate() {
     StartCountTime();
 }
 
+// What stands beside the view keeps its room.
 void SmallgameDlgResize::ScaleView() {
-    if (!BaseDialog::IsWideScreen())
-        return;
-    Owner().Find("bg")->SetLocalScale(0.88f);
-    for (const char* part : {"view", "left", "right", "nextBtn"})
-        Owner().Find(part)->SetLocalScale(0.8f);
+    Object* view = Owner().Find("view");
+    float beside = Canvas::designSize.x - view->Size().x;
+    view->SetLocalScale(std::min(1.f, (Owner().Size().x - beside) / view->Size().x));
 }
 
 void SmallgameDlgResize::StartCountTime() {

@@ -2,11 +2,12 @@
 
 #include "engine/core/Component.h"
 
-// Sits on the full-screen dialog of a small game: makes its parts smaller on very wide screens, and lets the dialog show
-// its hint when the player has done nothing for a while. The dialog and its pieces talk to it by messages.
+// Sits on the full-screen dialog of a small game: makes its view smaller where the screen is too narrow for it, and lets the
+// dialog show its hint when the player has done nothing for a while. The dialog and its pieces talk to it by messages.
 class SmallgameDlgResize : public Component {
 public:
     void OnCreate() override;
+    void OnResize() override { ScaleView(); }
     void StartCountTime();
     void ResetCountTime() { leftTime = allTime; }
     void StopCountTime() { m_counting.Stop(); }

@@ -54,6 +54,10 @@
 #include "game/maps/island/LandTaskDialog.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
+#include "game/player/gallery/EndPanel.h"
+#include "game/player/gallery/FindFaultSetPanel.h"
+#include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/Locks.h"
 #include "game/player/settings/CummunityPanel.h"
 #include "game/player/start/FoundDialog.h"
 #include "game/player/start/QuestionDlg.h"
@@ -560,6 +564,16 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"LandTypeTowDesc", Sail("LandTypeTowDesc", 401)},
     {"LandEnergyTransform", Sail("LandEnergyTransform")},
     {"EnertyExtentd", Sail("EnertyExtentd")},
+    {"FindFaultDlg", [] { DialogManager::Call("OpenFindFaultDlg", 1); }},
+    {"FindFaultLevelPanel", [] { DialogManager::Call("OpenFindFaultLevelDlg", "2,1"); }},
+    {"FindDifferent", [] { LevelScreen::Open(Differences, 1, 1); }},
+    {"FindGoods", [] { LevelScreen::Open(HiddenThings, 1, 1); }},
+    {"Puzzle", [] { LevelScreen::Open(Jigsaws, 1, 1); }},
+    {"EndPanel", [] { EndPanel::Open(Jigsaws, 1, 1, 60); }},
+    {"SetPanel", [] { FindFaultSetPanel::Open(Jigsaws, 1, 1, [] {}); }},
+    {"UnlockedRole", [] { Locks::OpenUnlockedRole(4); }},
+    {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
+    {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 

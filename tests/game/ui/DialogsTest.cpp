@@ -234,14 +234,11 @@ COMPONENT(HintingDlg, Component, PlayFdjAni);
 
 TEST_F(DialogsTest, AHintComesOnceAfterAWhileWithoutAMove) {
     Object* game = Object::Create("game", canvas);
-    for (const char* part : {"bg", "left", "right", "view", "nextBtn"})
-        Object::Create(part, game);
+    game->SetSize({1000, 750});
+    Object::Create("view", game)->SetSize({1184, 600});
     HintingDlg& dialog = game->Add<HintingDlg>();
-    Window::Resize(2400, 1080);
     game->Add<SmallgameDlgResize>();
-    Window::Resize(1334, 750);
-    EXPECT_FLOAT_EQ(game->Find("bg")->LocalScale().x, 0.88f);
-    EXPECT_FLOAT_EQ(game->Find("left")->LocalScale().x, 0.8f);
+    EXPECT_FLOAT_EQ(game->Find("view")->LocalScale().x, (1000 - 150.f) / 1184) << "what stands beside it keeps its room";
     for (int i = 0; i < 3; ++i) {
         Frames(600);
         game->Find("view")->SendUp("ResetCountTime");

@@ -6,13 +6,13 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
-#include "engine/sound/Sounds.h"
 #include "engine/widgets/InputField.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/SoundManager.h"
 #include "game/core/TaskModel.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
@@ -167,21 +167,13 @@ void SettingDlg::ShowSwitches() {
     m_baseView->Find("collects/collectTilibtn")->SetActive(player.playerLevel >= kStaminaLevel);
 }
 
-static float Turn(float& volume, const char* key) {
-    volume = volume == 0 ? 1 : 0;
-    Store::SetFloat(key, volume);
-    return volume;
-}
-
 void SettingDlg::SetMusic() {
-    Sounds::SetMusicVolume(Turn(GameData::Instance().musicVolume, "musicVolume"));
-    Sounds::Play("button");
+    SoundManager::TurnMusic();
     ShowSwitches();
 }
 
 void SettingDlg::SetEffect() {
-    Sounds::SetEffectVolume(Turn(GameData::Instance().effectVolume, "effectVolume"));
-    Sounds::Play("button");
+    SoundManager::TurnEffects();
     ShowSwitches();
 }
 

@@ -13,15 +13,18 @@
 
 COMPONENT(OfferCard, Component, ClickGift);
 
+constexpr size_t kMost = 5;
+
 // Where the goods lie, measured by the room that the card has for them
 static void Place(Object& cell, size_t index, size_t count) {
     struct Spot {
         float x, y, height;
     };
-    static const Spot kSpots[][4] = {{{0, 0, 0.78f}},
+    static const Spot kSpots[][kMost] = {{{0, 0, 0.78f}},
                                      {{0, 0.25f, 0.49f}, {0, -0.25f, 0.49f}},
                                      {{0, 0.28f, 0.55f}, {-0.236f, -0.28f, 0.51f}, {0.236f, -0.28f, 0.51f}},
-                                     {{-0.236f, 0.27f, 0.51f}, {0.236f, 0.27f, 0.51f}, {-0.236f, -0.27f, 0.51f}, {0.236f, -0.27f, 0.51f}}};
+                                     {{-0.236f, 0.27f, 0.51f}, {0.236f, 0.27f, 0.51f}, {-0.236f, -0.27f, 0.51f}, {0.236f, -0.27f, 0.51f}},
+                                     {{-0.236f, 0.24f, 0.51f}, {0.236f, 0.24f, 0.51f}, {-0.32f, -0.28f, 0.37f}, {0, -0.28f, 0.37f}, {0.32f, -0.28f, 0.37f}}};
     const Spot& spot = kSpots[count - 1][index];
     Vec2 room = cell.Parent()->Size();
     cell.SetLocalPosition({spot.x * room.x, spot.y * room.y});
@@ -29,7 +32,7 @@ static void Place(Object& cell, size_t index, size_t count) {
 }
 
 void OfferCard::Show(const std::vector<ItemReawrdInfo>& goods) {
-    size_t count = std::min(goods.size(), size_t(4));
+    size_t count = std::min(goods.size(), kMost);
     for (size_t i = 0; Object* cell = Owner().Find("goods/" + ToText(int(i) + 1)); ++i) {
         cell->SetActive(i < count);
         if (i < count) {

@@ -8,6 +8,7 @@
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/net/Purchases.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/shop/offers/OfferCard.h"
@@ -17,6 +18,7 @@
 #include "game/ui/PayButton.h"
 
 constexpr int kPopup = 49, kPacks = 3, kLength = 2 * 86400, kSeasonChest = 0, kStoryBefore = 170;
+constexpr int kMagnifier = FindFaultDataCtl::kMagnifier;
 constexpr const char *kOffer = "threeChoseOne", *kEnd = "threeChoseOneClosetime", *kType = "threeChoseOneType";
 
 namespace {
@@ -62,10 +64,10 @@ COMPONENT(ThreeChoseOnePay, BaseDialog);
 static const Wish kWishes[][kPacks] = {
     {{3.59f, "type1_three_choice_gift_package1_1.99", {{2075, 110}, {1740, 1}, {2149, 1}}},
      {5.99f, "type1_three_choice_gift_package2_2.99", {{2075, 220}, {2140, 1}, {1753, 2}, {1700, 2}}},
-     {12.49f, "type1_three_choice_gift_package3_4.99", {{2075, 330}, {2147, 2}, {2000, 2}, {2100, 2}}}},
+     {12.49f, "type1_three_choice_gift_package3_4.99", {{2075, 330}, {kMagnifier, 8}, {2147, 2}, {2000, 2}, {2100, 2}}}},
     {{3.59f, "type2_three_choice_gift_package1_1.99", {{2075, 180}, {2140, 1}, {20001, 1}}},
      {10, "type2_three_choice_gift_package2_4.99", {{2075, 420}, {20002, 1}, {2115, 2}, {3210, 2}}},
-     {25, "9.99", {{2075, 900}, {kSeasonChest, 2}, {1930, 2}, {20003, 1}}}}};
+     {25, "9.99", {{2075, 900}, {kSeasonChest, 2}, {kMagnifier, 12}, {1930, 2}, {20003, 1}}}}};
 
 static std::vector<ItemReawrdInfo> GoodsOf(int type, int pack) {
     auto goods = kWishes[type == 1 ? 0 : 1][pack].goods;

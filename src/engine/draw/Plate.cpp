@@ -1,0 +1,82 @@
+#include "engine/draw/Plate.h"
+
+#include <SDL_image.h>
+
+#include <chrono>
+
+#include "engine/core/Object.h"
+#include "engine/data/Files.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Pictures.h"
+
+COMPONENT(PlateImage, Visual);
+SETTINGS(PlateImage, touch);
+
+Plate::Plate(std::function<PixelSheet()> make) {
+    // Readers of picture files must not begin their work side by side.
+    [[maybe_unused]] static const int s_readers = IMG_Init(IMG_INIT_JPG);
+    m_making = std::async(std::launch::async, std::move(make));
+}
+
+Plate::~Plate() {
+    if (m_place.texture >= 0 && m_age == Atlas::Age())
+        Atlas::Remove(m_place.texture);
+}
+
+PixelSheet Plate::Read(const std::string& name) {
+    using Surface = std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)>;
+    Surface read(IMG_Load((AssetFolder() + "/scenes/" + name + ".jpg").c_str()), SDL_FreeSurface);
+    Surface pixels(read ? SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr, SDL_FreeSurface);
+    if (!pixels)
+        return {};
+    auto* first = static_cast<const uint8_t*>(pixels->pixels);
+    return {pixels->w, pixels->h, {first, first + pixels->pitch * pixels->h}};
+}
+
+bool Plate::Ready() {
+    if (m_making.valid() &&
+        (Drawing::patience == 0 || m_making.wait_for(std::chrono::seconds(0)) == std::future_status::ready))
+        m_pixels = m_making.get();
+    return !m_making.valid();
+}
+
+const TexturePlace& Plate::Place() {
+    if (Ready() && m_age != Atlas::Age()) {
+        m_age = Atlas::Age();
+        m_place = Atlas::PutAlone(m_pixels.rgba.data(), m_pixels.width, m_pixels.height);
+    }
+    return m_place;
+}
+
+void PlateImage::OnShow() {
+    Visual::OnShow();
+    if (m_plate)
+        m_awaiting = Start(Await());
+}
+
+void PlateImage::SetPicture(const std::string& name, const std::string& meanwhile) {
+    SetPlate(std::make_shared<Plate>([=] { return Plate::Read(name); }), meanwhile);
+}
+
+void PlateImage::SetPlate(std::shared_ptr<Plate> plate, const std::string& meanwhile) {
+    m_plate = std::move(plate);
+    m_meanwhile = meanwhile;
+    m_awaiting.Stop();
+    if (Running())
+        m_awaiting = Start(Await());
+    Repaint();
+}
+
+Task PlateImage::Await() {
+    if (!m_plate->Ready())
+        co_await Until([this] { return m_plate->Ready(); });
+    Repaint();
+}
+
+void PlateImage::Paint(Painter& painter) {
+    if (m_plate && m_plate->Ready())
+        painter.Draw(m_plate->Place(), Owner().Box(), {});
+    else if (const Picture* small = Pictures::Find(m_meanwhile))
+        painter.Draw(*small, Owner().Box());
+}

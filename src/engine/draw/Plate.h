@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <future>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/Atlas.h"
+#include "engine/draw/Visual.h"
+
+// Red, green, blue and alpha, not premultiplied.
+struct PixelSheet {
+    int width = 0, height = 0;
+    std::vector<uint8_t> rgba;
+};
+
+// A large picture that comes and goes: its pixels are made beside the running game, lie on a texture of their own, and
+// are gone with the last who holds it.
+class Plate {
+public:
+    explicit Plate(std::function<PixelSheet()> make);
+    ~Plate();
+    Plate(const Plate&) = delete;
+    Plate& operator=(const Plate&) = delete;
+
+    // One that lies as a file among the prepared scenes. Empty when there is none.
+    static PixelSheet Read(const std::string& name);
+
+    // Where every picture must be complete, as in a film, it waits.
+    bool Ready();
+    // None until it is ready.
+    const TexturePlace& Place();
+
+private:
+    std::future<PixelSheet> m_making;
+    PixelSheet m_pixels;
+    TexturePlace m_place;
+    uint32_t m_age = 0;  // of the textures when it was put there
+};
+
+// Shows a plate in its object's rectangle. Until that is ready, a small picture takes its place.
+class PlateImage : public Visual {
+public:
+    void OnShow() override;
+
+    void SetPlate(std::shared_ptr<Plate> plate, const std::string& meanwhile = "");
+    // A file among the prepared scenes
+    void SetPicture(const std::string& name, const std::string& meanwhile = "");
+    bool touch = true;
+    bool StopsTouch() const override { return touch; }
+
+protected:
+    void Paint(Painter& painter) override;
+
+private:
+    Task Await();
+
+    std::shared_ptr<Plate> m_plate;
+    std::string m_meanwhile;
+    TaskRef m_awaiting;
+};

@@ -1,0 +1,20 @@
+#include "game/core/SoundManager.h"
+
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+
+static float Turn(float& volume, const char* key) {
+    volume = volume == 0 ? 1 : 0;
+    Store::SetFloat(key, volume);
+    return volume;
+}
+
+void SoundManager::TurnMusic() {
+    Sounds::SetMusicVolume(Turn(GameData::Instance().musicVolume, "musicVolume"));
+    Sounds::Play("button");
+}
+
+void SoundManager::TurnEffects() {
+    Sounds::SetEffectVolume(Turn(GameData::Instance().effectVolume, "effectVolume"));
+    Sounds::Play("button");
+}

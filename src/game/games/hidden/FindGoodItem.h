@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/player/gallery/RootItem.h"
+
+// A picture in which things are hidden. It is seen whole, or half as large again.
+class FindGoodItem : public RootItem {
+public:
+    void OnCreate() override { m_rest = Owner().LocalScale().x; }
+    // Puts the things where they hide.
+    void InitHotArea(const FindGoodsLevelInfo& info, const FindFaultInfo& found);
+    void SetHidden(int index, bool hidden);
+    void AdjustZoom(const Pinched& pinch);
+    void SeeWhole();
+
+    bool rests = false;  // all is found
+
+protected:
+    void OnDragEvent(Vec2 place) override { Owner().SetLocalPosition(place); }
+    void ShowErrorItem(Vec3 at) override;
+
+private:
+    float m_rest = 1;
+    float m_wanted = 0;
+};

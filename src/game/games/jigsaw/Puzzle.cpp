@@ -1,0 +1,297 @@
+#include "game/games/jigsaw/Puzzle.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Button.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/SoundManager.h"
+#include "game/player/gallery/Painting.h"
+#include "game/ui/DialogManager.h"
+
+COMPONENT(Puzzle, LevelScreen, ClickPieceBtn, ClickShowImage, CloseShowImage, ClickEndDesc);
+
+static const bool s_opener = DialogManager::Add("OpenPuzzleDlg", {
+    .layout = "Puzzle", .again = DialogManager::Again::Nothing, .pass = LevelScreen::SetLevel});
+
+constexpr float kLying = 1, kLifted = 2.5f;
+
+void Puzzle::Build() {
+    JigsawGrid grid = JigsawGrid::For(m_levelInfo->threeStarNeed);
+    m_state = std::make_unique<JigsawPieces>(m_findFaultInfo, grid);
+    bool isNew = m_findFaultInfo->poolIndex.empty() && m_findFaultInfo->findIndex.empty() && m_findFaultInfo->waitPieces.empty();
+    isNew ? m_state->Deal() : m_state->Repair();
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+
+    std::string address = Painting::OfLevel(type, chapter, level);
+    auto cut = std::make_shared<const JigsawCut>(grid);
+    m_sheet = std::make_shared<Plate>([=] { return cut->Cut(Plate::Read(address)); });
+    for (int i = 0; i < grid.Count(); ++i) {
+        Object* piece = Object::Create(ToText(grid.RowOf(i)) + "_" + ToText(grid.ColumnOf(i)), m_board);
+        piece->SetActive(false);
+        m_pieces.emplace_back(&piece->Add<PuzzlePiece>());
+        Piece(i).Init(this, i, m_sheet, cut);
+    }
+    for (const char* picture : {"view/ghost", "view/whole", "mask/Image"})
+        Owner().Find(picture)->Get<PlateImage>()->SetPicture(address, address);
+    Owner().Find("view/end/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->midi));
+    Owner().Find("mask")->SetActive(false);
+    Owner().Find("view/hand")->SetActive(false);
+    ShowComplete(IsComplete());
+    Start(CreatePieces());
+}
+
+// They are there when the picture has been cut.
+Task Puzzle::CreatePieces() {
+    if (!m_sheet->Ready())
+        co_await Until([this] { return m_sheet->Ready(); });
+    LayOut();
+    ShowGuide();
+}
+
+// Everything as the record has it: loose pieces above those in their place, the one touched last on top.
+void Puzzle::LayOut() {
+    for (int index : m_findFaultInfo->poolIndex)
+        ToList(Piece(index), m_content->ChildCount());
+    for (const auto& loose : m_findFaultInfo->waitPieces) {
+        ToBoard(Piece(loose->name));
+        Piece(loose->name).SetFixed(false);
+    }
+    for (int index : m_findFaultInfo->findIndex) {
+        ToBoard(Piece(index));
+        Piece(index).SetFixed(true);
+        Piece(index).Owner().SetFirst();
+        ShowGroup(index, 0);
+    }
+    for (const auto& loose : std::vector(m_findFaultInfo->waitPieces)) {
+        KeepInSight(loose->name);
+        ShowGroup(loose->name, 0);
+    }
+    ShowFilter();
+    CheckPiecesLeft();
+}
+
+void Puzzle::Restart() {
+    m_state->Deal();
+    m_edges = false;
+    ShowComplete(false);
+    for (auto& piece : m_pieces) {
+        Tweens::Kill(&piece->Owner());
+        piece->Owner().SetAlpha(1);
+    }
+    LayOut();
+}
+
+// Between list and board
+
+static Vec2 SizeOf(const JigsawGrid& grid, float part) { return JigsawCut(grid).Size() * part; }
+
+void Puzzle::ToBoard(PuzzlePiece& piece) {
+    Object& object = piece.Owner();
+    object.SetActive(true);
+    object.SetParent(m_board);
+    Vec2 size = SizeOf(m_state->Grid(), 1);
+    if (object.Size().x > 0)
+        SizeTo(&object, size, 0.2f);
+    else
+        object.SetSize(size);
+}
+
+void Puzzle::ToList(PuzzlePiece& piece, int position) {
+    Object& object = piece.Owner();
+    Tweens::Kill(&object);
+    piece.SetFixed(false);
+    object.SetParent(m_content);
+    object.SetSiblingIndex(position);
+    object.SetSize(SizeOf(m_state->Grid(), m_state->Grid().waiting));
+    object.SetActive(!m_edges || m_state->Grid().IsEdge(piece.Index()));
+}
+
+void Puzzle::ShowGroup(int index, float seconds) {
+    for (int member : m_state->GroupOf(index)) {
+        Object& object = Piece(member).Owner();
+        if (seconds > 0)
+            MoveLocal(&object, m_state->PlaceOf(member), seconds);
+        else
+            object.SetLocalPosition(m_state->PlaceOf(member));
+    }
+}
+
+// No piece gets lost beyond the screen's edge.
+void Puzzle::KeepInSight(int index) {
+    Rect seen = View::ShownNow();
+    Vec2 low = m_board->ToLocal({seen.x, seen.y}), high = m_board->ToLocal({seen.x + seen.w, seen.y + seen.h});
+    Vec2 room = m_state->Grid().cell * 0.35f, place = m_state->PlaceOf(index);
+    m_state->Move(index, {std::clamp(place.x, low.x + room.x, high.x - room.x), std::clamp(place.y, low.y + room.y, high.y - room.y)});
+}
+
+// In the hand
+
+bool Puzzle::Take(PuzzlePiece& piece) {
+    if (m_held || m_state->IsPlaced(piece.Index()))
+        return false;
+    m_held = &piece;
+    Owner().Send("ResetCountTime");
+    CloseGuid();
+    bool fromList = InList(piece);
+    if (fromList)
+        ToBoard(piece);
+    m_state->Lift(piece.Index(), piece.Owner().LocalPosition().XY());
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    if (fromList)
+        CheckPiecesLeft();
+    for (int member : m_state->GroupOf(piece.Index())) {
+        Piece(member).SetHeight(kLifted);
+        Piece(member).Owner().SetLast();
+    }
+    piece.Owner().SetLast();
+    SoundManager::PlaySoundEffect("object_tap");
+    return true;
+}
+
+void Puzzle::Carry(PuzzlePiece& piece, Vec3 by) {
+    if (m_held != &piece)
+        return;
+    Vec2 way = m_board->ToLocal(m_board->Position() + by) - m_board->ToLocal(m_board->Position());
+    m_state->Move(piece.Index(), m_state->PlaceOf(piece.Index()) + way);
+    ShowGroup(piece.Index(), 0);
+}
+
+void Puzzle::Drop(PuzzlePiece& piece, const Touch& touch) {
+    if (m_held != &piece)
+        return;
+    m_held = nullptr;
+    int index = piece.Index();
+    KeepInSight(index);
+    bool joined = m_state->Join(index), alone = m_state->GroupOf(index).size() == 1;
+    Object& window = m_list->Owner();
+    for (int member : m_state->GroupOf(index))
+        Piece(member).SetHeight(kLying);
+    if (m_state->IsHome(index)) {
+        Settle(index);
+    } else if (alone && window.Box().Holds(window.ToLocal(touch.world))) {
+        // Before the first one that lies lower
+        auto& rows = m_content->Children();
+        float y = m_content->ToLocal(touch.world).y;
+        auto below = std::ranges::find_if(rows, [=](Object* row) { return row->Active() && row->LocalPosition().y < y; });
+        int position = int(below - rows.begin());
+        m_state->PutBack(index, position);
+        ToList(piece, position);
+        if (m_edges)
+            ClickPieceBtn();
+        CheckPiecesLeft();
+    } else {
+        ShowGroup(index, 0.08f);
+    }
+    if (joined) {
+        SoundManager::PlaySoundEffect("puzzle_click");
+        for (int member : m_state->GroupOf(index))
+            Piece(member).Glint();
+    }
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    GameIsOver();
+}
+
+// In their place
+
+void Puzzle::Settle(int index) {
+    SoundManager::PlaySoundEffect("puzzle_click");
+    for (int member : m_state->GroupOf(index))
+        SetPiece(member);
+}
+
+void Puzzle::SetPiece(int index) {
+    PuzzlePiece& piece = Piece(index);
+    m_findFaultInfo->DeletWaitPiece(index);
+    Vec2 home = m_state->Grid().HomeOf(index);
+    Find(index, m_board->ToWorld(home));
+    piece.SetFixed(true);
+    piece.Glint();
+    bool flies = (piece.Owner().LocalPosition().XY() - home).Length() > 40;
+    MoveLocal(&piece.Owner(), home, flies ? 0.5f : 0.08f).OnEnd([object = &piece.Owner()] { object->SetFirst(); });
+}
+
+bool Puzzle::Help() {
+    if (m_held)
+        return false;
+    int index = m_findFaultInfo->waitPieces.empty() ? m_findFaultInfo->poolIndex.front() : m_findFaultInfo->waitPieces.back()->name;
+    if (InList(Piece(index))) {
+        if (m_edges)
+            ClickPieceBtn();
+        m_list->SetPosition(1);
+        ToBoard(Piece(index));
+        m_state->Lift(index, Piece(index).Owner().LocalPosition().XY());
+        CheckPiecesLeft();
+    }
+    for (int member : m_state->GroupOf(index))
+        Piece(member).Owner().SetLast();
+    Settle(index);
+    GameIsOver();
+    return true;
+}
+
+void Puzzle::GameIsOver() {
+    if (!IsComplete() || Owner().Find("view/click")->Active())
+        return;
+    After(&Owner(), 0.6f, [this] { ShowComplete(true); });
+    Owner().Find("view/click")->SetActive(true);
+    End(2.2f);
+}
+
+// The cuts close, and the picture is whole again.
+void Puzzle::ShowComplete(bool complete) {
+    Object* whole = Owner().Find("view/whole");
+    Tweens::Kill(whole);
+    whole->SetActive(complete);
+    whole->SetAlpha(0);
+    FadeTo(whole, 1, 0.8f);
+    Owner().Find("view/click")->SetActive(complete);
+    Owner().Find("view/end")->SetActive(complete);
+    Owner().Find("right/fdj")->SetActive(!complete);
+}
+
+void Puzzle::ClickEndDesc() {
+    Object* end = Owner().Find("view/end");
+    end->SetActive(!end->Active());
+}
+
+// Only edges
+
+void Puzzle::ClickPieceBtn() {
+    m_edges = !m_edges;
+    ShowFilter();
+}
+
+void Puzzle::ShowFilter() {
+    for (int index : m_findFaultInfo->poolIndex)
+        Piece(index).Owner().SetActive(!m_edges || m_state->Grid().IsEdge(index));
+    Owner().Find("right/btn2/img1")->SetActive(m_edges);
+    Owner().Find("right/btn2/img2")->SetActive(!m_edges);
+}
+
+void Puzzle::CheckPiecesLeft() {
+    const auto& pool = m_findFaultInfo->poolIndex;
+    bool useful = pool.size() > 1 && std::ranges::any_of(pool, [this](int index) { return m_state->Grid().IsEdge(index); });
+    if (!useful && m_edges)
+        ClickPieceBtn();
+    Owner().Find("right/btn2")->Get<Button>()->SetInteractive(useful);
+}
+
+// The whole picture
+
+void Puzzle::ClickShowImage() { Owner().Find("mask")->SetActive(true); }
+void Puzzle::CloseShowImage() { Owner().Find("mask")->SetActive(false); }
+
+// The first time a hand shows what to do.
+void Puzzle::ShowGuide() {
+    if (IsComplete() || std::exchange(Data().puzzleGuid, 1))
+        return;
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    Object* hand = Owner().Find("view/hand");
+    hand->SetActive(true);
+    MoveLocal(hand, {}, 1.2f).SetEase(Ease::InOutSine).SetLoops(3).OnEnd([=] { hand->SetActive(false); });
+}
+
+void Puzzle::CloseGuid() { Owner().Find("view/hand")->SetActive(false); }

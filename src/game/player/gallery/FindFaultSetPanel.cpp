@@ -1,0 +1,48 @@
+#include "game/player/gallery/FindFaultSetPanel.h"
+
+#include "game/core/GameData.h"
+#include "game/core/SoundManager.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/LevelScreen.h"
+
+COMPONENT(FindFaultSetPanel, BaseDialog, SetMusic, SetEffect, ClickReset, ClickBack);
+
+void FindFaultSetPanel::Open(int type, int chapter, int level, std::function<void()> clickResetBack) {
+    auto* panel = DialogManager::Open<FindFaultSetPanel>("SetPanel");
+    panel->type = type;
+    panel->chapter = chapter;
+    panel->level = level;
+    panel->clickResetBack = std::move(clickResetBack);
+}
+
+void FindFaultSetPanel::ShowSwitches() {
+    At<Object>("view/musicBtn/xian").SetActive(GameData::Instance().musicVolume == 0);
+    At<Object>("view/effectBtn/xian").SetActive(GameData::Instance().effectVolume == 0);
+}
+
+void FindFaultSetPanel::SetMusic() {
+    SoundManager::TurnMusic();
+    ShowSwitches();
+}
+
+void FindFaultSetPanel::SetEffect() {
+    SoundManager::TurnEffects();
+    ShowSwitches();
+}
+
+void FindFaultSetPanel::ClickReset() {
+    auto& model = FindFaultDataCtl::Instance();
+    auto info = model.GetFindFualtInfo(type, chapter, level, true);
+    info->findIndex.clear();
+    info->poolIndex.clear();
+    info->waitPieces.clear();
+    model.UpdateFindFaultInfo();
+    CloseAction();
+    clickResetBack();
+}
+
+void FindFaultSetPanel::ClickBack() {
+    CloseAction();
+    LevelScreen::CloseAll();
+    DialogManager::Call("OpenFindFaultLevelDlg", FindFaultDataCtl::Key(type, chapter));
+}

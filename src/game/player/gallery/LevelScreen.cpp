@@ -1,0 +1,221 @@
+#include "game/player/gallery/LevelScreen.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
+#include "game/core/SoundManager.h"
+#include "game/net/AdManager.h"
+#include "game/player/gallery/EndPanel.h"
+#include "game/player/gallery/FindFaultSetPanel.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/UITipsManager.h"
+
+COMPONENT(LevelScreen, Component, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn);
+
+void LevelScreen::CloseAll() {
+    for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
+        if (Object* open = Scene::Find(screen))
+            open->Destroy();
+}
+
+void LevelScreen::Open(int type, int chapter, int level) {
+    static const char* kOpeners[] = {"OpenFindDifferentDlg", "OpenFindGoodsDlg", "OpenPuzzleDlg"};
+    CloseAll();
+    DialogManager::Call(kOpeners[type - 1], FindFaultDataCtl::Key(type, chapter, level));
+}
+
+void LevelScreen::SetLevel(Object& screen, const Value& key) {
+    auto numbers = Split(key.To<std::string>(), ',');
+    auto* self = screen.Get<LevelScreen>();
+    self->type = ToInt(numbers.at(0));
+    self->chapter = ToInt(numbers.at(1));
+    self->level = ToInt(numbers.at(2));
+}
+
+void LevelScreen::OnCreate() {
+    m_next->SetActive(false);
+    m_fdj->Find("hand")->SetActive(false);
+}
+
+void LevelScreen::OnShow() {
+    EventManager::addEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &LevelScreen::ShowCoins});
+    ShowCoins();
+}
+
+void LevelScreen::OnHide() { EventManager::removeEventListener(EventType::UPDATEPLAYLEVELEXP, {this, &LevelScreen::ShowCoins}); }
+
+void LevelScreen::OnFirstFrame() {
+    auto& model = FindFaultDataCtl::Instance();
+    m_levelInfo = model.GetLevelInfo(type, chapter, level);
+    m_findFaultInfo = model.GetFindFualtInfo(type, chapter, level, true);
+    // What an older game or another device has saved may know other finds.
+    std::erase_if(m_findFaultInfo->findIndex, [this](int index) { return index < 0 || index >= m_levelInfo->threeStarNeed; });
+    Owner().Find("top/title/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->levelName));
+    Build();
+    UpdatePro();
+    UpdateFdjStatue();
+    if (IsComplete()) {
+        Owner().Send("StopCountTime");
+        m_next->SetActive(model.GetLevelState(type, chapter, level + 1) == ::Open);
+    }
+}
+
+// Progress
+
+void LevelScreen::UpdatePro() {
+    float all = float(m_levelInfo->threeStarNeed);
+    m_progress->Find("num")->Get<Text>()->SetText(ToText(Found()) + "/" + ToText(m_levelInfo->threeStarNeed));
+    Object* bar = m_progress->Find("bar");
+    bar->Get<Slider>()->SetValue(float(Found()) / all);
+    const int needs[] = {m_levelInfo->oneStarNeed, m_levelInfo->twoStarNeed, m_levelInfo->threeStarNeed};
+    int stars = m_levelInfo->StarsFor(Found());
+    for (int i = 0; i < 3; ++i) {
+        Object* star = bar->Find("star" + ToText(i + 1));
+        star->SetLocalPosition({(float(needs[i]) / all - 0.5f) * bar->Size().x, star->LocalPosition().y});
+        star->Find("on")->SetActive(i < stars);
+        if (i < stars && m_shownStars >= 0 && i >= m_shownStars)
+            PunchScale(star, 0.5f, 0.5f);
+    }
+    m_shownStars = stars;
+}
+
+void LevelScreen::ShowCoins(const EventData&) {
+    Owner().Find("top/coin/num")->Get<Text>()->SetText(ToText(GameData::Instance().UIInfo.gold));
+}
+
+void LevelScreen::Find(int index, Vec3 from) {
+    AddOnce(m_findFaultInfo->findIndex, index);
+    int coins = 0, stars = m_levelInfo->StarsFor(Found());
+    bool first = m_findFaultInfo->starNum == 0 && stars > 0;
+    while (m_findFaultInfo->starNum < stars)
+        coins += m_levelInfo->RewardOf(++m_findFaultInfo->starNum);
+    FindFaultDataCtl::Instance().UpdateFindFaultInfo();
+    if (coins > 0) {
+        GameData::Instance().playInfo->gold += coins;
+        GameData::Instance().playInfo.Save();
+        FlyingReward::FlyGoldItem(ItemIds::coins, from, coins);
+    }
+    if (first && type != Jigsaws)
+        AddPoint();
+    UpdatePro();
+}
+
+// "30304": differences, chapter 11, level 4
+void LevelScreen::AddPoint() const {
+    static constexpr int kChapters[] = {1, 2, 11, 101, 102};
+    auto at = std::ranges::find(kChapters, chapter);
+    int place = at == std::end(kChapters) ? 1 : int(at - kChapters) + 1;
+    AdManager::GameBuryingPoint(ToText(type + 2) + "0" + ToText(place) + (level < 10 ? "0" : "") + ToText(level));
+}
+
+void LevelScreen::End(float delay) {
+    int coins = m_findFaultInfo->getCoinTimes == 0 ? m_levelInfo->AllRewards() : 0;
+    m_findFaultInfo->getCoinTimes = 1;
+    FindFaultDataCtl::Instance().UpdateFindFaultInfo();
+    Owner().Send("StopCountTime");
+    After(&Owner(), delay, [=, this] { EndPanel::Open(type, chapter, level, coins); });
+}
+
+void LevelScreen::ShowNextDesc() {
+    bool open = FindFaultDataCtl::Instance().GetLevelState(type, chapter, level + 1) == ::Open;
+    m_next->SetActive(open);
+    Object* bubble = m_next->Find("progress");
+    bubble->SetActive(false);
+    if (!open)
+        return;
+    After(bubble->Parent(), 2, [=] {
+        bubble->SetActive(true);
+        float x = bubble->LocalPosition().x;
+        MoveLocalX(bubble, x + 10, 0.5f).SetLoops(6, Loop::BackAndForth).OnEnd([=] { bubble->SetActive(false); });
+    });
+}
+
+void LevelScreen::ClickNextBtn() { Open(type, chapter, level + 1); }
+
+void LevelScreen::ClickSetBtn() {
+    SoundManager::PlaySoundEffect("button");
+    FindFaultSetPanel::Open(type, chapter, level, [self = Ref<LevelScreen>(this)] { self->Reset(); });
+}
+
+void LevelScreen::Reset() {
+    m_next->SetActive(false);
+    m_handShown = false;
+    m_shownStars = -1;
+    Restart();
+    UpdatePro();
+    Owner().Send("StopCountTime");
+    Owner().Send("StartCountTime");
+}
+
+// Magnifiers
+
+void LevelScreen::UpdateFdjStatue() {
+    int left = Data().GetCdLeftTime();
+    bool has = Data().fdjNum > 0, rests = !has && Data().cdTime != 0 && left > 0;
+    m_fdj->Find("di")->SetActive(has);
+    m_fdj->Find("di/num")->Get<Text>()->SetText(ToText(Data().fdjNum));
+    m_fdj->Find("cd")->SetActive(!has && !rests);
+    m_fdj->Find("djs")->SetActive(rests);
+    if (rests)
+        m_fdj->Find("djs")->Get<Countdown>()->Until(Clock::Now() + left, [this] { UpdateFdjStatue(); });
+}
+
+static void TakeMagnifier() {
+    auto& model = FindFaultDataCtl::Instance();
+    model.findFaultData->cdTime = int(Clock::Now());
+    ++model.findFaultData->fdjNum;
+    model.SaveFindFaultData();
+    AdManager::GameBuryingPoint("30003");
+}
+
+void LevelScreen::AskForMagnifier() {
+    if (Data().cdTime != 0 && Data().GetCdLeftTime() >= 0)
+        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(4099), 2.5f);
+    else
+        AdManager::playRewardAds([self = Ref<LevelScreen>(this)] {
+            TakeMagnifier();
+            if (self)
+                self->UpdateFdjStatue();
+        }, {});
+}
+
+void LevelScreen::ClickFdjBtn() {
+    if (IsComplete())
+        return;
+    if (Data().fdjNum < 1)
+        return AskForMagnifier();
+    if (Clock::Now() - m_clickTime < HelpPause() || !Help())
+        return;
+    m_clickTime = Clock::Now();
+    SoundManager::PlaySoundEffect("xiaoyouxi_fangdajing");
+    --Data().fdjNum;
+    FindFaultDataCtl::Instance().SaveFindFaultData();
+    UpdateFdjStatue();
+}
+
+void LevelScreen::PlayFdjAni() {
+    if (std::exchange(m_handShown, true))
+        return;
+    Object* hand = m_fdj->Find("hand");
+    hand->SetActive(true);
+    After(hand, 2, [=] { hand->SetActive(false); });
+}
+
+// Somebody looks out from behind the magnifier.
+void LevelScreen::PlayFdjScaleAni() {
+    constexpr float kHidden = -264, kSeen = -192;
+    ScaleTo(m_fdj, 1.12f, 0.5f).SetLoops(6, Loop::BackAndForth);
+    Object* face = Owner().Find("right/pip");
+    Tweens::Kill(face);
+    Sequence::On(face).Append(MoveLocalY(face, kSeen, 0.3f).SetEase(Ease::OutBack)).Wait(2).Append(MoveLocalY(face, kHidden, 0.3f));
+}

@@ -1,0 +1,126 @@
+#include "game/player/gallery/RootItem.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/draw/View.h"
+#include "engine/draw/Window.h"
+#include "engine/input/Collider.h"
+#include "game/core/SoundManager.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
+
+COMPONENT(RootItem, Component);
+
+void RootItem::SetAreas(const std::vector<PicturePoint>& places, const std::vector<PicturePoint>& sizes,
+                        const std::vector<HotAreaPointInfo>& outlines) {
+    m_found.resize(places.size());
+    for (size_t i = 0; i < places.size(); ++i) {
+        Object* area = Object::Create(std::to_string(i), m_areas);
+        area->SetSize(sizes.at(i).At());
+        area->SetLocalPosition(places[i].At());
+        auto& outline = m_outlines.emplace_back();
+        for (const PicturePoint& point : outlines.at(i).points)
+            outline.push_back(places[i].At() + point.At());
+    }
+}
+
+int RootItem::AreaAt(Vec3 world) const {
+    Vec2 at = Owner().ToLocal(world);
+    int found = -1;
+    for (int i = 0; i < int(m_outlines.size()); ++i) {
+        if (!Collider::Inside(m_outlines[size_t(i)], at))
+            continue;
+        if (!m_found[size_t(i)])
+            return i;
+        found = i;
+    }
+    return found;
+}
+
+// Fingers
+
+void RootItem::OnPress(const Touch&) {
+    if (Touches::Count() == 1)
+        m_spread = false;
+    m_apart = 0;
+}
+
+void RootItem::OnHold(const Touch&) {
+    if (Touches::Count() < 2 || m_looked == Clock::Frame())
+        return;
+    m_spread = true;
+    m_looked = Clock::Frame();
+    const Touch &one = Touches::At(0), &other = Touches::At(1);
+    float apart = (one.screen - other.screen).Length() / Window::Scale();
+    if (float before = std::exchange(m_apart, apart); before > 0 && before != apart)
+        Owner().SendUp("AdjustZoom", Pinched{apart - before, (one.world + other.world) * 0.5f});
+}
+
+void RootItem::OnWheel(const Touch& touch, float steps) {
+    constexpr float kStep = 20;
+    Owner().SendUp("AdjustZoom", Pinched{steps * kStep, touch.world});
+}
+
+void RootItem::OnClick(const Touch& touch) {
+    if (m_spread || touch.strayed || m_rests)
+        return;
+    Owner().SendUp("ResetCountTime");
+    int index = AreaAt(touch.world);
+    if (index < 0)
+        return ShowErrorItem(touch.world);
+    auto& model = FindFaultDataCtl::Instance();
+    model.findFaultData->clickErrorTimes = 0;
+    model.SaveFindFaultData();
+    ClickAreaEvent(index, touch.world);
+}
+
+void RootItem::ClickAreaEvent(int index, Vec3 at) { Owner().SendUp("ClickHotAreaItem", AreaTapped{index, at}); }
+
+void RootItem::ShowErrorItem(Vec3 at) {
+    constexpr int kPatience = 3;
+    constexpr float kRest = 1.4f;
+    SoundManager::PlaySoundEffect("xiaoyouxi_diancuo");
+    Object* mark = Layouts::Create("pictureMiss", Owner().Parent());
+    mark->SetPosition(at);
+    mark->SetLocalScale(0.4f);
+    ScaleTo(mark, 1, 0.25f).SetEase(Ease::OutBack);
+    FadeTo(mark, 0, 0.3f).SetDelay(kRest - 0.3f);
+    mark->Destroy(kRest);
+    m_rests = true;
+    After(&Owner(), kRest, [this] { m_rests = false; });
+
+    auto& model = FindFaultDataCtl::Instance();
+    if (++model.findFaultData->clickErrorTimes >= kPatience) {
+        model.findFaultData->clickErrorTimes = 0;
+        Owner().SendUp("PlayFdjScaleAni");
+    }
+    model.SaveFindFaultData();
+}
+
+// Its place
+
+void RootItem::OnDrag(const Touch& touch) {
+    if (Touches::Count() > 1)
+        return;
+    Object& frame = *Owner().Parent();
+    Vec2 way = frame.ToLocal(touch.world) - frame.ToLocal(View::ToWorld(touch.screen - touch.moved));
+    OnDragEvent(Within(Owner().LocalPosition().XY() + way));
+}
+
+void RootItem::OnDragEvent(Vec2 place) { Owner().SendUp("DragItemEvent", place); }
+
+Vec2 RootItem::Within(Vec2 place, float scale) const {
+    Vec2 room = (Owner().Size() * scale - Owner().Parent()->Size()) * 0.5f;
+    auto clamp = [](float at, float most) { return most > 0 ? std::clamp(at, -most, most) : 0; };
+    return {clamp(place.x, room.x), clamp(place.y, room.y)};
+}
+
+Vec2 RootItem::PlaceFor(Vec3 world) const {
+    return Within(Owner().LocalPosition().XY() - Owner().Parent()->ToLocal(world));
+}
+
+void RootItem::MoveToTraget(Vec2 place, std::function<void()> then) {
+    MoveLocal(&Owner(), Within(place), 0.2f).OnEnd(std::move(then));
+}

@@ -1,0 +1,107 @@
+#include <algorithm>
+
+#include "engine/draw/Label.h"
+#include "engine/widgets/Button.h"
+#include "game/games/jigsaw/JigsawPieces.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/LevelScreen.h"
+#include "tests/game/ui/PlayerTest.h"
+
+namespace {
+// Plays the pictures with a finger, as somebody does who sees them.
+class PictureGamesTest : public PlayerTest {
+protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        game.playInfo->playerLevel = 40;
+        game.playInfo->roleLevel = 12;
+        for (int land = 1; land < 40; ++land)
+            game.playInfo->openMapTypeList.push_back(land);
+        model.findFaultData->differentguidindex = model.findFaultData->findgoodguideindex = 9;
+        model.findFaultData->puzzleGuid = 1;
+    }
+    void Open(const FindFaultLevelInfo& row) {
+        LevelScreen::Open(row.type, row.chapter, row.level);
+        Frames(80);
+    }
+    static void Leave() {
+        LevelScreen::CloseAll();
+        Frames(1);
+    }
+    static void TapAt(Vec3 place) {
+        Input::Press(0, View::ToScreen(place));
+        Frames(1);
+        Input::Release(0);
+        Frames(2);
+    }
+    static void Drag(Vec3 from, Vec3 to) {
+        Input::Press(0, View::ToScreen(from));
+        Frames(1);
+        // Sideways first: up and down pushes the list.
+        Input::Move(0, View::ToScreen(from - Vec3(0.4f, 0)));
+        Frames(1);
+        Input::Move(0, View::ToScreen(to));
+        Frames(1);
+        Input::Release(0);
+        Frames(1);
+    }
+    static const char* PictureOf(int type) { return type == Differences ? "FindDifferent/view/root/k2/img2" : "FindGoods/view/img/picroot"; }
+
+    void Find(const FindFaultLevelInfo& row, int from, int to) {
+        Object* areas = Scene::Find("Canvas")->Find(PictureOf(row.type))->Find("hotArea");
+        for (int i = from; i < to; ++i)
+            TapAt(areas->ChildAt(i)->Position());
+    }
+    // The pieces as they wait, from the top of the list.
+    void Lay(const FindFaultLevelInfo& row, int until) {
+        Object* puzzle = Scene::Find("Puzzle");
+        Object *board = puzzle->Find("view/pieceroot"), *list = puzzle->Find("view/list/content");
+        JigsawGrid grid = JigsawGrid::For(row.threeStarNeed);
+        auto info = InfoOf(row);
+        while (int(info->findIndex.size()) < until && list->ChildCount() > 0) {
+            int piece = info->poolIndex.front();
+            Drag(list->ChildAt(0)->Position(), board->ToWorld(grid.HomeOf(piece) + Vec2(9, -7)));
+            ASSERT_TRUE(info->IndexIsFind(piece)) << "piece " << piece;
+        }
+    }
+    void Solve(const FindFaultLevelInfo& row, int from, int to) {
+        if (row.type == Jigsaws)
+            Lay(row, to);
+        else
+            Find(row, from, to);
+    }
+    Rec<FindFaultInfo> InfoOf(const FindFaultLevelInfo& row) {
+        return model.GetFindFualtInfo(row.type, row.chapter, row.level, true);
+    }
+
+    FindFaultDataCtl& model = FindFaultDataCtl::Instance();
+};
+}
+
+// Left in the middle, taken up again, finished: three stars, and each star pays once.
+TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
+    int pictures = 0;
+    for (int type : {Differences, HiddenThings, Jigsaws})
+        for (int chapter : model.GetChapterByType(type))
+            for (const auto& row : model.GetLevelList(type, chapter)) {
+                SCOPED_TRACE(model.Key(type, chapter, row->level));
+                int coins = game.playInfo->gold;
+                Open(*row);
+                Solve(*row, 0, row->threeStarNeed / 2);
+                Leave();
+                game.ReadLocalData();  // as after a kill
+                EXPECT_EQ(int(InfoOf(*row)->findIndex.size()), row->threeStarNeed / 2);
+                Open(*row);
+                Solve(*row, row->threeStarNeed / 2, row->threeStarNeed);
+                EXPECT_EQ(InfoOf(*row)->starNum, 3);
+                EXPECT_EQ(game.playInfo->gold - coins, row->AllRewards());
+                Frames(200);
+                Object* panel = Scene::Find("EndPanel");
+                ASSERT_TRUE(panel);
+                EXPECT_EQ(panel->Find("view/coin/num")->Get<Text>()->GetText(), "+" + std::to_string(row->AllRewards()));
+                panel->Destroy();
+                Leave();
+                ++pictures;
+            }
+    EXPECT_EQ(pictures, 60);
+}
