@@ -1,6 +1,7 @@
 #pragma once
 
 #include <initializer_list>
+#include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
@@ -52,6 +53,9 @@ public:
     // What stands on the ground at this place casts it. All shadows of a layer are drawn before what stands there, so
     // that none lies over somebody's feet.
     void DrawShadow(Vec2 feet, float width, float alpha = 1);
+    // The sun stands in the upper right: what is high throws its outline over the ground, to the upper left. A building
+    // has a drawing of its own for it, named after the picture: "land/mill_shadow", on a sheet twice as wide and high.
+    void CastShadow(const std::string& name, Rect box, bool flipped);
 
     void Fill(Rect box, Color color);
     // Corner colours: lower left, upper left, upper right, lower right.

@@ -39,6 +39,32 @@ void FloatingAnimation::OnFirstFrame() {
     });
 }
 
+namespace {
+// What wind or water moves, a flag, a tree, a jet: it leans to both sides and grows wider and higher, at its own moment.
+class Swaying : public Component {
+public:
+    void OnFirstFrame() override;
+
+    float lean = 0;            // degrees
+    float wide = 0, high = 0;  // parts of its size
+    float seconds = 1;         // one way
+};
+}
+COMPONENT(Swaying, Component);
+SETTINGS(Swaying, lean, wide, high, seconds);
+
+void Swaying::OnFirstFrame() {
+    float later = Random::Range(0.f, seconds * 2);
+    if (lean != 0) {
+        Owner().SetLocalRotation(-lean);
+        RotateTo(&Owner(), lean, seconds * Random::Range(0.9f, 1.2f)).Sway().SetDelay(later);
+    }
+    if (wide == 0 && high == 0)
+        return;
+    Owner().SetLocalScale({1 - wide, 1 - high, 1});
+    ScaleTo(&Owner(), {1 + wide, 1 + high, 1}, seconds).Sway().SetDelay(later);
+}
+
 void XuanFuEffect::OnShow() {
     if (isInEffect)
         SetInEffect(true);

@@ -79,7 +79,38 @@ private:
         if (Luck(cell, 2) % 3 == 0 && Pictures::Find(tone + "b"))
             tone += "b";
         Draw(painter, tone, box);
+        PaintRims(painter, cell, tile, box);
         PaintSmallThings(painter, cell, tile, box);
+    }
+
+    // The grounds that run out over their neighbours, from those that lie lowest.
+    static int Height(const std::string& tile) {
+        static constexpr std::string_view kLow[] = {"stone", "path", "cobble", "sand",   "dune",  "scrub",   "autumn",
+                                                    "grass", "night", "dusk",   "violet", "moss", "thicket", "bramble",
+                                                    "ice",   "snow",  "drift"};
+        auto at = std::ranges::find(kLow, tile == "meadow" ? std::string_view("grass") : std::string_view(tile));
+        return at == std::end(kLow) ? -1 : int(at - kLow);
+    }
+
+    // Where two grounds meet, the higher one has a ragged rim.
+    void PaintRims(Painter& painter, Cell cell, const std::string& tile, Rect box) {
+        for (Cell way : {Cell{1, 0}, Cell{0, 1}, Cell{0, -1}, Cell{-1, 0}}) {
+            const std::string* next = map->Tile(cell + way);
+            if (!next || Height(*next) <= Height(tile))
+                continue;
+            bool lower = way.x + way.y < 0, left = way == Cell{0, 1} || way == Cell{-1, 0};
+            std::string rim = "world/rim_" + (*next == "meadow" ? "grass" : *next) + (lower ? "_lower" : "");
+            const Picture* picture = Pictures::Find(rim, painter.shade);
+            if (!picture)
+                continue;
+            std::vector<PaintedQuad> quads;
+            Painter(quads, painter.pixels).Draw(*picture, box);
+            for (PaintedQuad& quad : quads) {
+                for (Vec2& place : quad.places)
+                    place.x = left ? box.x * 2 + box.w - place.x : place.x;
+                painter.Put(quad);
+            }
+        }
     }
 
     // Between 0 and 1, changing slowly from cell to cell.

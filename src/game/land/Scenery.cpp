@@ -47,8 +47,9 @@ void Scenery::Sort() {
     Cell place = Cell::Of(cell);
     int order = -(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0);
     Owner().Get<Sprite>()->SetOrder(order);
-    if (Object* turning = Owner().Find("turning"))
-        turning->Get<Sprite>()->SetOrder(order + 1);
+    for (Object* part : Owner().Children())
+        if (auto* look = part->Get<Visual>())  // smoke, sails, flags
+            look->SetOrder(order + 1);
     if (aboveClouds && !onClouds && !m_clouds)
         m_clouds = WrapFeet(Owner());
     else if (!aboveClouds && m_clouds)
