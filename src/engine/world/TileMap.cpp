@@ -24,6 +24,7 @@ static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "
 // A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
 class TileChunk : public Visual {
 public:
+    static constexpr int kThinRim = 3;  // cells
     TileMap* map = nullptr;  // whose child it is
     Cell first;
     bool above = false;
@@ -136,8 +137,18 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
+    // Towards its rim a bank of clouds grows thin, and one sees what land lies there.
+    float Thickness(Cell cell) const {
+        for (int far = 1; far <= kThinRim; ++far)
+            for (int way = -far; way <= far; ++way)
+                if (!AllThere(cell, {{way, far}, {way, -far}, {far, way}, {-far, way}}))
+                    return 0.36f + 0.64f * float(far - 1) / kThinRim;
+        return 1;
+    }
+
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
+        alpha *= Thickness(cell);
         if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
             box.y += 0.5f * box.h;
         if (!above)
@@ -250,7 +261,9 @@ void TileMap::RepaintAll() {
 // How a tile looks depends on some of its neighbours.
 void TileMap::RepaintNear(Cell cell) {
     Cell last = ChunkOf(cell);
-    for (Cell way : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}}) {
+    constexpr int kFar = TileChunk::kThinRim;
+    for (Cell way : {Cell{0, 0}, Cell{kFar, kFar}, Cell{kFar, 0}, Cell{0, kFar}, Cell{kFar, -kFar}, Cell{-kFar, kFar}, Cell{-kFar, 0},
+                     Cell{0, -kFar}, Cell{-kFar, -kFar}}) {
         Cell place = ChunkOf(cell + way);
         if (way != Cell{0, 0} && place == last)
             continue;
