@@ -660,7 +660,7 @@ static Picture FogCloud(const Options& options) {
 // What a cloud in the sky throws over the land
 static Picture CloudShadow(const Options&) {
     const Shape cloud = Either(Oval({108, 66}, 78, 27), Oval({168, 48}, 58, 22), 12);
-    return Canvas(256, 112, 0, 1).Fill(cloud, Hex(0x35408A, 0.2f), 26).Finish();
+    return Canvas(256, 112, 0, 1).Fill(cloud, Hex(0x35408A, 0.17f), 26).Finish();
 }
 
 // A little smoke, as from work or a vanishing thing.

@@ -20,7 +20,7 @@ constexpr Vec2 kApart{34, 19}, kWind{-0.32f, -0.1f};  // a second
 
 void CloudShadows::OnFirstFrame() {
     constexpr int kAboveItems = 70;  // and below their bubbles
-    for (float height : {180.f, 150.f, 210.f, 165.f}) {
+    for (float height : {240.f, 200.f, 280.f, 220.f}) {
         auto& cloud = Object::Create("cloud", &Owner())->Add<Sprite>();
         cloud.SetPicture("world/cloud_shadow");
         cloud.SetHeight(height);

@@ -31,7 +31,7 @@ private:
         const Look* look;
         Ref<Object> picture;
     };
-    const Look* LookOf(const std::string& obstacle, Cell cell) const;
+    const Look* LookOf(const MapTileInfo& row) const;
     static bool Shows(const Trace& trace);
     void Update();
     void Show(Trace& trace);
@@ -42,28 +42,31 @@ private:
 COMPONENT(Traces, Component);
 
 // Side by side with another there are only a few flowers or a bush.
-const Traces::Look* Traces::LookOf(const std::string& obstacle, Cell cell) const {
+const Traces::Look* Traces::LookOf(const MapTileInfo& row) const {
     static constexpr Look kFlowers{"land/flower_ring", 84, 0.02f, true}, kBench{"land/bench", 96, 0.06f, false},
         kLamp{"land/lamp", 74, -0.2f, false}, kSignpost{"land/signpost", 104, 0.02f, false},
-        kQuiet[]{{"world/bush1", 34, -0.3f, true}, {"world/daisies0", 28, -0.5f, true}, {"world/bush2", 30, -0.4f, true}};
+        kQuiet[]{{"world/bush1", 34, -0.3f, true}, {"world/daisies0", 28, -0.5f, true}, {"world/bush2", 30, -0.4f, true}},
+        kDrift{"world/drift", 26, -0.5f, true}, kShell{"world/scallop", 16, -1.1f, true};
+    Cell cell = Cell::Of(row.localPos);
+    bool isSnow = row.openIcon == "snow" || row.openIcon == "ice", isSand = row.openIcon == "sand" || row.openIcon == "dune";
     bool hasNeighbour = std::ranges::any_of(m_traces, [=](const Trace& other) {
         return std::abs(other.cell.x - cell.x) <= 1 && std::abs(other.cell.y - cell.y) <= 1;
     });
     unsigned luck = unsigned(cell.x * 7 + cell.y * 3 + 1000);
     if (hasNeighbour)
-        return &kQuiet[luck % std::size(kQuiet)];
-    if (obstacle == "1250" || obstacle == "1280")
+        return isSnow ? &kDrift : isSand ? &kShell : &kQuiet[luck % std::size(kQuiet)];
+    if (row.itemId == "1250" || row.itemId == "1280")
         return &kBench;
-    if (obstacle == "1290")
+    if (row.itemId == "1290" || isSnow)
         return &kLamp;
-    return obstacle == "1270" && luck % 4 == 0 ? &kSignpost : &kFlowers;
+    return row.itemId == "1270" && luck % 4 == 0 ? &kSignpost : &kFlowers;
 }
 
 void Traces::OnFirstFrame() {
     for (const auto& [type, cells] : GameModelManager::Instance().MainMapTypeTileDic())
         for (const auto& row : cells)
             if (Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(row->itemId); type > 0 && info && info->IsObstacle())
-                m_traces.push_back({Cell::Of(row->localPos), row->localPos, LookOf(row->itemId, Cell::Of(row->localPos)), {}});
+                m_traces.push_back({Cell::Of(row->localPos), row->localPos, LookOf(*row), {}});
     Hooks::eachSecond.Add(0, this, [this] { Update(); });
     Update();
 }
