@@ -258,12 +258,11 @@ void TileMap::RepaintAll() {
             ::Repaint(chunk);
 }
 
-// How a tile looks depends on some of its neighbours.
-void TileMap::RepaintNear(Cell cell) {
+// How a tile looks depends on some of its neighbours; how thin a cloud is, on those further away too.
+void TileMap::RepaintNear(Cell cell, int far) {
     Cell last = ChunkOf(cell);
-    constexpr int kFar = TileChunk::kThinRim;
-    for (Cell way : {Cell{0, 0}, Cell{kFar, kFar}, Cell{kFar, 0}, Cell{0, kFar}, Cell{kFar, -kFar}, Cell{-kFar, kFar}, Cell{-kFar, 0},
-                     Cell{0, -kFar}, Cell{-kFar, -kFar}}) {
+    for (Cell way : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}, Cell{far, far}, Cell{far, -far},
+                     Cell{-far, far}, Cell{-far, -far}}) {
         Cell place = ChunkOf(cell + way);
         if (way != Cell{0, 0} && place == last)
             continue;
@@ -292,7 +291,7 @@ static void Drift(Object& chunk, Cell place) {
     MoveLocalX(&chunk, 8 * View::unit, seconds).Sway();
 }
 
-void TileMap::Change(Cell cell) {
+void TileMap::Change(Cell cell, bool isCloud) {
     Cell place = ChunkOf(cell);
     const std::string* tile = Tile(cell);
     if (tile && !m_chunks.contains(place)) {
@@ -300,7 +299,7 @@ void TileMap::Change(Cell cell) {
         if (*tile == "fog")
             Drift(*m_chunks[place], place);
     }
-    RepaintNear(cell);
+    RepaintNear(cell, isCloud ? TileChunk::kThinRim : 0);
     for (TileMap* map : s_shown)
         if (map != this)
             map->RepaintNear(cell);
@@ -310,13 +309,18 @@ void TileMap::Set(Cell cell, const std::string& tile) {
     std::string& old = m_tiles[cell];
     if (old == tile)
         return;
+    bool isCloud = IsCloud(old) || IsCloud(tile);
     old = tile;
-    Change(cell);
+    Change(cell, isCloud);
 }
 
 void TileMap::Clear(Cell cell) {
-    if (m_tiles.erase(cell))
-        Change(cell);
+    const std::string* old = Tile(cell);
+    if (!old)
+        return;
+    bool isCloud = IsCloud(*old);
+    m_tiles.erase(cell);
+    Change(cell, isCloud);
 }
 
 void TileMap::ClearAll() {
