@@ -7,7 +7,8 @@
 #include "engine/core/Math.h"
 #include "engine/draw/Pictures.h"
 
-enum class Blend : uint8_t { Normal, Add };
+// Laid is for what was drawn into a texture before: its colours count as much as they cover.
+enum class Blend : uint8_t { Normal, Add, Laid };
 
 // Four corners in the visual's own units, lower left first, clockwise.
 struct PaintedQuad {
@@ -38,6 +39,8 @@ public:
     // Everything that follows is tinted and blended so.
     Color tint;
     Blend blend = Blend::Normal;
+    // Many pictures over each other that stay as they are: they are drawn into a texture once, and then that is drawn.
+    bool still = false;
     // Pictures are asked for in this shade, and plain colours follow it.
     Shade shade = Shade::None;
 

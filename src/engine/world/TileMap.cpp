@@ -137,18 +137,26 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
-    // Towards its rim a bank of clouds grows thin, and one sees what land lies there.
+    // Towards its rim a bank of clouds grows thin, and one sees what land lies there. A single gap is no rim.
     float Thickness(Cell cell) const {
-        for (int far = 1; far <= kThinRim; ++far)
-            for (int way = -far; way <= far; ++way)
-                if (!AllThere(cell, {{way, far}, {way, -far}, {far, way}, {-far, way}}))
-                    return 0.36f + 0.64f * float(far - 1) / kThinRim;
+        for (int far = 1; far <= kThinRim; ++far) {
+            int missing = 0;
+            for (int way = -far; way < far; ++way)
+                for (Cell near : {Cell{way, far}, Cell{far, -way}, Cell{-way, -far}, Cell{-far, way}})
+                    missing += !map->Has(cell + near);
+            if (missing > far)
+                return 0.36f + 0.64f * float(far - 1) / kThinRim;
+        }
         return 1;
     }
 
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
-        alpha *= Thickness(cell);
+        float thickness = Thickness(cell);
+        if (!above && thickness == 1)
+            return;  // nobody sees it below the others
+        alpha *= thickness;
+        painter.still = above;  // they lie ten deep
         if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
             box.y += 0.5f * box.h;
         if (!above)
