@@ -87,7 +87,11 @@ static double Screens(const std::vector<Call>& calls) {
             auto [left, right] = std::minmax({at(0).x, at(1).x, at(2).x, at(3).x});
             auto [top, low] = std::minmax({at(0).y, at(1).y, at(2).y, at(3).y});
             float across = std::min(right, size.x) - std::max(left, 0.f), down = std::min(low, size.y) - std::max(top, 0.f);
-            pixels += double(std::max(across, 0.f)) * double(std::max(down, 0.f));
+            if (across <= 0 || down <= 0)
+                continue;
+            auto cross = [&](size_t a, size_t b) { return at(a).x * at(b).y - at(a).y * at(b).x; };
+            double whole = std::abs(cross(0, 1) + cross(1, 2) + cross(2, 3) + cross(3, 0)) / 2;
+            pixels += whole * double(across * down) / double((right - left) * (low - top));
         }
     return pixels / double(size.x * size.y);
 }

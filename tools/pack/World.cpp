@@ -631,15 +631,7 @@ static void Lobe(Canvas& canvas, Point centre, float size, float foot) {
     canvas.Fill(Oval(centre, size, size * 0.86f), shade, 2.2f);
 }
 
-// Fog is laid in two: the bank, a soft white ground with its shadow under all hidden cells, then from back to front one
-// cloud for each of them, whose foot melts into the bank. Only at the rim do the clouds show their round shape.
-static Picture FogBank(const Options&) {
-    return Canvas(cellWidth, cellHeight, 64, 1)
-        .Fill(Oval({48, 40}, 64, 34), Hex(0x1E3F66, 0.22f), 18)
-        .Fill(Oval({46, 26}, 58, 30), Hex(0xF1F6FE), 16)
-        .Finish();
-}
-
+// One for each hidden cell, laid from back to front; its foot melts away.
 static Picture FogCloud(const Options& options) {
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
     constexpr float middle = cellWidth / 2, foot = 72;
@@ -699,7 +691,6 @@ static constexpr Drawing pieces[] = {
     {"cell_glow", CellGlow},
     {"cell_shade", CellShade},
     {"island_shadow", IslandShadow},
-    {"fog_bank", FogBank},
     {"fog_cloud", FogCloud},
     {"puff", Puff},
     {"cloud_shadow", CloudShadow},

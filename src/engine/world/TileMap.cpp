@@ -21,7 +21,7 @@ static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 
 
 static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist"; }
 
-// A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
+// A square of cells, painted at once: the earth edges that lie below first, then the tiles themselves.
 class TileChunk : public Visual {
 public:
     static constexpr int kThinRim = 3;  // cells
@@ -63,11 +63,32 @@ private:
             painter.Draw(*picture, box, color);
     }
 
+    // A ground's picture is empty in its corners: filling them would take as long as the ground itself.
+    static void DrawDiamond(Painter& painter, const std::string& name, Rect box) {
+        constexpr float kGrown = 1.03f;
+        const Picture* picture = Pictures::Find(name, painter.shade);
+        if (!picture)
+            return;
+        std::vector<PaintedQuad> quads;
+        Painter(quads, painter.pixels).Draw(*picture, box);
+        for (PaintedQuad& quad : quads) {
+            Vec2 low = quad.places[0], high = quad.places[2], uvLow = quad.uvs[0], uvHigh = quad.uvs[2], middle = box.Centre();
+            Vec2 across{box.w / 2 * kGrown, 0}, up{0, box.h / 2 * kGrown};
+            const Vec2 corners[]{middle - across, middle + up, middle + across, middle - up};
+            for (int i = 0; i < 4; ++i) {
+                Vec2 part{(corners[i].x - low.x) / (high.x - low.x), (corners[i].y - low.y) / (high.y - low.y)};
+                quad.places[i] = corners[i];
+                quad.uvs[i] = uvLow + (uvHigh - uvLow) * part;
+            }
+            painter.Put(quad);
+        }
+    }
+
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
         if (IsCloud(tile))
-            return PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : 1);
+            return above ? PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : 1) : void();
         std::string ground = "world/" + tile;
         if (!Pictures::Find(ground + "0")) {
             if (above)
@@ -79,7 +100,7 @@ private:
         std::string tone = ground + ((cell.x + cell.y) & 1 ? "1" : "0");
         if (Luck(cell, 2) % 3 == 0 && Pictures::Find(tone + "b"))
             tone += "b";
-        Draw(painter, tone, box);
+        DrawDiamond(painter, tone, box);
         PaintRims(painter, cell, tile, box);
         PaintSmallThings(painter, cell, tile, box);
     }
@@ -137,14 +158,14 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
-    // Towards its rim a bank of clouds grows thin, and one sees what land lies there. A single gap is no rim.
+    // Clouds grow thin towards the land that is open, and one sees what lies there. A single gap in them doesn't count.
     float Thickness(Cell cell) const {
         for (int far = 1; far <= kThinRim; ++far) {
-            int missing = 0;
+            int open = 0;
             for (int way = -far; way < far; ++way)
                 for (Cell near : {Cell{way, far}, Cell{far, -way}, Cell{-way, -far}, Cell{-far, way}})
-                    missing += !map->Has(cell + near);
-            if (missing > far)
+                    open += !map->Has(cell + near) && TileMap::IsLand(cell + near);
+            if (open > far)
                 return 0.36f + 0.64f * float(far - 1) / kThinRim;
         }
         return 1;
@@ -152,20 +173,14 @@ private:
 
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha) {
-        float thickness = Thickness(cell);
-        if (!above && thickness == 1)
-            return;  // nobody sees it below the others
-        alpha *= thickness;
-        painter.still = above;  // they lie ten deep
+        painter.still = true;  // they lie ten deep
         if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
             box.y += 0.5f * box.h;
-        if (!above)
-            return Draw(painter, "world/fog_bank", box, Color().WithAlpha(alpha));
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
         Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
         Color shade = Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
-        Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
+        Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha * Thickness(cell)));
     }
 
     void PaintEdges(Painter& painter, Cell cell, const std::string& tile, Rect box) {
