@@ -10,6 +10,11 @@
 
 COMPONENT(FloatingAnimation, Component);
 SETTINGS(FloatingAnimation, floatHeight, floatDuration);
+COMPONENT(Roaming, Component);
+SETTINGS(Roaming, distance, seconds, turns);
+COMPONENT(Swaying, Component);
+SETTINGS(Swaying, turn, seconds, wide, high);
+COMPONENT(Blinking, Component);
 COMPONENT(XuanFuEffect, Component, SetInEffect);
 SETTINGS(XuanFuEffect, radius, isInEffect);
 COMPONENT(StarBuLiBuLi, Component);
@@ -39,30 +44,37 @@ void FloatingAnimation::OnFirstFrame() {
     });
 }
 
-namespace {
-// What wind or water moves, a flag, a tree, a jet: it leans to both sides and grows wider and higher, at its own moment.
-class Swaying : public Component {
-public:
-    void OnFirstFrame() override;
+void Roaming::OnFirstFrame() { Start(Roam()); }
 
-    float lean = 0;            // degrees
-    float wide = 0, high = 0;  // parts of its size
-    float seconds = 1;         // one way
-};
+Task Roaming::Roam() {
+    const float home = Owner().LocalPosition().x;
+    for (float way = distance;; way = -way) {
+        if (turns)
+            Owner().SetLocalScale({way < 0 ? -1.f : 1.f, 1, 1});
+        MoveLocalX(&Owner(), way == distance ? home + distance : home, seconds).SetEase(Ease::InOutSine);
+        co_await Seconds(seconds);
+    }
 }
-COMPONENT(Swaying, Component);
-SETTINGS(Swaying, lean, wide, high, seconds);
 
 void Swaying::OnFirstFrame() {
-    float later = Random::Range(0.f, seconds * 2);
-    if (lean != 0) {
-        Owner().SetLocalRotation(-lean);
-        RotateTo(&Owner(), lean, seconds * Random::Range(0.9f, 1.2f)).Sway().SetDelay(later);
+    float middle = Owner().LocalRotation(), pace = seconds * Random::Range(0.9f, 1.1f);
+    if (turn != 0) {
+        Owner().SetLocalRotation(middle - turn);
+        RotateTo(&Owner(), middle + turn, pace).Sway();
     }
     if (wide == 0 && high == 0)
         return;
     Owner().SetLocalScale({1 - wide, 1 - high, 1});
-    ScaleTo(&Owner(), {1 + wide, 1 + high, 1}, seconds).Sway().SetDelay(later);
+    ScaleTo(&Owner(), {1 + wide, 1 + high, 1}, pace).Sway();
+}
+
+Task Blinking::Blink() {
+    for (;;) {
+        Owner().SetAlpha(0);
+        co_await Seconds(Random::Range(2.f, 5.f));
+        Owner().SetAlpha(1);
+        co_await Seconds(0.13f);
+    }
 }
 
 void XuanFuEffect::OnShow() {

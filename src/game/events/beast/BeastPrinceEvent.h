@@ -2,6 +2,7 @@
 
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Trail.h"
+#include "game/ui/Guide.h"
 
 struct ItemInfo;
 
@@ -43,15 +44,12 @@ public:
     bool IsWalkable() const override { return IsOpen(); }
     std::string GoalPicture() const;
     // What the first light of a player's life leads to, step by step
-    enum GuideStep { NoLight, LightFound, LightTaken, RoomSeen };
-    static GuideStep Guide();
-    static void SetGuide(GuideStep step);
+    enum GuideStep { TakeLight, FindCastle, SeeCounter, LightRoom, TakeGift, SeeGoal };
+    static Guide& FirstLight();
 
     // His wishes
     int Held() const;
     bool Swap();
-    // The player gave him a thing that lay there, and has this for it.
-    static inline Hook<void(const std::string& given, Vec3 from, Object* gift)> swapped;
     // Something that is shown once in a run
     bool IsNew(bool BeastPrinceData::*seen);
 

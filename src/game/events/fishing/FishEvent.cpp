@@ -61,11 +61,19 @@ void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {
     AddPoints(kWorth[kind]);
 }
 
+std::vector<Object*> FishEvent::Rods() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return {};
+    auto rods = board->GetItemListByItemId(kRod), big = board->GetItemListByItemId(kBigRod);
+    rods.insert(rods.end(), big.begin(), big.end());
+    return rods;
+}
+
 void FishEvent::Cast(BaseItem& tapped) {
     constexpr float kFlight = 0.9f;
     auto& board = tapped.Board();
-    auto rods = board.GetItemListByItemId(kRod), big = board.GetItemListByItemId(kBigRod);
-    rods.insert(rods.end(), big.begin(), big.end());
+    auto rods = Rods();
     std::erase(rods, &tapped.Owner());
     Object* fisher = board.Owner().Find("fishNpc");
     Vec3 lake = fisher ? fisher->Position() + Vec3(0, 0.6f) : tapped.Owner().Position();

@@ -26,6 +26,8 @@ public:
 
     std::vector<Gift> OwnGifts() const override;
     void FindSpot() const;
+    // Those on the map that are ready to be used
+    static std::vector<Object*> Rods();
     // All rods on the map go to the fisher, and what he catches counts.
     void Cast(BaseItem& tapped);
 

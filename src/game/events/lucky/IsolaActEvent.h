@@ -1,9 +1,7 @@
 #pragma once
 
-#include "game/calendar/GiftTrack.h"
+#include "game/calendar/MergeChain.h"
 #include "game/calendar/Trail.h"
-
-struct ItemInfo;
 
 struct IsolaActInfo {
     int openTime = 0;
@@ -27,7 +25,9 @@ public:
     IsolaActEvent();
 
     std::vector<Gift> OwnGifts() const override;
-    static const std::vector<std::string>& LifeChain();
+    // Island life
+    const MergeChain life{*this, &IsolaActInfo::isolaList,
+                          {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "isolaActIcon"}};
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
@@ -43,7 +43,4 @@ protected:
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
     void SaveTrail() override { SaveTrack(); }
     std::vector<ItemReawrdInfo> Arrive() override;
-
-private:
-    void Made(const ItemInfo& info, const Object& item);
 };
