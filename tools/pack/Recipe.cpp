@@ -109,6 +109,7 @@ static Recipe ReadRow(const std::vector<std::string>& header, const std::vector<
     const std::string size = cell("size");
     recipe.size = size.empty() ? DefaultSize(recipe.name) : int(Options("size=" + size).Number("size", 0));
     if (recipe.size < 1 || recipe.size > 1024) throw std::runtime_error("size must be from 1 to 1024");
+    if (const std::string rim = cell("rim"); !rim.empty()) recipe.rim = Options("rim=" + rim).Number("rim", 0);
     for (std::string_view layer : SplitAt(recipe.text, " + ")) recipe.layers.push_back(ReadLayer(Trimmed(layer)));
     return recipe;
 }

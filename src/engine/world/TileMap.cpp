@@ -63,9 +63,11 @@ private:
             painter.Draw(*picture, box, color);
     }
 
-    // A ground's picture is empty in its corners: filling them would take as long as the ground itself.
-    static void DrawDiamond(Painter& painter, const std::string& name, Rect box) {
+    // A ground's picture is empty in its corners: filling them would take as long as the ground itself. Light and shade lie
+    // on it that are far larger than a cell, so that nothing looks mown.
+    static void DrawDiamond(Painter& painter, Cell cell, const std::string& name, Rect box) {
         constexpr float kGrown = 1.03f;
+        constexpr Color kShade{0xE3, 0xE6, 0xDD};
         const Picture* picture = Pictures::Find(name, painter.shade);
         if (!picture)
             return;
@@ -75,10 +77,12 @@ private:
             Vec2 low = quad.places[0], high = quad.places[2], uvLow = quad.uvs[0], uvHigh = quad.uvs[2], middle = box.Centre();
             Vec2 across{box.w / 2 * kGrown, 0}, up{0, box.h / 2 * kGrown};
             const Vec2 corners[]{middle - across, middle + up, middle + across, middle - up};
+            const Cell places[]{cell + Cell{0, 1}, cell + Cell{1, 1}, cell + Cell{1, 0}, cell};
             for (int i = 0; i < 4; ++i) {
                 Vec2 part{(corners[i].x - low.x) / (high.x - low.x), (corners[i].y - low.y) / (high.y - low.y)};
                 quad.places[i] = corners[i];
                 quad.uvs[i] = uvLow + (uvHigh - uvLow) * part;
+                quad.colors[i] = Mix(kShade, {}, std::clamp(Swell(places[i], 5, 8) * 1.8f - 0.3f, 0.f, 1.f));
             }
             painter.Put(quad);
         }
@@ -100,7 +104,7 @@ private:
         std::string tone = ground + ((cell.x + cell.y) & 1 ? "1" : "0");
         if (Luck(cell, 2) % 3 == 0 && Pictures::Find(tone + "b"))
             tone += "b";
-        DrawDiamond(painter, tone, box);
+        DrawDiamond(painter, cell, tone, box);
         PaintRims(painter, cell, tile, box);
         PaintSmallThings(painter, cell, tile, box);
     }
