@@ -85,12 +85,20 @@ void Drawing::Add(Visual& visual) {
     SceneLists::OrderChanged();
 }
 
+static void GiveUpCanvas(Drawing::Entry& entry) {
+    if (entry.canvas < 0)
+        return;
+    if (entry.canvasAge == Atlas::Age())
+        Atlas::Release(entry.canvas);
+    entry.canvas = -1;
+    entry.changed = true;
+}
+
 void Drawing::Remove(Visual& visual) {
     if (visual.m_entry < 0)
         return;
     Entry& entry = State().entries[size_t(visual.m_entry)];
-    if (entry.canvasAge == Atlas::Age())
-        Atlas::Release(entry.canvas);
+    GiveUpCanvas(entry);
     entry = {};
     State().free.push_back(visual.m_entry);
     visual.m_entry = -1;
@@ -229,17 +237,17 @@ static Rect BoundsOf(std::span<const Vec2> places) {
 
 // In place of all its quads there is one, with a texture that shows them.
 static void DrawOnce(Drawing::Entry& entry, float pixels) {
-    constexpr float kLargest = 2048;
+    constexpr float kLargest = 2048, kSoft = 0.75f;  // it has no sharp edges, and takes half the memory
+    if (entry.quads.empty())
+        return GiveUpCanvas(entry);
     std::vector<Vec2> places;
     for (const PaintedQuad& quad : entry.quads)
         places.insert(places.end(), std::begin(quad.places), std::end(quad.places));
     Rect box = BoundsOf(places);
-    pixels = std::min(pixels, kLargest / std::max(box.w, box.h));
+    pixels = std::min(pixels * kSoft, kLargest / std::max(box.w, box.h));
     int width = int(std::ceil(box.w * pixels)), height = int(std::ceil(box.h * pixels));
     int old = entry.canvasAge == Atlas::Age() ? entry.canvas : -1;
-    if (entry.quads.empty())
-        Atlas::Release(old);
-    entry.canvas = entry.quads.empty() ? -1 : Atlas::Canvas(old, width, height);
+    entry.canvas = Atlas::Canvas(old, width, height);
     entry.canvasAge = Atlas::Age();
     if (entry.canvas < 0)
         return;
@@ -346,6 +354,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         return false;
     }
     if (!entry.reach.Touches(shown)) {
+        GiveUpCanvas(entry);
         entry.changed |= moved;
         return false;
     }
