@@ -19,6 +19,7 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Sdl.h"
 #include "engine/draw/View.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "engine/net/Http.h"
 #include "game/board/BaseMoveCtl.h"
@@ -59,11 +60,61 @@ static void EnterMap() {
     Scene::Load("MainScene");
 }
 
+namespace {
+// What the drawing hands to the graphics library is written down here, to be drawn again without the game.
+struct Call {
+    SDL_Texture* texture;
+    std::vector<SDL_Vertex> vertices;
+    std::vector<int> indices;
+};
+}
+static std::vector<Call>* s_calls = nullptr;
+
+extern "C" int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);
+extern "C" int __wrap_SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_Vertex* vertices,
+                                         int vertexCount, const int* indices, int indexCount) {
+    if (s_calls)
+        s_calls->push_back({texture, {vertices, vertices + vertexCount}, {indices, indices + indexCount}});
+    return __real_SDL_RenderGeometry(renderer, texture, vertices, vertexCount, indices, indexCount);
+}
+
+// How often the screen is filled
+static double Screens(const std::vector<Call>& calls) {
+    double pixels = 0;
+    const Vec2 size = Window::Size();
+    for (const Call& call : calls)
+        for (size_t i = 0; i + 3 < call.vertices.size(); i += 4) {
+            auto at = [&](size_t corner) { return call.vertices[i + corner].position; };
+            auto [left, right] = std::minmax({at(0).x, at(1).x, at(2).x, at(3).x});
+            auto [top, low] = std::minmax({at(0).y, at(1).y, at(2).y, at(3).y});
+            float across = std::min(right, size.x) - std::max(left, 0.f), down = std::min(low, size.y) - std::max(top, 0.f);
+            if (across <= 0 || down <= 0)
+                continue;
+            auto cross = [&](size_t a, size_t b) { return at(a).x * at(b).y - at(a).y * at(b).x; };
+            double whole = std::abs(cross(0, 1) + cross(1, 2) + cross(2, 3) + cross(3, 0)) / 2;
+            pixels += whole * double(across * down) / double((right - left) * (low - top));
+        }
+    return pixels / double(size.x * size.y);
+}
+
+static std::vector<Call> DrawnCalls() {
+    std::vector<Call> calls;
+    for (int i = 0; i < 20; ++i)
+        App::Draw();
+    s_calls = &calls;
+    App::Draw();
+    s_calls = nullptr;
+    return calls;
+}
+
+static double s_newMap = 0;  // screens, before any clouds have parted
+
 static void FillMap() {
     Http::Send({.url = "https://[::1]:1/"}, {});  // players have heard from their server by now
     Store::SetInt("GuideId", 100);
     EnterMap();
-    Frames(20);
+    Frames(60);
+    s_newMap = Screens(DrawnCalls());
     auto& grid = *Scene::Find("Grid")->Get<GridManager>();
     for (const auto& area : GameModelManager::Instance().mainUnLockList())
         grid.OpenMapByType(area->mapType);
@@ -104,24 +155,6 @@ static void Update800Tweens(benchmark::State& state) {
 }
 BENCHMARK(Update800Tweens)->Unit(benchmark::kMicrosecond);
 
-namespace {
-// What the drawing hands to the graphics library is written down here, to be drawn again without the game.
-struct Call {
-    SDL_Texture* texture;
-    std::vector<SDL_Vertex> vertices;
-    std::vector<int> indices;
-};
-}
-static std::vector<Call>* s_calls = nullptr;
-
-extern "C" int __real_SDL_RenderGeometry(SDL_Renderer*, SDL_Texture*, const SDL_Vertex*, int, const int*, int);
-extern "C" int __wrap_SDL_RenderGeometry(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_Vertex* vertices,
-                                         int vertexCount, const int* indices, int indexCount) {
-    if (s_calls)
-        s_calls->push_back({texture, {vertices, vertices + vertexCount}, {indices, indices + indexCount}});
-    return __real_SDL_RenderGeometry(renderer, texture, vertices, vertexCount, indices, indexCount);
-}
-
 // The picture is complete only when a pixel of it can be read.
 static void Finish() {
     uint32_t pixel;
@@ -131,12 +164,7 @@ static void Finish() {
 
 static void DrawMap(benchmark::State& state) {
     View::Main()->SetSize(float(state.range(0)));
-    for (int i = 0; i < 20; ++i)
-        App::Draw();
-    std::vector<Call> calls;
-    s_calls = &calls;
-    App::Draw();
-    s_calls = nullptr;
+    const std::vector<Call> calls = DrawnCalls();
     double drawn = 0, bare = 0;
     for (auto _ : state) {
         drawn += Seconds([] {
@@ -154,6 +182,8 @@ static void DrawMap(benchmark::State& state) {
     View::Main()->SetSize(View::normalSize);
     state.counters["quads"] = Drawing::LastFrame().quads;
     state.counters["calls"] = Drawing::LastFrame().calls;
+    state.counters["screens"] = Screens(calls);
+    state.counters["screens of a new map"] = s_newMap;
     state.counters["times bare"] = drawn / bare;
     state.counters["most times"] = 1.5;
 }

@@ -187,6 +187,19 @@ TEST_F(DrawingTest, PicturesComeBackAfterTheTexturesAreLost) {
     EXPECT_NE(At(0, 0), kRed);
 }
 
+TEST_F(DrawingTest, WhatIsHighThrowsItsShadowToTheUpperLeft) {
+    Sprite& tower = Object::Create("tower")->Add<Sprite>();
+    tower.SetPicture("skin/white");
+    tower.SetHeight(100);
+    tower.SetFlip(true);
+    tower.SetTint(kRed);
+    Color ground = At(-70, -35);
+    tower.SetShadow(true);
+    EXPECT_EQ(At(0, 0), kRed);
+    EXPECT_NE(At(-70, -35), ground);
+    EXPECT_EQ(At(70, -35), ground);
+}
+
 TEST_F(DrawingTest, WhatLiesOutOfSightIsPaintedWhenItComesIntoView) {
     Image& square = Square(canvas, kRed);
     square.Owner().SetLocalPosition({5000, 0});

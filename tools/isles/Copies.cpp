@@ -4,6 +4,7 @@
 #include <cctype>
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/core/Strings.h"
 #include "engine/data/Files.h"
@@ -75,6 +76,15 @@ Copies::Copies(std::string content, const std::vector<Plan>& plans) : m_content(
     ReadLooks();
 }
 
+// On islands things lie on the ground: without what carries them on the main map.
+static std::set<std::string> Uncarried(const std::string& content) {
+    std::set<std::string> pictures;
+    std::ifstream list(content + "/pictures/bare.csv");
+    for (std::string line; std::getline(list, line);)
+        pictures.insert(line.substr(0, line.find(',')));
+    return pictures;
+}
+
 // A chain looks like those of the main map that its plan names; the rest as its theme says.
 void Copies::ReadLooks() {
     constexpr int chains[] = {1, 11, 21}, lengths[] = {8, 8, 6};
@@ -83,6 +93,10 @@ void Copies::ReadLooks() {
     for (const Row& row : ReadList(m_content + "/tables/ItemExcel/itemList.csv", names))
         rows[ToInt(row[0])] = row;
     size_t picture = Column(names, "pic"), name = Column(names, "itemName"), next = Column(names, "composeId");
+    const std::set<std::string> uncarried = Uncarried(m_content);
+    auto pictureOf = [&](const Row& row) {
+        return row[picture] + (uncarried.contains("itemIcon/" + row[picture] + "_bare") ? "_bare" : "");
+    };
     for (const Plan& plan : m_plans) {
         auto& looks = m_looks[plan.island];
         std::ifstream theme(m_content + "/islands/themes/" + plan.theme + ".txt");
@@ -96,7 +110,7 @@ void Copies::ReadLooks() {
             int step = 0;
             for (const std::string& start : Split(*likes[chain], ';'))
                 for (int item = ToInt(start); step < lengths[chain] && rows.contains(item); item = ToInt(rows[item][next]))
-                    looks[OwnItems::FirstOf(plan.island) + chains[chain] + step++] = {rows[item][picture], rows[item][name], item};
+                    looks[OwnItems::FirstOf(plan.island) + chains[chain] + step++] = {pictureOf(rows[item]), rows[item][name], item};
         }
     }
 }

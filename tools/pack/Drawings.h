@@ -15,6 +15,7 @@ struct Drawing {
 std::span<const Drawing> SignDrawings();
 std::span<const Drawing> EffectDrawings();
 std::span<const Drawing> WorldDrawings();
+std::span<const Drawing> CarrierDrawings();
 
 // Buttons, panels and cells share one build and differ by a row of a table. False where the name isn't in it.
 bool DrawControl(std::string_view name, Picture& picture);

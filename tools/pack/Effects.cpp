@@ -22,7 +22,7 @@ static Picture MaskDisc(const Options&) {
 
 // Under everything that stands on the ground.
 static Picture Shadow(const Options&) {
-    return Canvas(92, 44, 0, 1).Fill(Oval({46, 22}, 34, 14), Hex(0x16283C, 0.38f), 9).Finish();
+    return Canvas(92, 44, 0, 1).Fill(Oval({46, 22}, 34, 14), Hex(0x2E2856, 0.38f), 9).Finish();
 }
 
 static Picture HandShadow(const Options&) {

@@ -82,6 +82,24 @@ static void Lay(Raster& onto, const Raster& source, const Options& options) {
         }
 }
 
+// A white line around everything, below it.
+static void AddRim(Raster& raster, float width) {
+    const Raster shape = raster;
+    const int reach = int(std::ceil(width)) + 1;
+    for (int y = 0; y < raster.h; y++)
+        for (int x = 0; x < raster.w; x++) {
+            float white = 0;
+            for (int row = std::max(y - reach, 0); row <= std::min(y + reach, raster.h - 1); row++)
+                for (int column = std::max(x - reach, 0); column <= std::min(x + reach, raster.w - 1); column++) {
+                    const float near = std::clamp(width + 0.5f - std::hypot(float(column - x), float(row - y)), 0.f, 1.f);
+                    white = std::max(white, near * shape.At(column, row).a);
+                }
+            Color& pixel = raster.At(x, y);
+            white *= 1 - pixel.a;
+            pixel = {pixel.r + white, pixel.g + white, pixel.b + white, pixel.a + white};
+        }
+}
+
 std::string PictureMaker::File(const RecipeLayer& layer) const {
     return layer.kind == "svg" ? m_svg + "/" + layer.source + ".svg" : m_set + "/" + layer.source + ".webp";
 }
@@ -94,7 +112,7 @@ const Recipe& PictureMaker::Other(const RecipeLayer& layer, int depth) const {
 }
 
 uint64_t PictureMaker::Mark(const Recipe& recipe, int depth) const {
-    uint64_t mark = PictureHash(recipe.text + "," + std::to_string(recipe.size), m_start);
+    uint64_t mark = PictureHash(recipe.text + "," + std::to_string(recipe.size) + "," + std::to_string(recipe.rim), m_start);
     for (const RecipeLayer& layer : recipe.layers) {
         if (layer.kind == "pic") {
             mark = PictureHash(std::to_string(Mark(Other(layer, depth), depth + 1)), mark);
@@ -121,6 +139,7 @@ Picture PictureMaker::Layers(const Recipe& recipe, int size, int depth) const {
         Cut(source, layer.options.Number("cut", 0));
         Lay(picture.raster, source, layer.options);
     }
+    if (recipe.rim > 0) AddRim(picture.raster, recipe.rim * float(size) / float(recipe.size));
     return picture;
 }
 

@@ -86,6 +86,7 @@ static Recipe ReadRow(const CsvRow& row) {
     if (recipe.group.empty()) recipe.group = recipe.name.substr(0, recipe.name.find('/'));
     recipe.size = row["size"].empty() ? DefaultSize(recipe.name) : int(row.Number("size"));
     if (recipe.size < 1 || recipe.size > 1024) throw std::runtime_error("size must be from 1 to 1024");
+    if (!row["rim"].empty()) recipe.rim = row.Number("rim");
     recipe.layers = ReadLayers(recipe.text);
     return recipe;
 }

@@ -34,6 +34,7 @@ std::vector<RecipeLayer> ReadLayers(std::string_view text);
 struct Recipe {
     std::string name, text, group;
     int size = 0;       // pixels of the longer side
+    float rim = 0;      // width of a white line around it, in pixels
     std::string place;  // file and line, for messages
     std::vector<RecipeLayer> layers;
 };

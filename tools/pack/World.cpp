@@ -33,31 +33,32 @@ struct Ground {
 }
 
 static constexpr Ground grounds[] = {
-    {"grass", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Blades},
-    {"meadow", {0xA6DC58, 0x97D149}, 0x78B932, 0x6DB035, 0xC08850, Cover::Flowers},
-    {"sand", {0xF8E3A9, 0xF4DC9E}, 0xDDBB6E, 0xE2BF74, 0xC99A5E, Cover::Dunes},
-    {"path", {0xE9CFA2, 0xE0C391}, 0xBF9A66, 0xC29C67, 0xA97848, Cover::Slabs},
-    {"stone", {0xD3D8E2, 0xC6CCD8}, 0x98A1B3, 0x9CA5B7, 0x858DA0, Cover::Slabs},
-    {"snow", {0xF9FCFF, 0xEAF3FC}, 0xC6DAEE, 0xD3E4F4, 0x9DB2CC, Cover::Dunes, Coast::Ice},
-    {"violet", {0xCFA9F3, 0xC298EA}, 0xA077CF, 0x9A70CB, 0x7C5C9C, Cover::Blades},
-    {"thicket", {0x86AE62, 0x7BA359}, 0x55803A, 0x568A35, 0xA3774A, Cover::Blades},
-    {"bramble", {0x6B8A58, 0x617F50}, 0x3F5C36, 0x47702E, 0x8A6242, Cover::Blades},
-    {"drift", {0xB4C9E0, 0xA6BDD7}, 0x7E9ABB, 0x93AECB, 0x7F97B4, Cover::Dunes, Coast::Ice},
-    {"scrub", {0xC9A066, 0xBD9359}, 0x94703C, 0x8E8A45, 0x94663A, Cover::Blades},
-    {"jelly", {0xE88FB9, 0xDF82AE}, 0xB85A88, 0xF3B3D0, 0xA65C7E, Cover::Dunes, Coast::Icing},
-    {"autumn", {0xF3C066, 0xE9B055}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
-    {"moss", {0x7CC46A, 0x6EB75D}, 0x459044, 0x3F8C45, 0x8A6242, Cover::Blades},
-    {"night", {0x8A93E0, 0x7D86D4}, 0x565FB4, 0x5560B4, 0x4B4A80, Cover::Blades},
-    {"dusk", {0x6268A6, 0x595F9C}, 0x3C4180, 0x4A5090, 0x3E3D6E, Cover::Blades},
-    {"dune", {0xF8D08A, 0xF0C378}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
-    {"candy", {0xFFD6E8, 0xFFC7DF}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes, Coast::Icing},
-    {"cloud", {0xFFFFFF, 0xF2F3FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes, Coast::Clouds},
-    {"haze", {0xD0D6F0, 0xC4CBEA}, 0x97A2D6, 0xE2E7F9, 0xA4ADDA, Cover::Dunes, Coast::Clouds},
+    {"grass", {0xABDF66, 0xA2D85A}, 0x78B932, 0x6DB035, 0xC08850, Cover::Blades},
+    {"meadow", {0xABDF66, 0xA2D85A}, 0x78B932, 0x6DB035, 0xC08850, Cover::Flowers},
+    {"sand", {0xF8E3A9, 0xF6E0A4}, 0xDDBB6E, 0xE2BF74, 0xC99A5E, Cover::Dunes},
+    {"path", {0xE9CFA2, 0xE4C99A}, 0xBF9A66, 0xC29C67, 0xA97848, Cover::Slabs},
+    {"stone", {0xD3D8E2, 0xCCD2DD}, 0x98A1B3, 0x9CA5B7, 0x858DA0, Cover::Slabs},
+    {"snow", {0xF9FCFF, 0xF2F8FE}, 0xC6DAEE, 0xD3E4F4, 0x9DB2CC, Cover::Dunes, Coast::Ice},
+    {"violet", {0xCFA9F3, 0xC8A0EE}, 0xA077CF, 0x9A70CB, 0x7C5C9C, Cover::Blades},
+    {"thicket", {0x86AE62, 0x80A85E}, 0x55803A, 0x568A35, 0xA3774A, Cover::Blades},
+    {"bramble", {0x6B8A58, 0x668454}, 0x3F5C36, 0x47702E, 0x8A6242, Cover::Blades},
+    {"drift", {0xB4C9E0, 0xADC3DC}, 0x7E9ABB, 0x93AECB, 0x7F97B4, Cover::Dunes, Coast::Ice},
+    {"scrub", {0xC9A066, 0xC39A60}, 0x94703C, 0x8E8A45, 0x94663A, Cover::Blades},
+    {"jelly", {0xE88FB9, 0xE488B4}, 0xB85A88, 0xF3B3D0, 0xA65C7E, Cover::Dunes, Coast::Icing},
+    {"autumn", {0xF3C066, 0xEEB85E}, 0xCB8B32, 0xCC8A34, 0xA36B3C, Cover::Blades},
+    {"moss", {0x7CC46A, 0x75BE64}, 0x459044, 0x3F8C45, 0x8A6242, Cover::Blades},
+    {"night", {0x8A93E0, 0x848CDA}, 0x565FB4, 0x5560B4, 0x4B4A80, Cover::Blades},
+    {"dusk", {0x6268A6, 0x5E64A1}, 0x3C4180, 0x4A5090, 0x3E3D6E, Cover::Blades},
+    {"dune", {0xF8D08A, 0xF4CA81}, 0xD4934A, 0xE2A55A, 0xC07440, Cover::Dunes},
+    {"candy", {0xFFD6E8, 0xFFCEE4}, 0xF39AC4, 0xFFF4F9, 0xC98252, Cover::Dunes, Coast::Icing},
+    {"cloud", {0xFFFFFF, 0xF8F9FF}, 0xC8D0F4, 0xFFFFFF, 0xB4C0EC, Cover::Dunes, Coast::Clouds},
+    {"haze", {0xD0D6F0, 0xCAD0ED}, 0x97A2D6, 0xE2E7F9, 0xA4ADDA, Cover::Dunes, Coast::Clouds},
     {"rainbow", {0xFFFFFF, 0xFFFFFF}, 0xE6D8FA, 0xFFFFFF, 0xC9B8F0, Cover::Rainbow, Coast::Air},
-    {"ice", {0xE2F4FE, 0xD1EAFB}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
-    {"biscuit", {0xF2CF98, 0xEAC286}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
-    {"cobble", {0xE6D3BE, 0xDBC6AE}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
-    {"field", {0xC99663, 0xBF8A56}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Rows},
+    {"ice", {0xE2F4FE, 0xDAEFFC}, 0x9AC6E8, 0xC6E5F7, 0x7FB4DA, Cover::Slabs, Coast::Ice},
+    {"biscuit", {0xF2CF98, 0xEEC88F}, 0xB98448, 0xFFF1DC, 0x9C6238, Cover::Slabs, Coast::Icing},
+    {"cobble", {0xE6D3BE, 0xE0CCB6}, 0xA98C70, 0xB69878, 0x8F7058, Cover::Slabs},
+    {"field", {0xC99663, 0xC4905C}, 0x94622F, 0x8F5F33, 0x8A5A34, Cover::Rows},
+    {"planks", {0xDDAA70, 0xD8A469}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks, Coast::Piles},
     {"paws", {0xFFF2D6, 0xF8DFB4}, 0xD9A878, 0xE8C08C, 0xC98A5E, Cover::Paws},
     {"soil", {0xB88A60, 0xAD7F55}, 0x8A5C34, 0x8A6238, 0x8A5A34, Cover::Planks},
     {"savanna", {0xF6D878, 0xEFCC66}, 0xC89A34, 0xD0A23C, 0xB07A40, Cover::Blades},
@@ -66,7 +67,6 @@ static constexpr Ground grounds[] = {
     {"pond", {0x9ADFF2, 0x8AD5EC}, 0x4FA8CC, 0xB8E8F4, 0x86B4C4, Cover::Dunes},
     {"rosewater", {0xF9CBDB, 0xF4BED1}, 0xDC8FAE, 0xFBDDE7, 0xC08A9C, Cover::Dunes},
     {"tiles", {0xB9CBF2, 0xA6BBEA}, 0x7288C4, 0x8DA2D8, 0x66749E, Cover::Slabs},
-    {"planks", {0xDDAA70, 0xD39E62}, 0x8A5A30, 0xB57C45, 0x7A4E2C, Cover::Planks, Coast::Piles},
 };
 
 static const Ground& FindGround(const Options& options) {
@@ -208,7 +208,34 @@ static Picture Tile(const Options& options) {
     } else {
         Plants(canvas, ground, seed);
     }
-    return canvas.Fill(grown, Relief(cell, 2.2f, 0.16f, 0.07f)).Finish();
+    return canvas.Fill(grown, Relief(cell, 2.2f, 0.09f, 0.04f)).Finish();
+}
+
+// A ground runs out over its neighbour: ragged, and with blades where it grows. Drawn for the neighbour's upper right side,
+// or its lower right one, in the neighbour's own box.
+static Picture Rim(const Options& options) {
+    const Ground& ground = FindGround(options);
+    const bool isLower = options.Has("lower");
+    const uint32_t seed = uint32_t(options.Number("seed", 0)) * 29 + 11;
+    const Shape cell = Grown(CellShape(), 0.7f);
+    constexpr float across = 45;  // units from one side to the other
+    const Shape spill = [=](Point p) {
+        const float x = p.x / cellWidth, y = (isLower ? cellHeight - p.y : p.y) / cellHeight;
+        const float along = x + y - 0.5f, deep = 0.5f - x + y;  // from 0 to 1, along the side and away from it
+        const float middle = std::clamp(std::min(along, 1 - along) * 5, 0.f, 1.f);
+        const float reach = 4 + middle * (5 * Hills({along * 40, 0}, 7, seed) + 4 * Hills({along * 40, 9}, 3, seed + 1));
+        return std::max(deep * across - reach, cell(p));
+    };
+    Canvas canvas(cellWidth, cellHeight, 2);
+    canvas.Fill(Both(Grown(spill, 1.5f), cell), Hex(ground.mark, 0.35f), 3)
+        .Fill(spill, Mix(Hex(ground.tones[0]), Hex(ground.tones[1]), 0.5f), 1);
+    for (int i = 0; ground.cover == Cover::Blades && i < 7; i++) {
+        const float along = 0.12f + (float(i) + Chance(i, seed)) * 0.11f, deep = 0.12f + 0.1f * Chance(i, seed + 4);
+        const float y = (along + deep) / 2 * cellHeight;
+        const Point root{(0.5f + (along - deep) / 2) * cellWidth, isLower ? cellHeight - y + 2 : y + 2};
+        Blades(canvas, root, 5.5f, Hex(i % 2 ? ground.lip : ground.mark, 0.9f), seed + uint32_t(i));
+    }
+    return canvas.Finish();
 }
 
 namespace {
@@ -629,16 +656,7 @@ static void Lobe(Canvas& canvas, Point centre, float size, float foot, Tones ton
     canvas.Fill(Oval(centre, size, size * 0.86f), shade, 2.2f);
 }
 
-// Fog is laid in two: the bank, a soft white ground with its shadow under all hidden cells, then from back to front one
-// cloud for each of them, whose foot melts into the bank. Only at the rim do the clouds show their round shape.
-static Picture FogBank(const Options&) {
-    return Canvas(cellWidth, cellHeight, 64, 1)
-        .Fill(Oval({48, 40}, 64, 34), Hex(0x1E3F66, 0.22f), 18)
-        .Fill(Oval({46, 26}, 58, 30), Hex(0xF1F6FE), 16)
-        .Finish();
-}
-
-// The same shapes in green are a wood from above.
+// One for each hidden cell, laid from back to front; its foot melts away. The same shapes in green are a wood from above.
 static Picture FogCloud(const Options& options) {
     const Tones tones = options.Has("wood") ? Tones{0x5FB384, 0x1E6549, 1.5f} : Tones{};
     const uint32_t seed = uint32_t(options.Number("seed", 0)) * 13 + 1;
@@ -657,6 +675,12 @@ static Picture FogCloud(const Options& options) {
     return canvas.Finish();
 }
 
+// What a cloud in the sky throws over the land
+static Picture CloudShadow(const Options&) {
+    const Shape cloud = Either(Oval({108, 66}, 78, 27), Oval({168, 48}, 58, 22), 12);
+    return Canvas(256, 112, 0, 1).Fill(cloud, Hex(0x35408A, 0.17f), 26).Finish();
+}
+
 // A little smoke, as from work or a vanishing thing.
 static Picture Puff(const Options&) {
     Canvas canvas(96, 96);
@@ -673,6 +697,7 @@ static Picture Puff(const Options&) {
 
 static constexpr Drawing pieces[] = {
     {"tile", Tile},
+    {"rim", Rim},
     {"edge", Edge},
     {"water", Water},
     {"sea", OpenSea},
@@ -692,9 +717,9 @@ static constexpr Drawing pieces[] = {
     {"cell_glow", CellGlow},
     {"cell_shade", CellShade},
     {"island_shadow", IslandShadow},
-    {"fog_bank", FogBank},
     {"fog_cloud", FogCloud},
     {"puff", Puff},
+    {"cloud_shadow", CloudShadow},
 };
 
 std::span<const Drawing> WorldDrawings() {

@@ -82,6 +82,7 @@ struct Sheet {
     SDL_Texture* texture = nullptr;
     int width = 0, height = 0;
     std::optional<Skyline> free;  // none where it holds a single piece
+    bool isCanvas = false;
 };
 
 struct AtlasState {
@@ -192,6 +193,40 @@ int Atlas::WhiteTexture() {
 
 int Atlas::Count() { return int(s_atlas.sheets.size()); }
 
+static bool CanDrawInto() {
+    SDL_RendererInfo info;
+    return SDL_GetRendererInfo(WindowRenderer(), &info) == 0 && info.flags & SDL_RENDERER_TARGETTEXTURE &&
+           !(info.flags & SDL_RENDERER_SOFTWARE);
+}
+
+int Atlas::Canvas(int old, int width, int height) {
+    if (!WindowRenderer() || !CanDrawInto())
+        return -1;
+    auto& sheets = s_atlas.sheets;
+    if (old >= 0 && sheets[size_t(old)].width == width && sheets[size_t(old)].height == height)
+        return old;
+    Release(old);
+    SDL_Texture* texture = SDL_CreateTexture(WindowRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+    if (!texture)
+        return -1;
+    auto free = std::ranges::find_if(sheets, [](const Sheet& sheet) { return sheet.isCanvas && !sheet.texture; });
+    if (free == sheets.end())
+        free = sheets.insert(free, Sheet{});
+    *free = {texture, width, height, {}, true};
+    return int(free - sheets.begin());
+}
+
+void Atlas::Release(int canvas) {
+    if (canvas < 0)
+        return;
+    Sheet& sheet = s_atlas.sheets[size_t(canvas)];
+    if (sheet.texture)
+        SDL_DestroyTexture(sheet.texture);
+    sheet = {.isCanvas = true};
+}
+
+int Atlas::CanvasCount() { return int(std::ranges::count_if(s_atlas.sheets, &Sheet::isCanvas)); }
+
 void Atlas::Clear() {
     auto& sheets = s_atlas.sheets;
     auto kept = std::ranges::find_if(sheets, IsShared);
@@ -204,7 +239,8 @@ void Atlas::Clear() {
 
 void Atlas::Close() {
     for (const Sheet& sheet : s_atlas.sheets)
-        SDL_DestroyTexture(sheet.texture);
+        if (sheet.texture)
+            SDL_DestroyTexture(sheet.texture);
     s_atlas.sheets.clear();
     ++s_atlas.age;
 }

@@ -30,6 +30,12 @@ public:
     static int WhiteTexture();
     static int Count();
 
+    // A texture to draw into. One that is asked for again keeps its number; `old` is -1 for a new one. -1 where the graphics
+    // can't do that.
+    static int Canvas(int old, int width, int height);
+    static void Release(int canvas);
+    static int CanvasCount();
+
     // Gives up all places: whoever keeps some asks for the age and puts the pieces again.
     static void Clear();
     // The same when the textures themselves are gone.

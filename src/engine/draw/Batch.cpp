@@ -96,6 +96,8 @@ void Batch::Add(const PaintedQuad& quad, const Vec2* places, float alpha, Vec2 s
         Vec2 uv = quad.texture < 0 ? m_white : quad.uvs[i];
         Color color = quad.colors[i];
         uint8_t seen = uint8_t(float(color.a) * alpha + 0.5f);
+        if (quad.blend == Blend::Laid)
+            color = {color.r * seen / 255, color.g * seen / 255, color.b * seen / 255};
         corners[i] = {{screen.x, screen.y}, {color.r, color.g, color.b, seen}, {uv.x, uv.y}};
     }
     if (!m_fades.empty())
@@ -155,12 +157,35 @@ void Batch::SplitLarge(size_t first, int depth) {
     SplitLarge(second, depth + 1);
 }
 
+static SDL_BlendMode ModeOf(Blend blend) {
+    static const SDL_BlendMode laid =
+        SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                   SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    return blend == Blend::Laid ? laid : blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+}
+
+void Batch::DrawInto(int canvas, const std::vector<PaintedQuad>& quads) {
+    SDL_Renderer* renderer = WindowRenderer();
+    SDL_Texture* before = SDL_GetRenderTarget(renderer);
+    SDL_SetRenderTarget(renderer, Atlas::Texture(canvas));
+    SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
+    SDL_RenderClear(renderer);
+    Batch batch;
+    Vec2 size = Atlas::Size(canvas);
+    batch.m_shown = batch.m_box = {0, 0, size.x, size.y};
+    batch.m_scale = {1, 1};
+    for (const PaintedQuad& quad : quads)
+        batch.Add(quad, quad.places, 1, {});
+    batch.Flush();
+    SDL_SetRenderTarget(renderer, before);
+}
+
 void Batch::Flush() {
     if (m_vertices.empty())
         return;
     SDL_Renderer* renderer = WindowRenderer();
     SDL_Texture* texture = Atlas::Texture(m_texture);
-    SDL_BlendMode blend = m_blend == Blend::Add ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND;
+    SDL_BlendMode blend = ModeOf(m_blend);
     if (texture) {
         SDL_SetTextureBlendMode(texture, blend);
         Vec2 size = Atlas::Size(m_texture);

@@ -21,6 +21,9 @@ public:
     // The corners lie in the world; the shift is in pixels.
     void Add(const PaintedQuad& quad, const Vec2* places, float alpha, Vec2 shift);
 
+    // Draws quads with corners in pixels, from the upper left, into a texture of the atlas.
+    static void DrawInto(int canvas, const std::vector<PaintedQuad>& quads);
+
     // The screen counts downwards from its upper edge.
     Vec2 ToScreen(Vec2 world) const {
         return {(world.x - m_shown.x) * m_scale.x, (m_shown.y + m_shown.h - world.y) * m_scale.y};

@@ -44,6 +44,8 @@ struct Drawing::Entry {
     bool onCanvas = false;
     bool changed = true;
     uint8_t waited = 0;        // frames that had no time to paint it
+    int canvas = -1;           // the texture into which it was drawn
+    uint32_t canvasAge = 0;
 };
 
 namespace {
@@ -83,10 +85,21 @@ void Drawing::Add(Visual& visual) {
     SceneLists::OrderChanged();
 }
 
+static void GiveUpCanvas(Drawing::Entry& entry) {
+    if (entry.canvas < 0)
+        return;
+    if (entry.canvasAge == Atlas::Age())
+        Atlas::Release(entry.canvas);
+    entry.canvas = -1;
+    entry.changed = true;
+}
+
 void Drawing::Remove(Visual& visual) {
     if (visual.m_entry < 0)
         return;
-    State().entries[size_t(visual.m_entry)] = {};
+    Entry& entry = State().entries[size_t(visual.m_entry)];
+    GiveUpCanvas(entry);
+    entry = {};
     State().free.push_back(visual.m_entry);
     visual.m_entry = -1;
     SceneLists::OrderChanged();
@@ -213,6 +226,42 @@ static void Colour(std::vector<PaintedQuad>& quads, Color top, Color bottom) {
             quad.colors[i] = quad.colors[i] * Mix(bottom, top, (quad.places[i].y - low) / (high - low));
 }
 
+static Rect BoundsOf(std::span<const Vec2> places) {
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (Vec2 place : places) {
+        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
+        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// In place of all its quads there is one, with a texture that shows them.
+static void DrawOnce(Drawing::Entry& entry, float pixels) {
+    constexpr float kLargest = 2048, kSoft = 0.75f;  // it has no sharp edges, and takes half the memory
+    if (entry.quads.empty())
+        return GiveUpCanvas(entry);
+    std::vector<Vec2> places;
+    for (const PaintedQuad& quad : entry.quads)
+        places.insert(places.end(), std::begin(quad.places), std::end(quad.places));
+    Rect box = BoundsOf(places);
+    pixels = std::min(pixels * kSoft, kLargest / std::max(box.w, box.h));
+    int width = int(std::ceil(box.w * pixels)), height = int(std::ceil(box.h * pixels));
+    int old = entry.canvasAge == Atlas::Age() ? entry.canvas : -1;
+    entry.canvas = Atlas::Canvas(old, width, height);
+    entry.canvasAge = Atlas::Age();
+    if (entry.canvas < 0)
+        return;
+    for (PaintedQuad& quad : entry.quads)
+        for (Vec2& place : quad.places)
+            place = (place - Vec2(box.x, box.y)) * pixels;
+    Batch::DrawInto(entry.canvas, entry.quads);
+    entry.quads.clear();
+    Painter painter(entry.quads);
+    painter.blend = Blend::Laid;
+    float right = float(width), low = float(height);
+    painter.Draw(TexturePlace{entry.canvas, 0, 0, right, low}, {box.x, box.y, right / pixels, low / pixels}, {});
+}
+
 void Drawing::Paint(Entry& entry, float pixels) {
     Visual& visual = *entry.visual;
     entry.changed = false;
@@ -249,16 +298,9 @@ void Drawing::Paint(Entry& entry, float pixels) {
         paint(white);
         AddSheen(shape, visual.Owner().Box(), entry.quads);
     }
+    if (painter.still)
+        DrawOnce(entry, pixels);
     ++State().counts.painted;
-}
-
-static Rect BoundsOf(std::span<const Vec2> places) {
-    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (Vec2 place : places) {
-        low = {std::min(low.x, place.x), std::min(low.y, place.y)};
-        high = {std::max(high.x, place.x), std::max(high.y, place.y)};
-    }
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 
 static Rect ToWorld(const Affine& world, const Rect& box) {
@@ -312,6 +354,7 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         return false;
     }
     if (!entry.reach.Touches(shown)) {
+        GiveUpCanvas(entry);
         entry.changed |= moved;
         return false;
     }
@@ -365,8 +408,8 @@ static void KeepTexturesFew(DrawState& state) {
     constexpr int kFurther = 9, kFew = 1 + kFurther;  // the first is large, the others small
     if (state.age != Atlas::Age()) {
         state.age = Atlas::Age();
-        state.mostTextures = std::max(kFew, Atlas::Count() + kFurther);
-    } else if (Atlas::Count() > state.mostTextures) {
+        state.mostTextures = std::max(kFew, Atlas::Count() - Atlas::CanvasCount() + kFurther);
+    } else if (Atlas::Count() - Atlas::CanvasCount() > state.mostTextures) {
         Pictures::Forget();
     }
 }

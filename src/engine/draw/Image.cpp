@@ -115,7 +115,7 @@ void Sprite::Paint(Painter& painter) {
         return;
     Rect box = Owner().Box();
     if (m_shadow)
-        painter.DrawShadow({box.Centre().x, box.y}, box.w * 0.9f);
+        painter.CastShadow(m_picture, box, m_flip);
     std::vector<PaintedQuad> quads;
     Painter own(quads, painter.pixels);
     own.Draw(*picture, box);

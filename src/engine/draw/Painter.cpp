@@ -151,7 +151,30 @@ void Painter::DrawShadow(Vec2 feet, float width, float alpha) {
         return;
     float height = width * shadow->size.y / shadow->size.x;
     m_onGround = true;
-    Draw(*shadow, {feet.x - width / 2, feet.y - height * 0.3f, width, height}, Color().WithAlpha(alpha));
+    Draw(*shadow, {feet.x - width * 0.58f, feet.y - height * 0.3f, width, height}, Color().WithAlpha(alpha));
+    m_onGround = false;
+}
+
+void Painter::CastShadow(const std::string& name, Rect box, bool flipped) {
+    if (shade == Shade::White || blend != Blend::Normal)
+        return;
+    constexpr float kSoft = 0.3f;  // of the pixels are enough for something without sharp edges
+    std::vector<PaintedQuad> quads;
+    Painter own(quads, pixels * kSoft);
+    if (const Picture* drawn = Pictures::Find(name + "_shadow")) {
+        own.Draw(*drawn, box.Grown(box.w / 2, box.h / 2));
+    } else if (const Picture* outline = Pictures::Find(name, Shade::White)) {
+        constexpr float kLeft = 0.5f, kUp = 0.28f;  // for each unit of height
+        own.Draw(*outline, box, Color(0x2E, 0x28, 0x56).WithAlpha(0.26f));
+        for (PaintedQuad& quad : quads)
+            for (Vec2& place : quad.places) {
+                float height = place.y - box.y, x = flipped ? box.x * 2 + box.w - place.x : place.x;
+                place = {x - height * kLeft, box.y + height * kUp};
+            }
+    }
+    m_onGround = true;
+    for (const PaintedQuad& quad : quads)
+        Put(quad);
     m_onGround = false;
 }
 

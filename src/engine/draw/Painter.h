@@ -1,12 +1,14 @@
 #pragma once
 
 #include <initializer_list>
+#include <string>
 #include <vector>
 
 #include "engine/core/Math.h"
 #include "engine/draw/Pictures.h"
 
-enum class Blend : uint8_t { Normal, Add };
+// Laid is for what was drawn into a texture before: its colours count as much as they cover.
+enum class Blend : uint8_t { Normal, Add, Laid };
 
 // Four corners in the visual's own units, lower left first, clockwise.
 struct PaintedQuad {
@@ -37,6 +39,8 @@ public:
     // Everything that follows is tinted and blended so.
     Color tint;
     Blend blend = Blend::Normal;
+    // Many pictures over each other that stay as they are: they are drawn into a texture once, and then that is drawn.
+    bool still = false;
     // Pictures are asked for in this shade, and plain colours follow it.
     Shade shade = Shade::None;
 
@@ -52,6 +56,9 @@ public:
     // What stands on the ground at this place casts it. All shadows of a layer are drawn before what stands there, so
     // that none lies over somebody's feet.
     void DrawShadow(Vec2 feet, float width, float alpha = 1);
+    // The sun stands in the upper right: what is high throws its outline over the ground, to the upper left. A building
+    // has a drawing of its own for it, named after the picture: "land/mill_shadow", on a sheet twice as wide and high.
+    void CastShadow(const std::string& name, Rect box, bool flipped);
 
     void Fill(Rect box, Color color);
     // Corner colours: lower left, upper left, upper right, lower right.

@@ -13,7 +13,7 @@ SETTINGS(FloatingAnimation, floatHeight, floatDuration);
 COMPONENT(Roaming, Component);
 SETTINGS(Roaming, distance, seconds, turns);
 COMPONENT(Swaying, Component);
-SETTINGS(Swaying, turn, seconds);
+SETTINGS(Swaying, turn, seconds, wide, high);
 COMPONENT(Blinking, Component);
 COMPONENT(XuanFuEffect, Component, SetInEffect);
 SETTINGS(XuanFuEffect, radius, isInEffect);
@@ -57,9 +57,15 @@ Task Roaming::Roam() {
 }
 
 void Swaying::OnFirstFrame() {
-    float middle = Owner().LocalRotation();
-    Owner().SetLocalRotation(middle - turn);
-    RotateTo(&Owner(), middle + turn, seconds * Random::Range(0.9f, 1.1f)).Sway();
+    float middle = Owner().LocalRotation(), pace = seconds * Random::Range(0.9f, 1.1f);
+    if (turn != 0) {
+        Owner().SetLocalRotation(middle - turn);
+        RotateTo(&Owner(), middle + turn, pace).Sway();
+    }
+    if (wide == 0 && high == 0)
+        return;
+    Owner().SetLocalScale({1 - wide, 1 - high, 1});
+    ScaleTo(&Owner(), {1 + wide, 1 + high, 1}, pace).Sway();
 }
 
 Task Blinking::Blink() {

@@ -29,13 +29,14 @@ private:
     Task Roam();
 };
 
-// Sways around its pivot like weed in the water or a lantern in the wind.
+// Sways around its pivot like weed in the water or a lantern in the wind; a flag and a jet grow wider and higher, too.
 class Swaying : public Component {
 public:
     void OnFirstFrame() override;
 
     float turn = 4;  // degrees to each side
     float seconds = 2.4f;
+    float wide = 0, high = 0;  // parts of its size
 };
 
 // Lids over open eyes: they close for a moment now and then.

@@ -21,9 +21,10 @@ static int Floor(int value, int by) { return (value >= 0 ? value : value - by + 
 
 static bool IsCloud(const std::string& tile) { return tile == "fog" || tile == "mist" || tile == "spell" || tile == "wood"; }
 
-// A square of cells, painted at once: what lies below first (earth edges, the fog's bank), then the tiles themselves.
+// A square of cells, painted at once: the earth edges that lie below first, then the tiles themselves.
 class TileChunk : public Visual {
 public:
+    static constexpr int kThinRim = 3;  // cells
     TileMap* map = nullptr;  // whose child it is
     Cell first;
     bool above = false;
@@ -62,13 +63,38 @@ private:
             painter.Draw(*picture, box, color);
     }
 
+    // A ground's picture is empty in its corners: filling them would take as long as the ground itself. Light and shade lie
+    // on it that are far larger than a cell, so that nothing looks mown.
+    static void DrawDiamond(Painter& painter, Cell cell, const std::string& name, Rect box) {
+        constexpr float kGrown = 1.03f;
+        constexpr Color kShade{0xE3, 0xE6, 0xDD};
+        const Picture* picture = Pictures::Find(name, painter.shade);
+        if (!picture)
+            return;
+        std::vector<PaintedQuad> quads;
+        Painter(quads, painter.pixels).Draw(*picture, box);
+        for (PaintedQuad& quad : quads) {
+            Vec2 low = quad.places[0], high = quad.places[2], uvLow = quad.uvs[0], uvHigh = quad.uvs[2], middle = box.Centre();
+            Vec2 across{box.w / 2 * kGrown, 0}, up{0, box.h / 2 * kGrown};
+            const Vec2 corners[]{middle - across, middle + up, middle + across, middle - up};
+            const Cell places[]{cell + Cell{0, 1}, cell + Cell{1, 1}, cell + Cell{1, 0}, cell};
+            for (int i = 0; i < 4; ++i) {
+                Vec2 part{(corners[i].x - low.x) / (high.x - low.x), (corners[i].y - low.y) / (high.y - low.y)};
+                quad.places[i] = corners[i];
+                quad.uvs[i] = uvLow + (uvHigh - uvLow) * part;
+                quad.colors[i] = Mix(kShade, {}, std::clamp(Swell(places[i], 5, 8) * 1.8f - 0.3f, 0.f, 1.f));
+            }
+            painter.Put(quad);
+        }
+    }
+
     void PaintTile(Painter& painter, Cell cell, const std::string& tile) {
         Vec3 corner = Grid::ToWorld(cell);
         Rect box{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
         if (tile == "wood")
             return above ? PaintTreetops(painter, cell, box) : void();
         if (IsCloud(tile))
-            return PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1, tile == "spell");
+            return above ? PaintCloud(painter, cell, box, tile == "mist" ? 0.13f : tile == "spell" ? 0.6f : 1, tile == "spell") : void();
         std::string ground = "world/" + tile;
         if (!Pictures::Find(ground + "0")) {
             if (above)
@@ -80,8 +106,39 @@ private:
         std::string tone = ground + ((cell.x + cell.y) & 1 ? "1" : "0");
         if (Luck(cell, 2) % 3 == 0 && Pictures::Find(tone + "b"))
             tone += "b";
-        Draw(painter, tone, box);
+        DrawDiamond(painter, cell, tone, box);
+        PaintRims(painter, cell, tile, box);
         PaintSmallThings(painter, cell, tile, box);
+    }
+
+    // The grounds that run out over their neighbours, from those that lie lowest.
+    static int Height(const std::string& tile) {
+        static constexpr std::string_view kLow[] = {"stone", "path", "cobble", "sand",   "dune",  "scrub",   "autumn",
+                                                    "grass", "night", "dusk",   "violet", "moss", "thicket", "bramble",
+                                                    "ice",   "snow",  "drift"};
+        auto at = std::ranges::find(kLow, tile == "meadow" ? std::string_view("grass") : std::string_view(tile));
+        return at == std::end(kLow) ? -1 : int(at - kLow);
+    }
+
+    // Where two grounds meet, the higher one has a ragged rim.
+    void PaintRims(Painter& painter, Cell cell, const std::string& tile, Rect box) {
+        for (Cell way : {Cell{1, 0}, Cell{0, 1}, Cell{0, -1}, Cell{-1, 0}}) {
+            const std::string* next = map->Tile(cell + way);
+            if (!next || Height(*next) <= Height(tile))
+                continue;
+            bool lower = way.x + way.y < 0, left = way == Cell{0, 1} || way == Cell{-1, 0};
+            std::string rim = "world/rim_" + (*next == "meadow" ? "grass" : *next) + (lower ? "_lower" : "");
+            const Picture* picture = Pictures::Find(rim, painter.shade);
+            if (!picture)
+                continue;
+            std::vector<PaintedQuad> quads;
+            Painter(quads, painter.pixels).Draw(*picture, box);
+            for (PaintedQuad& quad : quads) {
+                for (Vec2& place : quad.places)
+                    place.x = left ? box.x * 2 + box.w - place.x : place.x;
+                painter.Put(quad);
+            }
+        }
     }
 
     // Between 0 and 1, changing slowly from cell to cell.
@@ -107,17 +164,29 @@ private:
         return 0.9f + 1.1f * height * float(Luck(cell, 4) % 100) / 100;
     }
 
+    // Clouds grow thin towards the land that is open, and one sees what lies there. A single gap in them doesn't count.
+    float Thickness(Cell cell) const {
+        for (int far = 1; far <= kThinRim; ++far) {
+            int open = 0;
+            for (int way = -far; way < far; ++way)
+                for (Cell near : {Cell{way, far}, Cell{far, -way}, Cell{-way, -far}, Cell{-far, way}})
+                    open += !map->Has(cell + near) && TileMap::IsLand(cell + near);
+            if (open > far)
+                return 0.36f + 0.64f * float(far - 1) / kThinRim;
+        }
+        return 1;
+    }
+
     // They lie in hills and hollows: white and large on top, small below, in blue shadow or in the rose of the morning.
     void PaintCloud(Painter& painter, Cell cell, Rect box, float alpha, bool spell) {
+        painter.still = true;  // they lie ten deep
         if (!AllThere(cell, {{-1, 0}, {0, -1}}))  // what stands before the clouds reaches up to them
             box.y += 0.5f * box.h;
-        if (!above)
-            return Draw(painter, "world/fog_bank", box, Color().WithAlpha(alpha));
         float height = 0.65f * Swell(cell, 7, 5) + 0.35f * Swell(cell, 3, 6), size = CloudSize(cell, height);
         Rect cloud{box.Centre().x - box.w * size / 2, box.y, box.w * size, box.h * size};
         Color hollow = Mix(Color(0xA6, 0xCB, 0xF8), Color(0xF6, 0xC6, 0xE6), std::clamp(Swell(cell, 9, 7) * 2 - 0.5f, 0.f, 1.f));
         Color shade = spell ? Color(0xCF, 0xA6, 0xFF) : Mix(hollow, Color(), std::clamp(height * 1.5f, 0.f, 1.f));
-        Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha));
+        Draw(painter, "world/fog_cloud" + std::to_string(Luck(cell, 1) % 4), cloud, shade.WithAlpha(alpha * Thickness(cell)));
     }
 
     // One tree for several cells, larger on the hills
@@ -227,10 +296,11 @@ void TileMap::RepaintAll() {
             ::Repaint(chunk);
 }
 
-// How a tile looks depends on some of its neighbours.
-void TileMap::RepaintNear(Cell cell) {
+// How a tile looks depends on some of its neighbours; how thin a cloud is, on those further away too.
+void TileMap::RepaintNear(Cell cell, int far) {
     Cell last = ChunkOf(cell);
-    for (Cell way : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}}) {
+    for (Cell way : {Cell{0, 0}, Cell{1, 0}, Cell{0, 1}, Cell{-1, -1}, Cell{-2, 0}, Cell{0, -2}, Cell{far, far}, Cell{far, -far},
+                     Cell{-far, far}, Cell{-far, -far}}) {
         Cell place = ChunkOf(cell + way);
         if (way != Cell{0, 0} && place == last)
             continue;
@@ -259,7 +329,7 @@ static void Drift(Object& chunk, Cell place) {
     MoveLocalX(&chunk, 8 * View::unit, seconds).Sway();
 }
 
-void TileMap::Change(Cell cell) {
+void TileMap::Change(Cell cell, bool isCloud) {
     Cell place = ChunkOf(cell);
     const std::string* tile = Tile(cell);
     if (tile && !m_chunks.contains(place)) {
@@ -267,7 +337,7 @@ void TileMap::Change(Cell cell) {
         if (*tile == "fog")
             Drift(*m_chunks[place], place);
     }
-    RepaintNear(cell);
+    RepaintNear(cell, isCloud ? TileChunk::kThinRim : 0);
     for (TileMap* map : s_shown)
         if (map != this)
             map->RepaintNear(cell);
@@ -277,13 +347,18 @@ void TileMap::Set(Cell cell, const std::string& tile) {
     std::string& old = m_tiles[cell];
     if (old == tile)
         return;
+    bool isCloud = IsCloud(old) || IsCloud(tile);
     old = tile;
-    Change(cell);
+    Change(cell, isCloud);
 }
 
 void TileMap::Clear(Cell cell) {
-    if (m_tiles.erase(cell))
-        Change(cell);
+    const std::string* old = Tile(cell);
+    if (!old)
+        return;
+    bool isCloud = IsCloud(*old);
+    m_tiles.erase(cell);
+    Change(cell, isCloud);
 }
 
 void TileMap::ClearAll() {

@@ -38,9 +38,9 @@ private:
     friend class TileChunk;
     static constexpr int kSide = 8;
     static Cell ChunkOf(Cell cell);
-    void Change(Cell cell);
+    void Change(Cell cell, bool isCloud);
     void AddChunk(Cell place);
-    void RepaintNear(Cell cell);
+    void RepaintNear(Cell cell, int far = 0);
     static void RepaintAll();
     void Dress(Object& chunk);
 

@@ -10,7 +10,8 @@
 
 COMPONENT(ItemSprite, Sprite);
 
-constexpr float kHeight = 60, kLargeHeight = 87;  // canvas units
+// Of a picture's own size, in which a chain's things grow from step to step
+constexpr float kPart = 60 / 128.f, kLargePart = 87 / 128.f;
 constexpr int kOnGround = -500;                    // before all items
 
 void ItemSprite::OnShow() {
@@ -21,7 +22,8 @@ void ItemSprite::OnShow() {
 
 void ItemSprite::Show(const ItemInfo& item, bool rests) {
     SetPicture("itemIcon/" + item.pic);
-    SetHeight(item.itemSize > 1 ? kLargeHeight : kHeight);
+    if (const Picture* picture = Pictures::Find(PictureName()))
+        SetHeight(picture->size.y * (item.itemSize > 1 ? kLargePart : kPart));
     Rec<ItemLookInfo> info = rests ? nullptr : ItemLookInfo::Of(item.itemId);
     m_ownLook = rests ? Look::Grey : info && info->shine ? Look::Sheen : Look::Normal;
     SetLook(Look::Normal);

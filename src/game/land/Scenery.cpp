@@ -1,12 +1,18 @@
 #include "game/land/Scenery.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Object.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/world/Grid.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/land/GridManager.h"
 
 COMPONENT(Scenery, Component);
@@ -30,6 +36,43 @@ void Scenery::OnFirstFrame() {
     if (Object* turning = Owner().Find("turning"))
         RotateTo(turning, -360, float(round)).SetEase(Ease::Linear).SetLoops(-1);
     Sort();
+    FindHidden();
+    if (!m_hidden.empty())
+        Hooks::eachSecond.Add(0, this, [this] { LetThrough(); });
+}
+
+// What stands there has its middle behind the picture. Landmarks are no obstacle: players know what lies about them.
+void Scenery::FindHidden() {
+    constexpr float kLandmark = 2.05f;
+    constexpr int kFar = 4;
+    Vec2 size = Owner().Size();
+    if (size.y > kLandmark)
+        return;
+    Rect covered{-size.x * 0.36f, size.y * 0.2f, size.x * 0.72f, size.y * 0.65f};
+    Cell own = Cell::Of(cell);
+    for (int x = 0; x <= kFar; ++x)
+        for (int y = 0; y <= kFar; ++y)
+            if (Cell behind = own + Cell{x, y}; x + y > 0 && covered.Holds((Grid::Stand(behind) - Owner().Position()).XY()))
+                m_hidden.push_back(behind.Key());
+}
+
+static bool HasSomethingToMerge(const std::string& cell) {
+    auto tile = GlobalManager::mainMapCtl().GetMapTileInfoByLocal(cell);
+    if (!tile || tile->limit || tile->Empty())
+        return false;
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(tile->itemId);
+    return info && !info->composeId.empty() && !info->IsObstacle();
+}
+
+void Scenery::LetThrough() {
+    constexpr float kClear = 0.45f;
+    if (!View::ShownNow().Holds(Owner().Position().XY()))
+        return;
+    bool through = std::ranges::any_of(m_hidden, HasSomethingToMerge);
+    if (std::exchange(m_seenThrough, through) == through)
+        return;
+    for (Sprite* part : Owner().AllDown<Sprite>())
+        TintTo(part, part->Tint().WithAlpha(through ? kClear : 1), 0.4f);
 }
 
 void Scenery::OnCloudsThin(const EventData& event) {
@@ -47,8 +90,9 @@ void Scenery::Sort() {
     Cell place = Cell::Of(cell);
     int order = -(place.x + place.y) + (aboveClouds ? GridManager::aboveClouds : 0);
     Owner().Get<Sprite>()->SetOrder(order);
-    if (Object* turning = Owner().Find("turning"))
-        turning->Get<Sprite>()->SetOrder(order + 1);
+    for (Object* part : Owner().Children())
+        if (auto* look = part->Get<Visual>())  // smoke, sails, flags
+            look->SetOrder(order + 1);
     if (aboveClouds && !onClouds && !m_clouds)
         m_clouds = WrapFeet(Owner());
     else if (!aboveClouds && m_clouds)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/core/Component.h"
 
@@ -8,7 +9,8 @@ struct EventData;
 
 // Stands on the land to be looked at, in its place among the items. What belongs to a land and is tall rises out of the
 // clouds until that land opens, so that players see from afar where they may get one day. Some live on the clouds and
-// go with them. A child named "turning" goes round, as a mill's sails do.
+// go with them. A child named "turning" goes round, as a mill's sails do. Where something to merge lies behind it, one sees
+// through it.
 class Scenery : public Component {
 public:
     void OnShow() override { Hear(true); }
@@ -29,6 +31,10 @@ private:
     void OnLandOpen(const EventData&) { Sort(); }
     void OnCloudsThin(const EventData& event);
     void Sort();
+    void FindHidden();
+    void LetThrough();
 
     Ref<Object> m_clouds;
+    std::vector<std::string> m_hidden;  // the cells behind it
+    bool m_seenThrough = false;
 };

@@ -2,9 +2,11 @@
 #include "engine/anim/Figure.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/Button.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/Scenery.h"
 #include "game/land/Stroller.h"
 
 namespace {
@@ -28,20 +30,20 @@ TEST_F(SightsTest, WhoHasAnotherLookForTheCastleChooses) {
     TapCastle();
     EXPECT_EQ(Scene::Find("DecorationUI"), nullptr) << "nothing to choose from";
     Win("100", "100_1");
-    EXPECT_EQ(LookOf("100"), "UIIcon/100_0") << "it is won, not worn";
+    EXPECT_EQ(LookOf("100"), "UIIcon/100_0_0") << "it is won, not worn";
     TapCastle();
     ASSERT_NE(Scene::Find("DecorationUI"), nullptr);
     Sight("100").ClickChangeBtn();
     Frames(40);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 0);
     Scene::Find("DecorateDlg/view/list/content/100_1")->Get<Button>()->Click();
-    EXPECT_EQ(LookOf("100"), "UIIcon/100_1");
+    EXPECT_EQ(LookOf("100"), "UIIcon/100_1_0");
     Scene::Find("DecorateDlg")->Send("CickBtnCloseEvent");
     Frames(60);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
     EXPECT_EQ(Sight("100").Owner().Get<Sprite>()->GetLayer(), Layer::Default);
     Enter();
-    EXPECT_EQ(LookOf("100"), "UIIcon/100_1");
+    EXPECT_EQ(LookOf("100"), "UIIcon/100_1_0");
 }
 
 TEST_F(SightsTest, AGardenThatIsChosenStandsOutAtOnceAndTheMapMayBeLeft) {
@@ -69,7 +71,7 @@ TEST_F(SightsTest, AnIslandsLookIsShownAndTakenBack) {
     Input::Release(0);
     Frames(2);
     EXPECT_EQ(Sight("103").Owner().Find("ani"), nullptr);
-    EXPECT_EQ(LookOf("103"), "UIIcon/103_0");
+    EXPECT_EQ(LookOf("103"), "UIIcon/103_0_0");
     AoxianDecorate::islandsLook.Clear();
 }
 
@@ -155,4 +157,48 @@ TEST_F(SightsTest, CloudsPartBeforeANewPlayerOnly) {
     Frames(150);
     EXPECT_EQ(Scene::Find("Grid/cloud"), nullptr);
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemByItemId("60")->LocalScale().x, 1);
+}
+
+TEST_F(SightsTest, OneSeesThroughATreeWhatMergesBehindIt) {
+    auto& board = *ItemCreateManager::Instance();
+    GridManager& land = *Scene::Find("Grid")->Get<GridManager>();
+    for (int type : {2, 3, 4, 5, 6})
+        land.OpenMapByType(type);
+    Frames(120);
+    // A tree of the clock wood, and the cell behind its crown
+    const Cell tree{-8, -1}, behind{-7, 0};
+    View::Main()->Owner().SetPosition(Grid::Centre(tree));
+    Sprite* crown = nullptr;
+    for (Scenery* scenery : Scene::FindAll<Scenery>())
+        if (scenery->cell == tree.Key())
+            crown = scenery->Owner().Get<Sprite>();
+    ASSERT_NE(crown, nullptr);
+    if (Object* item = board.GetItemByLoacl(behind))
+        item->Send("DestroyItem");
+    Frames(120);
+    EXPECT_EQ(crown->Tint().a, 255);
+    board.CreateItemByIdLocal("60", behind.Key());
+    Frames(120);
+    EXPECT_LT(crown->Tint().a, 140);
+    board.GetItemByLoacl(behind)->Send("DestroyItem");
+    Frames(120);
+    EXPECT_EQ(crown->Tint().a, 255);
+}
+
+TEST_F(SightsTest, WhatWasClearedLeavesSomethingThatMakesRoom) {
+    auto& board = *ItemCreateManager::Instance();
+    auto traces = [] { return Scene::Find("traces")->ChildCount(); };
+    EXPECT_EQ(traces(), 0);
+    for (Object* obstacle : board.GetItemListByKindType(ItemInfo::Felling)) {
+        std::string cell = obstacle->Get<BaseMoveCtl>()->Tile()->localPos;
+        int before = traces();
+        obstacle->Send("DestroyItem");
+        Frames(70);
+        EXPECT_EQ(traces(), before + 1);
+        bool stands = Scene::Find("traces")->Children().back()->Get<Sprite>()->GetLayer() == Layer::Default;
+        board.CreateItemByIdLocal("60", cell);
+        Frames(70);
+        EXPECT_EQ(traces(), before + !stands) << "what stands gives way, flowers lie below";
+    }
+    EXPECT_EQ(board.GetItemListByKindType(ItemInfo::Felling).size(), 0u);
 }

@@ -153,12 +153,12 @@ static void AddLight(Object& lamp) {
     picture.SetHeight(110);
 }
 
-// A mill's sails, or the wheel of a fair, which takes its time. Hub and size are parts of the sight's height.
+// A mill's sails, or the wheel of a fair, which takes its time. All but the time are parts of the sight's height.
 static void AddTurning(Object& sight, const std::string& name) {
-    struct Way { float hub, size, seconds; };
-    const Way way = name == "land/bigwheel" ? Way{0.547f, 1, 40} : Way{0.735f, 0.95f, 14};
+    struct Way { float aside, hub, size, seconds; };
+    const Way way = name == "land/bigwheel" ? Way{0, 0.547f, 1, 40} : Way{0.043f, 0.464f, 0.7f, 14};
     Object* turning = Object::Create("turning", &sight);
-    turning->SetLocalPosition({0, sight.Size().y * way.hub});
+    turning->SetLocalPosition(Vec2(way.aside, way.hub) * sight.Size().y);
     auto& picture = turning->Add<Sprite>();
     picture.SetPicture(name + "_turning");
     picture.SetHeight(sight.Size().y / View::unit * way.size);
