@@ -2,6 +2,8 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/NeedRow.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/GameModelManager.h"
 #include "game/events/forge/ForgeEvent.h"
@@ -23,43 +25,19 @@ protected:
 };
 
 // The smith on the map, with his wish in a bubble
-class ForgeNpc : public Component {
-public:
-    void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
-    }
-    void OnFirstFrame() override { UpdateItem(); }
-    void UpdateItem();
-    void ClickTips() { Forge().Open(); }
+class ForgeNpc : public EventFigure {
+protected:
+    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Forge().Needs()); }
 };
 }
 COMPONENT(ForgeActDlg, TrackDlg, ClickGetBtn, ClickFindBtn, ClickHelpBtn);
-COMPONENT(ForgeNpc, Component, ClickTips);
-
-// Cells of a row, as many as there are wishes
-static void ShowNeeds(Object& row) {
-    auto needs = Forge().Needs();
-    for (int i = 0; i < row.ChildCount(); ++i) {
-        Object* cell = row.ChildAt(i);
-        cell->SetActive(i < int(needs.size()));
-        if (i >= int(needs.size()))
-            continue;
-        const auto& need = needs[size_t(i)];
-        int held = ForgeEvent::OnBoard(need.itemId);
-        if (auto* shown = cell->Get<RewardCell>())
-            shown->Show(need);
-        else
-            cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(need.itemId)));
-        cell->Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
-        cell->Find("check")->SetActive(held >= need.itemNum);
-    }
-}
+COMPONENT(ForgeNpc, EventFigure);
 
 void ForgeActDlg::Refresh() {
     TrackDlg::Refresh();
     if (!Forge().HasRun())
         return;
-    ShowNeeds(At<Object>("view/wish/needs"));
+    At<NeedRow>("view/wish/needs").Show(Forge().Needs());
     Object& given = At<Object>("view/wish/rewards");
     auto forged = Forge().Forges();
     for (int i = 0; i < given.ChildCount() - 1; ++i) {
@@ -82,9 +60,4 @@ void ForgeActDlg::ClickFindBtn() {
     if (Forge().IsOpen())
         Forge().FindSmithy();
     CloseAction();
-}
-
-void ForgeNpc::UpdateItem() {
-    if (Forge().IsOpen())
-        ShowNeeds(*Owner().Find("tips/needs"));
 }
