@@ -23,6 +23,8 @@ COMPONENT(EventFigure, Component, ClickTips);
 SETTINGS(EventFigure, event, wide, high);
 
 void EventFigure::OnCreate() {
+    if (Object* role = Owner().Find("role"))
+        m_role = role->Get<Figure>();
     GiftTrack::changed.Add(0, this, [this] {
         if (Event().IsOpen())
             Refresh();
@@ -71,6 +73,8 @@ EventFigure* EventFigure::Of(const TimedEvent& event) {
 void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
     Object* tips = Owner().Find("tips");
     tips->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    if (Object* name = tips->Find("name"))
+        name->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(itemId)->itemName)));
     if (Object* num = tips->Find("num"))
         num->Get<Label>()->SetText(ToText(held) + "/" + ToText(needed));
     tips->Find("gou")->SetActive(held >= needed);

@@ -42,7 +42,7 @@ protected:
     // It has changed, for everybody to see.
     void Become(const std::string& figure);
 
-    Ref<Figure> m_role = Child("role");
+    Ref<Figure> m_role;  // "role", if it has one
 
 private:
     void FindSpot();

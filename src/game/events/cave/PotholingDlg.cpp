@@ -97,6 +97,7 @@ void PotholingDlg::Refresh() {
 void PotholingDlg::ShowFloor(int floor) {
     Object& place = Floor(floor);
     auto state = Cave().StateOf(floor);
+    place.Find("floor/num")->Get<Label>()->SetText(ToText(floor + 1));
     auto* gift = place.Find("gift")->Get<RewardCell>();
     gift->take = [=, this] { TakeGift(floor); };
     gift->Show(Cave().Chosen(floor), state);

@@ -240,9 +240,10 @@ void MakeDrinkEvent::FindStand() const {
     auto* board = ItemCreateManager::Instance();
     if (!board || !run)
         return;
+    EventItems::Place(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (!kinds)
-        return EventItems::Place(kFirstStand);
+        return;
     const char* newest = kStands[kinds - 1];
     Vec3 place;
     for (const char* earlier : kStands)
@@ -254,9 +255,8 @@ void MakeDrinkEvent::FindStand() const {
 }
 
 void MakeDrinkEvent::BoardStands() {
+    EventItems::Restore(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;
-    if (!kinds)
-        EventItems::Restore(kFirstStand);
-    else if (!ItemCreateManager::Instance()->GetItemByItemId(kStands[kinds - 1]))
+    if (kinds && !ItemCreateManager::Instance()->GetItemByItemId(kStands[kinds - 1]))
         FindStand();
 }

@@ -15,8 +15,21 @@ protected:
     void Refresh() override;
     MissionEvent& Mission() const { return MissionEvent::Of(event); }
 };
+
+// The ship's crew is thankful, and then its gifts are next.
+class MissionThanks : public BaseDialog {
+public:
+    void OnDestroy() override {
+        if (MissionEvent::Of(event).IsOpen())
+            MissionEvent::Of(event).Open();
+    }
+
+    int event = 0;
+};
 }
 COMPONENT(MissionDlg, TrackDlg, ClickGoBtn, ClickHelpBtn, ClickClose);
+COMPONENT(MissionThanks, BaseDialog);
+SETTINGS(MissionThanks, event);
 
 void MissionDlg::Refresh() {
     TrackDlg::Refresh();
@@ -29,7 +42,7 @@ void MissionDlg::Refresh() {
         places.ChildAt(i)->Find("over")->SetActive(mended);
         places.ChildAt(i)->SetAlpha(mended ? 0.7f : 1);
     }
-    At<Object>("view/goBtn").SetActive(!Mission().IsOver());
+    At<Object>("view/goBtn").SetActive(Mission().IsOpen() && !Mission().AllMended());
 }
 
 void MissionDlg::ClickGoBtn() {
@@ -39,7 +52,7 @@ void MissionDlg::ClickGoBtn() {
 }
 
 void MissionDlg::ClickClose() {
-    bool done = Mission().HasRun() && Mission().IsOver() && Mission().AllMended();
+    bool done = Mission().HasRun() && Mission().IsOver() && Mission().GetKind().id == MissionEvent::kFire && Mission().AllMended();
     CloseAction([done, end = Mission().GetKind().end] {
         if (done)
             DialogManager::Open(end, "quest_completed");
