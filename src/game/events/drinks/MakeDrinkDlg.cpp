@@ -99,7 +99,7 @@ void MakeDrinkDlg::InitUI() {
     if (Bar().HasRun())
         At<Object>("view/jump/gou").SetActive(Bar().run->isJumpAni);
     TrackDlg::InitUI();
-    if (Bar().CanGetSpecialReward())
+    if (Bar().IsOpen() && Bar().CanGetSpecialReward())
         After(&Owner(), 1, [] { DialogManager::Open("DrinkSpecial"); });
 }
 
