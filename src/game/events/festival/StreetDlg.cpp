@@ -61,15 +61,6 @@ private:
     void Show();
 };
 
-// He has woken up; the street is next.
-class StreetAwake : public BaseDialog {
-public:
-    void OnDestroy() override {
-        if (Street().IsOpen())
-            Street().Open();
-    }
-};
-
 // The hour begins when the player has read what it is good for.
 class StreetMusic : public BaseDialog {
 public:
@@ -85,7 +76,6 @@ public:
 COMPONENT(StreetDlg, TrackDlg, ClickPaint, ClickSetBtn, ClickHelpBtn, ClickKing);
 COMPONENT(StreetNpc, EventFigure);
 COMPONENT(StreetSet, BaseDialog, ClickBtn);
-COMPONENT(StreetAwake, BaseDialog);
 COMPONENT(StreetMusic, BaseDialog);
 COMPONENT(StreetBuffBtn, Component, UpdateView, ClickBtn);
 

@@ -77,8 +77,10 @@ void StreetEvent::MakeNoise(int stamina) {
         return;
     run->tilinum += stamina;
     SaveTrack();
-    if (IsAwake())
-        PopupQueue::OpenDiaogByName("StreetAwake", 0, [] { return DialogManager::Open("StreetAwake", "role_jihuo"); });
+    if (!IsAwake())
+        return;
+    PopupQueue::OpenDiaogByName("StreetAwake", 0, [] { return DialogManager::Open("StreetAwake", "role_jihuo"); });
+    PopupQueue::OpenDiaogByName("street", 1, [this] { return Open(); });
 }
 
 void StreetEvent::LeadIn() {

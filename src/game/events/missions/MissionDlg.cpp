@@ -32,8 +32,8 @@ private:
 class MissionThanks : public BaseDialog {
 public:
     void OnDestroy() override {
-        if (MissionEvent::Of(event).IsOpen())
-            MissionEvent::Of(event).Open();
+        if (MissionEvent& mission = MissionEvent::Of(event); mission.IsOpen() && mission.AllMended())
+            mission.Open();
     }
 
     int event = 0;
