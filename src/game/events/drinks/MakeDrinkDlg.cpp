@@ -341,6 +341,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     co_await Seconds(0.6f);
     Hooks::showTip(kCheers);
+    Rejoice();
     EventItems::ShowEffect("yanhua", Owner().Position() + Vec3(0, 2));
     Sounds::Play("firefly_tap");
     co_await Seconds(1.6f);

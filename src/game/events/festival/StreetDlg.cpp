@@ -115,6 +115,9 @@ void StreetDlg::Refresh() {
         band.push_back(Street().band.IsMade(item) ? 1 : 0);
     At<ProgressPicture>("view/awake/band").Show(band);
     At<ProgressPicture>("view/awake/pool/sea").Show(std::vector{float(Street().Points()) / float(Street().Gifts().back().needed)});
+    // Who has taken everything is asked whether stalls shall go on coming.
+    if (Street().AllTaken() && Street().IsOpen() && Street().run->setStep < 2)
+        ClickSetBtn();
     auto [noise, needed] = Street().Goal();
     At<Slider>("view/asleep/bar").SetValue(std::min(1.f, float(noise) / float(needed)));
     TextAt("view/asleep/bar/text")->SetText(ToText(noise) + "/" + ToText(needed));

@@ -4,6 +4,7 @@
 #include "game/events/missions/MissionEvent.h"
 #include "game/ui/ActButton.h"
 #include "game/ui/ProgressPicture.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
 // What has to be saved, place by place: each shows "trouble" until it is "over".
@@ -15,6 +16,10 @@ public:
 // The places that are to be mended, and the gifts for it. At the end everybody is thanked.
 class MissionDlg : public TrackDlg {
 public:
+    void PanelInit() override {
+        if (Mission().HasRun() && Track().AnyReady())
+            SideButtons::PointAt(&At<Object>("view/state/next"));
+    }
     void ClickGoBtn();
     void ClickHelpBtn() { DialogManager::Open(Owner().Name() + std::string("Show")); }
     void ClickClose();

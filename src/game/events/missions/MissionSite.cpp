@@ -84,6 +84,8 @@ Task MissionSite::MendPlace(int place, Ref<Object> piece) {
     ++m_shown;
     --m_flying;
     Show(place, true);
+    if (!knocks)
+        Layouts::Create("sight_smoke", spot)->Destroy(3);
     PunchScale(spot, 0.3f, 0.5f);
     if (m_shown == Owner().Find("places")->ChildCount())
         MissionEvent::Of(event).Thank();
