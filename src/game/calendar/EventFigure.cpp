@@ -23,6 +23,8 @@ COMPONENT(EventFigure, Component, ClickTips);
 SETTINGS(EventFigure, event, wide, high);
 
 void EventFigure::OnCreate() {
+    if (Object* role = Owner().Find("role"))
+        m_role = role->Get<Figure>();
     GiftTrack::changed.Add(0, this, [this] {
         if (Event().IsOpen())
             Refresh();
@@ -71,6 +73,8 @@ EventFigure* EventFigure::Of(const TimedEvent& event) {
 void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
     Object* tips = Owner().Find("tips");
     tips->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    if (Object* name = tips->Find("name"))
+        name->Get<Label>()->SetText(CommonUtils::SetLanguageText(ToInt(GameModelManager::Instance().GetItemInfoById(itemId)->itemName)));
     if (Object* num = tips->Find("num"))
         num->Get<Label>()->SetText(ToText(held) + "/" + ToText(needed));
     tips->Find("gou")->SetActive(held >= needed);
@@ -86,19 +90,32 @@ Object* EventFigure::Nearest(const TimedEvent& event, const std::string& itemId)
     return nearest == things.end() ? nullptr : *nearest;
 }
 
-void EventFigure::Swap(const TimedEvent& event, Object& given, const std::string& gift) {
-    const Vec3 from = given.Position();
-    const std::string item = given.Get<BaseItem>()->Info()->itemId, cell = given.Get<BaseItem>()->Tile()->localPos;
-    ItemCreateFactory& board = given.Get<BaseItem>()->Board();
-    given.Send("DestroyItem");
+void EventFigure::Swap(const TimedEvent& event, const std::vector<Object*>& given, const std::string& gift) {
+    auto& first = *given.at(0)->Get<BaseItem>();
+    const std::string cell = first.Tile()->localPos;
+    ItemCreateFactory& board = first.Board();
+    std::vector<Given> pieces;
+    for (Object* item : given) {
+        pieces.push_back({item->Get<BaseItem>()->Info()->itemId, item->Position()});
+        item->Send("DestroyItem");
+    }
     Object* thrown = board.CreateItemByIdLocal(gift, cell);
     if (EventFigure* figure = Of(event))
-        figure->m_catch = figure->Start(figure->Catch(item, from, thrown));
+        figure->m_catch = figure->Start(figure->Catch(std::move(pieces), thrown));
+}
+
+void EventFigure::FlyHere(const Given& given, float seconds) {
+    constexpr float kHeight = 1.6f;
+    Vec3 hands = Owner().Position() + Vec3(0, 0.6f), bend = CommonUtils::CalcControlPosUp(given.from, hands, kHeight, {0, 1});
+    Object* piece = FlyingReward::Create(given.item, 0, &Owner(), given.from);
+    PathTo(piece, BezierUtils::GetBeizerPointList(given.from, bend, hands, 12), seconds, false)
+        .SetEase(Ease::InOutSine)
+        .OnEnd([piece] { piece->Destroy(); });
 }
 
 // The gift lies on the map already. It comes to light when it is thrown, or at the latest after a while.
-Task EventFigure::Catch(std::string given, Vec3 from, Ref<Object> gift) {
-    constexpr float kDialogLeaves = 0.4f, kFlight = 0.9f, kHeight = 1.6f;
+Task EventFigure::Catch(std::vector<Given> given, Ref<Object> gift) {
+    constexpr float kDialogLeaves = 0.4f, kFlight = 0.9f;
     auto show = [gift] {
         if (gift)
             gift->SetAlpha(1);
@@ -110,20 +127,16 @@ Task EventFigure::Catch(std::string given, Vec3 from, Ref<Object> gift) {
     Object* tips = Owner().Find("tips");
     tips->SetActive(false);
     co_await Seconds(kDialogLeaves);
-    Vec3 hands = Owner().Position() + Vec3(0, 0.6f);
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
-    Object* piece = FlyingReward::Create(given, 0, &Owner(), from);
-    Vec3 bend = CommonUtils::CalcControlPosUp(from, hands, kHeight, {0, 1});
-    PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, hands, 12), kFlight, false)
-        .SetEase(Ease::InOutSine)
-        .OnEnd([piece] { piece->Destroy(); });
+    for (const Given& piece : given)
+        FlyHere(piece, kFlight);
     co_await Seconds(kFlight);
     Rejoice();
     Sounds::Play("gift_open");
     show();
     if (gift) {
         Vec3 place = gift->Position();
-        gift->SetPosition(hands);
+        gift->SetPosition(Owner().Position() + Vec3(0, 0.6f));
         gift->Get<BaseItem>()->FlyToEndPos(place);
     }
     co_await Seconds(0.5f);

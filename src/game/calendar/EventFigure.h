@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/anim/Figure.h"
 #include "engine/core/Object.h"
@@ -21,9 +22,9 @@ public:
     static EventFigure* Of(const TimedEvent& event);
     // Of the things that the player could give, the nearest to it; none without any
     static Object* Nearest(const TimedEvent& event, const std::string& itemId);
-    // The player gives it something, and gets something for that. Both have changed hands before anything moves; then the one
-    // flies there, and the other is thrown back.
-    static void Swap(const TimedEvent& event, Object& given, const std::string& gift);
+    // The player gives it some things, and gets something for them. All has changed hands before anything moves; then they fly
+    // there, and the gift is thrown back.
+    static void Swap(const TimedEvent& event, const std::vector<Object*>& given, const std::string& gift);
 
     int event = 0;
     float wide = 90, high = 120;  // what takes taps, above its feet
@@ -41,11 +42,16 @@ protected:
     // It has changed, for everybody to see.
     void Become(const std::string& figure);
 
-    Ref<Figure> m_role = Child("role");
+    Ref<Figure> m_role;  // "role", if it has one
 
 private:
     void FindSpot();
-    Task Catch(std::string given, Vec3 from, Ref<Object> gift);
+    struct Given {
+        std::string item;
+        Vec3 from;
+    };
+    Task Catch(std::vector<Given> given, Ref<Object> gift);
+    void FlyHere(const Given& given, float seconds);
 
     TaskRef m_catch;
 };

@@ -50,6 +50,7 @@ void EventState::Refresh() {
         auto [rewards, state] = Next(*shown);
         auto* cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };
+        gift->SetActive(!rewards.empty());
         cell->ShowGift(rewards, state);
     }
 }

@@ -39,7 +39,8 @@ std::vector<Rec<KanFaInfo>> KanFaItem::Rows() const {
 
 Rec<KanFaInfo> KanFaItem::Row() const {
     auto rows = Rows();
-    int step = m_kanFaSateInfo->step - (m_kanFaSateInfo->state == KanFaStateInfo::Done);
+    // Marks are asked for before it has a record.
+    int step = m_kanFaSateInfo ? m_kanFaSateInfo->step - (m_kanFaSateInfo->state == KanFaStateInfo::Done) : 0;
     return rows.empty() ? nullptr : rows[size_t(std::clamp(step, 0, int(rows.size()) - 1))];
 }
 

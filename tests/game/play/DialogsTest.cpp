@@ -13,6 +13,8 @@
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
+#include "game/events/cave/PotholingEvent.h"
+#include "game/events/festival/StreetEvent.h"
 #include "game/events/balloons/BalloonEvent.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/buffdrop/BuffDropEvent.h"
@@ -275,6 +277,20 @@ static void Rescue(int mission) {
     DialogManager::Open(event.GetKind().layout, "");
 }
 
+static void Paint() {
+    StreetEvent::Instance().run = std::make_shared<StreetData>(StreetData{
+        .openTime = int(Clock::Now()) - 60, .jifenSum = 230, .getRewardList = {8, 20}, .tilinum = 23, .roleList = {"11421", "11422"}});
+    DialogManager::Open("StreetDlg", "");
+}
+
+static void GoDown() {
+    PotholingEvent& event = PotholingEvent::Instance();
+    event.run = std::make_shared<PotholingData>(PotholingData{
+        .openTime = int(Clock::Now()) - 60, .rewardLevel = 2, .jifenSum = 3, .getRewardList = {1},
+        .curTask = std::make_shared<PotholingTaskInfo>(PotholingTaskInfo{3, 2, "12712,1;12711,2", "1910,1960,2080,1720", "5,3,2,1"})});
+    DialogManager::Open("PotholingDlg", "");
+}
+
 static void Help(int animal) {
     RescueEvent& event = RescueEvent::Of(animal);
     auto& run = event.run = std::make_shared<SaveDragonInfo>(SaveDragonInfo{
@@ -481,6 +497,8 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"SaveWhales", [] { Help(RescueEvent::kWhales); }},
     {"OutfireDlg", [] { Rescue(MissionEvent::kFire); }},
     {"RepairShipDlg", [] { Rescue(MissionEvent::kShip); }},
+    {"StreetDlg", Paint},
+    {"PotholingDlg", GoDown},
     {"BalloonDlg", [] {
          BalloonEvent::Instance().run = std::make_shared<BalloonInfo>(
              BalloonInfo{.openTime = int(Clock::Now()) - 60, .jifenSum = 130, .getRewardList = {20}});

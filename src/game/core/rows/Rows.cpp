@@ -13,13 +13,13 @@
 #include "game/core/rows/ProductInfo.h"
 
 bool ItemInfo::IsOverLayKuang() const {
-    static const std::set<std::string> kTypes{"249", "251", "267", "270", "274"};
+    static const std::set<std::string> kTypes{"243", "249", "251", "267", "270", "274"};
     return kTypes.contains(itemType);
 }
 
 bool ItemInfo::IsLimitKuang() const {
     static const std::set<std::string> kTypes{"219", "220", "221", "229", "230", "231", "232", "236",
-                                              "300", "249", "251", "267", "270", "274", "299"};
+                                              "300", "243", "249", "251", "267", "270", "274", "299"};
     return kTypes.contains(itemType);
 }
 

@@ -40,16 +40,6 @@ private:
     Ref<CastleMap> m_castle = Child("view/castle");
 };
 
-// The spell is broken: how he has changed, from the first day to the last
-class BeastPrinceComplete : public BaseDialog {
-public:
-    void InitUI() override { RePlayAction(); }
-    void RePlayAction() { Start(PlayAction()); }
-
-private:
-    Task PlayAction();
-};
-
 // The prince on the map, with his wish in a bubble
 class BeastNpc : public EventFigure {
 protected:
@@ -57,7 +47,6 @@ protected:
 };
 }
 COMPONENT(BeastPrinceDlg, TrackDlg, ClickFindBtn, ClickChangeBtn, ClickCandleItem, ClickHelpBtn);
-COMPONENT(BeastPrinceComplete, BaseDialog, RePlayAction);
 COMPONENT(BeastNpc, EventFigure);
 
 void BeastPrinceDlg::InitUI() {
@@ -119,19 +108,4 @@ void BeastPrinceDlg::ClickChangeBtn() {
 void BeastPrinceDlg::ClickCandleItem() {
     if (Castle().HasRun() && Castle().Tickets() == 0)
         ClickFindBtn();
-}
-
-Task BeastPrinceComplete::PlayAction() {
-    constexpr int kFirst = 10131, kPrince = 10139;
-    auto& stage = At<Image>("view/stage");
-    At<Object>("view/desc").SetActive(false);
-    At<Object>("view/replayBtn").SetActive(false);
-    for (int item = kFirst; item <= kPrince; ++item) {
-        stage.SetPicture(IconOf(item));
-        stage.Owner().SetLocalScale(0);
-        ScaleTo(&stage.Owner(), item == kPrince ? 1.4f : 1, 0.2f).SetEase(Ease::OutBack);
-        At<Object>("view/desc").SetActive(item == kPrince);
-        co_await Seconds(1);
-    }
-    At<Object>("view/replayBtn").SetActive(true);
 }

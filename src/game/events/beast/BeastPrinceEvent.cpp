@@ -193,7 +193,7 @@ bool BeastPrinceEvent::Swap() {
     Object* given = IsOpen() ? EventFigure::Nearest(*this, ToText(run->taskNeeedId)) : nullptr;
     if (!given)
         return false;
-    EventFigure::Swap(*this, *given, ToText(run->taskExchangeId));
+    EventFigure::Swap(*this, {given}, ToText(run->taskExchangeId));
     FreshBeastExchangeTask();
     SaveTrack();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);

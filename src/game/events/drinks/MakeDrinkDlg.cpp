@@ -6,13 +6,19 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Stories.h"
 #include "game/events/drinks/MakeDrinkEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/ActButton.h"
 #include "game/ui/FlyingReward.h"
 #include "game/ui/Rewards.h"
 
@@ -28,8 +34,7 @@ public:
     void InitUI() override;
     void OnDestroy() override;
     void ClickOrderItem(int guest);
-    void ClickMakeBtn();
-    void ClickFindBtn();
+    void ClickAct();
     void ClickJumpAniBtn();
     void ClickSpecialReward();
     void ClickHelpBtn() { DialogManager::Open("MakeDrinkShowDlg"); }
@@ -45,23 +50,25 @@ private:
     void OrderComplete();
     Task TakeGifts();
 
+    Ref<ActButton> m_act = Child("view/act");
     int curOrder = -1;
     bool m_mixes = false, m_takes = false, m_praises = false;
 };
 
 // The one who keeps the bar, on the map
-class MakeDrinkNpc : public Component {
+class MakeDrinkNpc : public EventFigure {
 public:
     void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateTips(); });
+        EventFigure::OnCreate();
         EventManager::addEventListener(EventType::ADDDRINKNEWKUANGEVENT, {this, &MakeDrinkNpc::OnAddNewKuang});
     }
     void OnDestroy() override {
         EventManager::removeEventListener(EventType::ADDDRINKNEWKUANGEVENT, {this, &MakeDrinkNpc::OnAddNewKuang});
     }
-    void OnFirstFrame() override { UpdateTips(); }
-    void UpdateTips();
-    void ClickTips();
+    void ClickTips() override;
+
+protected:
+    void Refresh() override;
 
 private:
     void OnAddNewKuang(const EventData& step) { Start(Celebrate(step.data.To<int>())); }
@@ -70,20 +77,30 @@ private:
     bool m_served = false;  // it has seen a time when nobody could be served
 };
 
+// What whoever has baked the grand cake is given
+class DrinkSpecial : public BaseDialog {
+public:
+    void InitUI() override { At<Image>("view/head").SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon()); }
+    void ClickGetBtn();
+};
+
 // What cakes lead to
 class MakeDrinkTips : public BaseDialog {
 public:
     void InitUI() override { Rewards::Show(Owner().Find("view/row"), MakeDrinkEvent::SpecialReward(), 0.35f); }
 };
 }
-COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickMakeBtn, ClickFindBtn, ClickJumpAniBtn, ClickSpecialReward, ClickHelpBtn);
-COMPONENT(MakeDrinkNpc, Component, ClickTips);
+COMPONENT(MakeDrinkDlg, TrackDlg, ClickOrderItem, ClickAct, ClickJumpAniBtn, ClickSpecialReward, ClickHelpBtn);
+COMPONENT(MakeDrinkNpc, EventFigure);
+COMPONENT(DrinkSpecial, BaseDialog, ClickGetBtn);
 COMPONENT(MakeDrinkTips, BaseDialog);
 
 void MakeDrinkDlg::InitUI() {
     if (Bar().HasRun())
         At<Object>("view/jump/gou").SetActive(Bar().run->isJumpAni);
     TrackDlg::InitUI();
+    if (Bar().IsOpen() && Bar().CanGetSpecialReward())
+        After(&Owner(), 1, [] { DialogManager::Open("DrinkSpecial"); });
 }
 
 void MakeDrinkDlg::Refresh() {
@@ -123,7 +140,7 @@ void MakeDrinkDlg::OnDestroy() {
 
 void MakeDrinkDlg::ShowIngredients() {
     constexpr int kMost = 99;
-    Object& row = At<Object>("view/yuanliao");
+    Object& row = At<Object>("view/bar/yuanliao");
     for (size_t i = 0; i < Bar().Ingredients().size(); ++i) {
         Object* slot = row.ChildAt(int(i));
         const std::string& id = Bar().Ingredients()[i];
@@ -167,17 +184,15 @@ void MakeDrinkDlg::ShowGuest(int guest) {
 
 // The first drink costs nothing.
 void MakeDrinkDlg::ShowChosen() {
-    constexpr int kMake = 130, kFree = 430, kOver = 5103, kFind = 290;
+    constexpr int kMake = 130, kFree = 430, kFind = 290;
     Object& cards = At<Object>("view/orders");
     for (int guest = 0; guest < cards.ChildCount(); ++guest) {
         cards.ChildAt(guest)->Find("chosedi")->SetActive(guest == curOrder);
         cards.ChildAt(guest)->SetLocalScale(guest == curOrder ? 1.06f : 1);
     }
     bool ready = Bar().IsOpen() && Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)));
-    At<Object>("view/make").SetActive(ready);
-    At<Object>("view/find").SetActive(!ready);
-    TextAt("view/make/row/text")->SetText(CommonUtils::SetLanguageText(Bar().run->isFree ? kMake : kFree));
-    TextAt("view/find/row/text")->SetText(CommonUtils::SetLanguageText(Bar().IsOpen() ? kFind : kOver));
+    m_act->Owner().SetActive(Bar().IsOpen());
+    m_act->Show(!ready ? kFind : Bar().run->isFree ? kMake : kFree, Bar().run->drinklist.at(size_t(curOrder))->orderIcon, ready);
 }
 
 void MakeDrinkDlg::ClickOrderItem(int guest) {
@@ -195,9 +210,14 @@ void MakeDrinkDlg::ClickOrderItem(int guest) {
     ShowChosen();
 }
 
-void MakeDrinkDlg::ClickMakeBtn() {
-    if (m_mixes || Closing() || !Bar().Ready())
+// Who can't be served is led to where the ingredients come from.
+void MakeDrinkDlg::ClickAct() {
+    if (m_mixes || Closing() || !Bar().IsOpen())
         return;
+    if (!Bar().GetYuanliaoIsEnough(*Bar().run->drinklist.at(size_t(curOrder)))) {
+        Bar().FindStand();
+        return CloseAction();
+    }
     Sounds::Play("button");
     m_mixes = true;
     if (Bar().run->isJumpAni)
@@ -206,18 +226,18 @@ void MakeDrinkDlg::ClickMakeBtn() {
         Start(Mix());
 }
 
-// Its ingredients jump into the glass.
+// Its ingredients jump into the glass, which is shaken, and out comes the drink.
 Task MakeDrinkDlg::Mix() {
     constexpr int kMost = 5;
     constexpr float kApart = 0.1f, kJump = 0.6f;
-    Object* food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
+    Object *glass = &At<Object>("view/bar/glass"), *drink = &At<Object>("view/bar/drink");
     const auto& ids = Bar().Ingredients();
     int last = 0;
     for (const auto& need : MakeDrinkEvent::Needs(*Bar().run->drinklist[size_t(curOrder)])) {
-        Object* slot = At<Object>("view/yuanliao").ChildAt(int(std::ranges::find(ids, ToText(need.itemId)) - ids.begin()));
+        Object* slot = At<Object>("view/bar/yuanliao").ChildAt(int(std::ranges::find(ids, ToText(need.itemId)) - ids.begin()));
         for (int i = 0; i < std::min(kMost, need.itemNum); ++i) {
             Object* piece = FlyingReward::Create(ToText(need.itemId), 0, &At<Object>("view"), slot->Position());
-            Vec3 end = food->Position(), middle = (piece->Position() + end) * 0.5f + Vec3(0, 1.2f);
+            Vec3 end = glass->Position(), middle = (piece->Position() + end) * 0.5f + Vec3(0, 1.2f);
             Sequence::On(piece).Wait(kApart * float(i)).Append(MoveTo(piece, middle, kJump / 2).SetEase(Ease::OutSine))
                 .Append(MoveTo(piece, end, kJump / 2).SetEase(Ease::InSine)).OnEnd([piece] { piece->Destroy(); });
             last = std::max(last, i);
@@ -225,9 +245,20 @@ Task MakeDrinkDlg::Mix() {
     }
     Sounds::Play("drop_object");
     co_await Seconds(kJump + kApart * float(last));
-    Sequence::On(food).Append(RotateTo(food, 14, 0.08f)).Append(RotateTo(food, -14, 0.16f)).Append(RotateTo(food, 0, 0.08f))
-        .SetLoops(2);
-    co_await Seconds(0.7f);
+    At<Host>("view/keeper/host").React(Host::Joy);
+    Sequence::On(glass).Append(RotateTo(glass, 14, 0.08f)).Append(RotateTo(glass, -14, 0.16f)).Append(RotateTo(glass, 0, 0.08f))
+        .SetLoops(4);
+    co_await Seconds(1.3f);
+    Object* food = At<Object>("view/orders").ChildAt(curOrder)->Find("order/food");
+    drink->Get<Image>()->SetPicture(Bar().run->drinklist[size_t(curOrder)]->orderIcon);
+    drink->SetActive(true);
+    drink->SetLocalPosition(glass->LocalPosition());
+    drink->SetLocalScale(0);
+    ScaleTo(drink, 1, 0.3f).SetEase(Ease::OutBack);
+    co_await Seconds(0.8f);
+    Sequence::On(drink).Append(MoveTo(drink, food->Position(), 0.4f).SetEase(Ease::InOutSine)).Join(ScaleTo(drink, 0.35f, 0.4f));
+    co_await Seconds(0.4f);
+    drink->SetActive(false);
     OrderComplete();
 }
 
@@ -236,6 +267,7 @@ void MakeDrinkDlg::OrderComplete() {
     constexpr float kLeaves = 0.3f;
     Object* card = At<Object>("view/orders").ChildAt(curOrder);
     Vec3 from = card->Find("order/reward")->Position();
+    FlyingReward::FlyGoldItem("drinkIcon", from, Bar().run->drinklist[size_t(curOrder)]->rewardJf);
     for (const ItemReawrdInfo& reward : Bar().Make(size_t(curOrder)))
         Give(reward, from);
     Sounds::Play("gnome_build");
@@ -251,17 +283,20 @@ void MakeDrinkDlg::OrderComplete() {
     });
 }
 
-void MakeDrinkDlg::ClickFindBtn() {
-    if (Bar().IsOpen())
-        Bar().FindStand();
-    CloseAction();
-}
-
 void MakeDrinkDlg::ClickJumpAniBtn() {
     Sounds::Play("object_tap");
     Bar().run->isJumpAni = !Bar().run->isJumpAni;
     Bar().run.Save();
     At<Object>("view/jump/gou").SetActive(Bar().run->isJumpAni);
+}
+
+void DrinkSpecial::ClickGetBtn() {
+    if (Closing() || !Bar().CanGetSpecialReward())
+        return;
+    Bar().GetSpecialReward();
+    for (const ItemReawrdInfo& reward : MakeDrinkEvent::SpecialReward())
+        Give(reward, At<Object>("view/head").Position());
+    CloseAction();
 }
 
 void MakeDrinkDlg::ClickSpecialReward() {
@@ -278,15 +313,15 @@ void MakeDrinkDlg::ClickSpecialReward() {
 
 // It shows cakes that found no room, or a drink that can be made. The dialog comes by itself when somebody can be served
 // again.
-void MakeDrinkNpc::UpdateTips() {
-    if (!Bar().HasRun())
-        return;
+void MakeDrinkNpc::Refresh() {
     constexpr const char* kCake = "10651";
     bool cakes = !Bar().run->cakeDropList.empty();
     Rec<MakeDrinkTaskInfo> ready = Bar().Ready();
     Owner().Find("tips")->SetActive(cakes || ready);
     if (cakes || ready)
         Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? GameModelManager::Instance().IconOf(kCake) : ready->orderIcon);
+    bool full = cakes && !ItemCreateManager::Instance()->Map().hasIdleTile();
+    Owner().Find("tips")->Get<Image>()->SetTint(full ? Color::Hex("#FF9D8A") : Color());
     if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))
         Bar().ShowNow();
 }
@@ -306,6 +341,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     co_await Seconds(0.6f);
     Hooks::showTip(kCheers);
+    Rejoice();
     EventItems::ShowEffect("yanhua", Owner().Position() + Vec3(0, 2));
     Sounds::Play("firefly_tap");
     co_await Seconds(1.6f);

@@ -4,15 +4,14 @@
 
 #include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
-#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Seasons.h"
 #include "game/core/Tables.h"
-#include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/SpentItem.h"
 #include "game/ui/DialogManager.h"
@@ -32,27 +31,14 @@ MakeDrinkEvent& MakeDrinkEvent::Instance() {
     return event;
 }
 
-static bool PickUp(BaseItem& tapped) {
-    MakeDrinkEvent& event = MakeDrinkEvent::Instance();
-    if (!event.IsOpen())
-        return false;
-    ItemCreateFactory::Items all;
-    for (size_t i = kOnMap; i < event.Ingredients().size(); ++i)
-        for (Object* item : tapped.Board().GetItemListByItemId(event.Ingredients()[i]))
-            all.push_back(item);
-    tapped.Board().CollectAll(
-        &tapped.Owner(), all, [&](const ItemInfo& info, Vec3) { event.AddYuanliaoNum(info.itemId, 1); },
-        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    return true;
-}
-
 MakeDrinkEvent::MakeDrinkEvent()
     : TrackEvent({.order = 41, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
                   .dialog = "ClickOpenMakeDrinkDlg", .popup = 37, .story = 3640, .button = "makeDrinkBtn", .place = 41,
                   .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, kCakes},
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
-    ItemCreateManager::taps.OfIds({"10625", "10635", "10645"}, PickUp, Texts::tapToCollect);
+    EventItems::HandIn({"10625", "10635", "10645"}, [this](const std::string&) { return IsOpen(); },
+                       [this](const std::string& fruit) { AddYuanliaoNum(fruit, 1); });
     EventItems::Explain({kCakes}, "DrinkItemTips");
     // When everybody has admired it, it can be traded.
     ItemCreateManager::taps.OfIds({kGrandCake}, [](BaseItem& cake) {
@@ -141,9 +127,8 @@ void MakeDrinkEvent::Prepare(const ActivityServerInfo&) {
 
 void MakeDrinkEvent::SetDrinkList(size_t guest) {
     run->orderId = std::min(run->orderId + 1, s_orders.Rows().back()->orderId);
-    auto orders = s_orders.All([this](const MakeDrinkTaskInfo& row) { return row.orderId == run->orderId; });
     run->drinklist.resize(std::max(run->drinklist.size(), guest + 1));
-    run->drinklist[guest] = std::make_shared<MakeDrinkTaskInfo>(*orders.at(size_t(Random::Range(0, int(orders.size())))));
+    run->drinklist[guest] = DrawStep(s_orders.Rows(), &MakeDrinkTaskInfo::orderId, run->orderId);
 }
 
 bool MakeDrinkEvent::GetYuanliaoIsEnough(const MakeDrinkTaskInfo& order) const {
@@ -165,7 +150,7 @@ std::vector<ItemReawrdInfo> MakeDrinkEvent::Make(size_t guest) {
             run->yuanliao[place] -= count;
         else if (run->isFree)
             for (int i = 0; i < count; ++i)
-                ItemCreateManager::Instance()->RemoveItemById(ToText(id));
+                ItemCreateManager::Instance()->GetObjsWithOutSelf(ToText(id), nullptr).at(0)->Send("DestroyItem");
     run->isFree = true;
     auto pay = ParseRewards(order->rewardItem);
     std::erase_if(pay, [this](const ItemReawrdInfo& reward) {
@@ -240,9 +225,10 @@ void MakeDrinkEvent::FindStand() const {
     auto* board = ItemCreateManager::Instance();
     if (!board || !run)
         return;
+    EventItems::Place(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;
     if (!kinds)
-        return EventItems::Place(kFirstStand);
+        return;
     const char* newest = kStands[kinds - 1];
     Vec3 place;
     for (const char* earlier : kStands)
@@ -254,9 +240,8 @@ void MakeDrinkEvent::FindStand() const {
 }
 
 void MakeDrinkEvent::BoardStands() {
+    EventItems::Restore(kFirstStand);
     size_t kinds = run->yuanliao.size() - kOnMap;
-    if (!kinds)
-        EventItems::Restore(kFirstStand);
-    else if (!ItemCreateManager::Instance()->GetItemByItemId(kStands[kinds - 1]))
+    if (kinds && !ItemCreateManager::Instance()->GetItemByItemId(kStands[kinds - 1]))
         FindStand();
 }

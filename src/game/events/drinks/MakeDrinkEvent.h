@@ -43,6 +43,7 @@ public:
 
     std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override { return TrackEvent::HasReward() || CanGetSpecialReward(); }
+    bool Calls() const override { return HasReward() || Ready(); }
     using TrackEvent::ShowNow;
 
     // In the order in which they come into use. The first lie on the map, the others are picked up.
@@ -63,7 +64,8 @@ public:
     static std::vector<ItemReawrdInfo> SpecialReward();
     void GetSpecialReward();
 
-    // Each new kind of fruit has a stand of its own, which takes the place of the one before.
+    // The juice stand, and one for the newest kind of fruit, which takes the place of the one before. Those that are missing
+    // come back, and arrows point at them.
     void FindStand() const;
 
 protected:

@@ -1,11 +1,14 @@
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/BaseItem.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/NeedRow.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 #include "game/events/forge/ForgeEvent.h"
-#include "game/land/ItemCreateManager.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/FlyingReward.h"
+#include "game/ui/ProgressPicture.h"
 
 static ForgeEvent& Forge() { return ForgeEvent::Instance(); }
 
@@ -13,53 +16,38 @@ namespace {
 // The smith's wish, what he forges for it, and the gifts.
 class ForgeActDlg : public TrackDlg {
 public:
-    void ClickGetBtn();
-    void ClickFindBtn();
+    void InitUI() override;
+    void ClickAct();
     void ClickHelpBtn() { DialogManager::Open("ForgeShowDlg"); }
     void OnDestroy() override { Forge().DropKuang(); }
 
 protected:
     void Refresh() override;
+
+private:
+    Ref<ActButton> m_act = Child("view/act");
 };
 
 // The smith on the map, with his wish in a bubble
-class ForgeNpc : public Component {
-public:
-    void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
-    }
-    void OnFirstFrame() override { UpdateItem(); }
-    void UpdateItem();
-    void ClickTips() { Forge().Open(); }
+class ForgeNpc : public EventFigure {
+protected:
+    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Forge().Needs()); }
 };
 }
-COMPONENT(ForgeActDlg, TrackDlg, ClickGetBtn, ClickFindBtn, ClickHelpBtn);
-COMPONENT(ForgeNpc, Component, ClickTips);
+COMPONENT(ForgeActDlg, TrackDlg, ClickAct, ClickHelpBtn);
+COMPONENT(ForgeNpc, EventFigure);
 
-// Cells of a row, as many as there are wishes
-static void ShowNeeds(Object& row) {
-    auto needs = Forge().Needs();
-    for (int i = 0; i < row.ChildCount(); ++i) {
-        Object* cell = row.ChildAt(i);
-        cell->SetActive(i < int(needs.size()));
-        if (i >= int(needs.size()))
-            continue;
-        const auto& need = needs[size_t(i)];
-        int held = ForgeEvent::OnBoard(need.itemId);
-        if (auto* shown = cell->Get<RewardCell>())
-            shown->Show(need);
-        else
-            cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(need.itemId)));
-        cell->Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
-        cell->Find("check")->SetActive(held >= need.itemNum);
-    }
+void ForgeActDlg::InitUI() {
+    At<Host>("view/friend/host").hasNothing = Forge().HasRun() && !Forge().IsEnoughCurTask();
+    TrackDlg::InitUI();
 }
 
 void ForgeActDlg::Refresh() {
+    constexpr int kTrade = 675, kFind = 800;
     TrackDlg::Refresh();
     if (!Forge().HasRun())
         return;
-    ShowNeeds(At<Object>("view/wish/needs"));
+    At<NeedRow>("view/wish/needs").Show(Forge().Needs());
     Object& given = At<Object>("view/wish/rewards");
     auto forged = Forge().Forges();
     for (int i = 0; i < given.ChildCount() - 1; ++i) {
@@ -69,22 +57,25 @@ void ForgeActDlg::Refresh() {
     }
     TextAt("view/wish/rewards/points/num")->SetText("x" + ToText(Forge().run->curTask->rewardJf));
     bool enough = Forge().IsOpen() && Forge().IsEnoughCurTask();
-    At<Object>("view/wish/getbtn").SetActive(enough);
-    At<Object>("view/wish/findbtn").SetActive(!enough);
+    At<Object>("view/wish").SetActive(Forge().IsOpen());
+    m_act->Owner().SetActive(Forge().IsOpen());
+    m_act->Show(enough ? kTrade : kFind, "hearth/hammer", enough);
+    At<ProgressPicture>("view/hearth/oven/fire").Show(std::vector{float(Forge().Points()) / float(Forge().Gifts().back().needed)});
 }
 
-void ForgeActDlg::ClickGetBtn() {
-    if (!Closing() && Forge().HandIn())
-        Sounds::Play("gnome_build");
-}
-
-void ForgeActDlg::ClickFindBtn() {
-    if (Forge().IsOpen())
+// The flames of what he forges fly to the points. For the first wish there is a story.
+void ForgeActDlg::ClickAct() {
+    constexpr int kThanks = 3690;
+    if (Closing() || !Forge().IsOpen())
+        return;
+    bool first = Forge().run->curTask->taskId == 1;
+    int points = Forge().run->curTask->rewardJf;
+    if (!Forge().HandIn()) {
         Forge().FindSmithy();
-    CloseAction();
-}
-
-void ForgeNpc::UpdateItem() {
-    if (Forge().IsOpen())
-        ShowNeeds(*Owner().Find("tips/needs"));
+        return CloseAction();
+    }
+    Sounds::Play("gnome_build");
+    FlyingReward::FlyGoldItem("forgeIcon", At<Object>("view/wish").Position(), points);
+    if (first)
+        CloseAction([] { Stories::Play(kThanks); });
 }

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
-#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
@@ -60,12 +61,8 @@ std::vector<GiftTrack::Gift> ForgeEvent::OwnGifts() const { return GiftsOf(s_gif
 
 // His wishes
 
-// After the last step its wishes come again.
 void ForgeEvent::SetForgeCurTask() {
-    const auto& rows = s_wishes.Rows();
-    int step = std::min((run->curTask ? run->curTask->taskId : 0) + 1, rows.back()->taskId);
-    auto wishes = s_wishes.All([=](const ForgeTaskInfo& row) { return row.taskId == step; });
-    run->curTask = std::make_shared<ForgeTaskInfo>(*wishes.at(size_t(Random::Range(0, int(wishes.size())))));
+    run->curTask = DrawStep(s_wishes.Rows(), &ForgeTaskInfo::taskId, (run->curTask ? run->curTask->taskId : 0) + 1);
 }
 
 std::vector<ItemReawrdInfo> ForgeEvent::Needs() const { return ParseRewards(run->curTask->need); }
@@ -107,7 +104,7 @@ bool ForgeEvent::HandIn() {
         return false;
     for (const auto& [id, count] : Needs())
         for (int i = 0; i < count; ++i)
-            ItemCreateManager::Instance()->RemoveItemById(ToText(id));
+            ItemCreateManager::Instance()->GetObjsWithOutSelf(ToText(id), nullptr).at(0)->Send("DestroyItem");
     for (const std::string& item : Forges())
         run->kuangDropList.push_back(item);
     int points = run->curTask->rewardJf;
@@ -122,11 +119,12 @@ void ForgeEvent::DropKuang() {
     auto* board = ItemCreateManager::Instance();
     if (!board || !run || run->kuangDropList.empty())
         return;
-    Object* smith = board->Owner().Find("forgeNpc");
-    const Vec3 from = smith ? smith->Position() : Vec3();
-    board->CreateItemByList(run->kuangDropList, Grid::At(from).Key(), from, [this](Object* forged) {
+    const EventFigure* smith = EventFigure::Of(*this);
+    const Vec3 from = smith ? smith->Owner().Position() : Vec3();
+    EventManager::dispatchEvent(EventType::MOVECAMERA, from);
+    board->CreateItemByList(run->kuangDropList, Grid::At(from).Key(), from, [this](Object* item) {
         if (!std::exchange(run->isShowkKuangJt, true))
-            forged->Send("ShowJianTou", 3.f);
+            item->Send("ShowJianTou", 3.f);
     });
     run.Save();
 }

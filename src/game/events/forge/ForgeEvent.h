@@ -34,6 +34,8 @@ public:
     ForgeEvent();
 
     std::vector<Gift> OwnGifts() const override;
+    // He can be given what he asks for; gifts show in the dialog.
+    bool Calls() const override { return IsOpen() && IsEnoughCurTask(); }
     std::vector<ItemReawrdInfo> Needs() const;
     std::vector<std::string> Forges() const;
     static int OnBoard(int itemId);

@@ -2,11 +2,24 @@
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/events/missions/MissionEvent.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/ProgressPicture.h"
+#include "game/ui/SideButtons.h"
 
 namespace {
+// What has to be saved, place by place: each shows "trouble" until it is "over".
+class MissionPlaces : public Component {
+public:
+    void Show(const MissionEvent& mission);
+};
+
 // The places that are to be mended, and the gifts for it. At the end everybody is thanked.
 class MissionDlg : public TrackDlg {
 public:
+    void PanelInit() override {
+        if (Mission().HasRun() && Track().AnyReady())
+            SideButtons::PointAt(&At<Object>("view/state/next"));
+    }
     void ClickGoBtn();
     void ClickHelpBtn() { DialogManager::Open(Owner().Name() + std::string("Show")); }
     void ClickClose();
@@ -14,22 +27,48 @@ public:
 protected:
     void Refresh() override;
     MissionEvent& Mission() const { return MissionEvent::Of(event); }
+
+private:
+    Ref<MissionPlaces> m_places = Owner().GetDown<MissionPlaces>(true);
+    Ref<ActButton> m_act = Child("view/act");
+};
+
+// The ship's crew is thankful, and then its gifts are next.
+class MissionThanks : public BaseDialog {
+public:
+    void OnDestroy() override {
+        if (MissionEvent& mission = MissionEvent::Of(event); mission.IsOpen() && mission.AllMended())
+            mission.Open();
+    }
+
+    int event = 0;
 };
 }
+COMPONENT(MissionPlaces, Component);
 COMPONENT(MissionDlg, TrackDlg, ClickGoBtn, ClickHelpBtn, ClickClose);
+COMPONENT(MissionThanks, BaseDialog);
+SETTINGS(MissionThanks, event);
 
 void MissionDlg::Refresh() {
     TrackDlg::Refresh();
     if (!Mission().HasRun())
         return;
-    Object& places = At<Object>("view/places");
-    for (int i = 0; i < places.ChildCount(); ++i) {
-        bool mended = i < Mission().Mended();
-        places.ChildAt(i)->Find("text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(Mission().GetKind().firstText + i));
-        places.ChildAt(i)->Find("over")->SetActive(mended);
-        places.ChildAt(i)->SetAlpha(mended ? 0.7f : 1);
+    m_places->Show(Mission());
+    for (auto* picture : m_baseView->AllDown<ProgressPicture>())
+        picture->Show(std::vector{float(Mission().Mended()) / float(Mission().GetKind().places)});
+    bool goesOn = Mission().IsOpen() && !Mission().AllMended();
+    m_act->Owner().SetActive(goesOn);
+    At<Object>("view/task").SetActive(goesOn);
+    TextAt("view/task/text")->SetText(CommonUtils::SetLanguageText(Mission().GetKind().firstText + Mission().Mended()));
+}
+
+void MissionPlaces::Show(const MissionEvent& mission) {
+    for (int i = 0; i < Owner().ChildCount(); ++i) {
+        Object& place = *Owner().ChildAt(i);
+        bool mended = i < mission.Mended();
+        place.Find("over")->SetActive(mended);
+        place.Find("trouble")->SetActive(!mended);
     }
-    At<Object>("view/goBtn").SetActive(!Mission().IsOver());
 }
 
 void MissionDlg::ClickGoBtn() {
@@ -39,7 +78,7 @@ void MissionDlg::ClickGoBtn() {
 }
 
 void MissionDlg::ClickClose() {
-    bool done = Mission().HasRun() && Mission().IsOver() && Mission().AllMended();
+    bool done = Mission().HasRun() && Mission().IsOver() && Mission().GetKind().id == MissionEvent::kFire && Mission().AllMended();
     CloseAction([done, end = Mission().GetKind().end] {
         if (done)
             DialogManager::Open(end, "quest_completed");

@@ -19,9 +19,9 @@ constexpr int64_t kDay = 86400;
 
 static const MissionEvent::Kind kKinds[] = {
     {MissionEvent::kFire, "outfireinfo", "outfireInfo", 44, 6, 321, "2290", "64", "2289", "65", "OpenOutfireDlg", "OutfireDlg",
-     "OutfireEndDlg", "outfirebtn", "prefabfirenode", 23, 3510, 3530, EventType::OPENOUTFIREEVENT, EventType::CLOSEOUTFIREEVENT},
+     "OutfireEndDlg", "outfirebtn", "prefabfirenode", 23, 3510, 3520, 3530, EventType::OPENOUTFIREEVENT, EventType::CLOSEOUTFIREEVENT},
     {MissionEvent::kShip, "repairShipinfo", "repairShipInfo", 51, 7, 332, "2296", "78", "2295", "79", "OpenRepairShipDlg",
-     "RepairShipDlg", "RepairShipEndDlg", "repairShipbtn", "ship", 29, 3511, 3513, EventType::OPENREPAIRSHIPEVENT,
+     "RepairShipDlg", "RepairShipEndDlg", "repairShipbtn", "ship", 29, 3511, 3512, 3513, EventType::OPENREPAIRSHIPEVENT,
      EventType::CLOSEREPAIRSHIPEVENT}};
 
 static Table<ChosenGiftRow> s_fireGifts("outfireLevelList", "acitivtyExcel"), s_shipGifts("repairShipLevelList", "acitivtyExcel");
@@ -42,7 +42,7 @@ bool MissionEvent::MayBegin(int id) {
 MissionEvent::MissionEvent(const Kind& kind)
     : GoalEvent({.order = kind.id, .ids = {kind.id}, .length = kDay, .window = 75600, .needsCell = true,
                   .mayBegin = [id = kind.id] { return MayBegin(id); }, .dialog = kind.dialog, .popup = kind.popup,
-                  .story = kind.story, .button = kind.button, .place = kind.id, .figure = kind.figure,
+                  .story = kind.story, .gift = Tells::Each, .button = kind.button, .place = kind.id, .figure = kind.figure,
                   .removed = {kind.sources}, .changed = {kind.tools}, .begins = kind.begins, .ends = kind.ends},
                  kind.key, {kind.place, kind.member}),
       m_kind(kind) {
@@ -51,20 +51,24 @@ MissionEvent::MissionEvent(const Kind& kind)
         UseTools(tool);
         return true;
     });
-    for (int story : {kind.story, kind.nextStory})
-        Stories::AddSequel(story, [] {
-            if (auto* site = Scene::Find<MissionSite>())
-                site->LeadTo();
-        });
-    // Another one takes its place as long as there is something to do.
-    KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
-        if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended())
+    Stories::AddSequel(kind.story, [story = kind.sourceStory] {
+        constexpr float kLooks = 1.5f;
+        auto* site = Scene::Find<MissionSite>();
+        if (!site)
             return;
-        next = m_kind.source;
-        if (!std::exchange(run->isFirstKFOver, true)) {
-            run.Save();
-            Stories::Play(m_kind.nextStory);
-        }
+        site->LeadTo();
+        After(&site->Owner(), kLooks, [story] { Stories::Play(story); });
+    });
+    for (int story : {kind.sourceStory, kind.nextStory})
+        Stories::AddSequel(story, [] {
+            if (auto* source = Scene::Find<MissionSource>())
+                source->LeadTo();
+        });
+    KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string&) {
+        if (item.Info()->itemType != m_kind.sources || !IsOpen() || AllMended() || std::exchange(run->isFirstKFOver, true))
+            return;
+        run.Save();
+        Stories::Play(m_kind.nextStory);
     });
     ItemCreateManager::arrived.Add(kind.id, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId != m_kind.tool || !IsOpen() || std::exchange(run->isShowItemJt, true))
@@ -78,8 +82,13 @@ std::vector<GiftTrack::Gift> MissionEvent::OwnGifts() const {
     return GiftsOf((m_kind.id == kFire ? s_fireGifts : s_shipGifts).Rows());
 }
 
-// The player first sees how the last place is mended.
-bool MissionEvent::IsDone() const { return run && AllMended() && !MissionSite::Busy(); }
+// The player first sees how the last house is saved.
+bool MissionEvent::IsDone() const { return run && m_kind.id == kFire && AllMended() && !MissionSite::Busy(); }
+
+void MissionEvent::Thank() {
+    if (m_kind.id == kShip)
+        DialogManager::Open(m_kind.end, "quest_completed");
+}
 
 // The fire doesn't come back within six days.
 bool MissionEvent::HasPlayed(int64_t start) const {
@@ -87,11 +96,17 @@ bool MissionEvent::HasPlayed(int64_t start) const {
     return GoalEvent::HasPlayed(start) || (m_kind.id == kFire && start <= Store::Int64("openOutfire") + kRest);
 }
 
-void MissionEvent::FindSource() const { EventItems::Place(m_kind.source); }
+bool MissionEvent::NeedsSource() const {
+    auto* board = ItemCreateManager::Instance();
+    return board && IsOpen() && !AllMended() && !board->GetItemByItemType(m_kind.sources);
+}
 
-void MissionEvent::BoardStands() {
-    if (!AllMended())
-        EventItems::Restore(m_kind.source);
+void MissionEvent::FindSource() const {
+    auto* board = ItemCreateManager::Instance();
+    if (Object* item = board ? board->GetItemByItemType(m_kind.sources) : nullptr)
+        EventItems::LeadTo(item);
+    else if (auto* source = Scene::Find<MissionSource>())
+        source->LeadTo();
 }
 
 void MissionEvent::UseTools(BaseItem& tapped) {

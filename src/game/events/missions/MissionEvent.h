@@ -29,7 +29,7 @@ public:
         const char *source, *sources;  // what gives parts, and its family
         const char *tool, *tools;
         const char *dialog, *layout, *end, *button, *figure;
-        int popup, story, nextStory;
+        int popup, story, sourceStory, nextStory;
         EventType begins, ends;
     };
     explicit MissionEvent(const Kind& kind);
@@ -42,12 +42,15 @@ public:
     bool AllMended() const { return Mended() >= m_kind.places; }
     // All tools on the board go to what is still to be mended.
     void UseTools(BaseItem& tapped);
+    // What gives parts has been used up, or was taken away.
+    bool NeedsSource() const;
     void FindSource() const;
+    // The last place is mended. A ship stays in the bay, for everybody to see.
+    void Thank();
 
 protected:
     bool HasPlayed(int64_t start) const override;
     bool IsDone() const override;
-    void BoardStands() override;
     void LeadIn() override { FindSource(); }
 
 private:

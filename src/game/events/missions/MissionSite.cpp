@@ -5,61 +5,115 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
+#include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/Texts.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/events/missions/MissionEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/FlyingReward.h"
 
-COMPONENT(MissionSite, Component, ClickSite);
-SETTINGS(MissionSite, event);
+COMPONENT(MissionSite, EventFigure);
+SETTINGS(MissionSite, event, wide, high, knocks);
+COMPONENT(MissionSource, EventFigure);
+SETTINGS(MissionSource, event, wide, high);
+
+static void PointAt(Vec3 place, const Object& site) {
+    constexpr float kSeconds = 3;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
+    Object* arrow = Layouts::Create("jianTou", site.Parent());
+    arrow->SetPosition(place + Vec3(0, 0.6f));
+    arrow->Destroy(kSeconds);
+}
 
 void MissionSite::OnFirstFrame() {
+    EventFigure::OnFirstFrame();
     m_shown = MissionEvent::Of(event).Mended();
     for (int place = 0; place < Owner().Find("places")->ChildCount(); ++place)
         Show(place, place < m_shown);
 }
 
-void MissionSite::Show(int place, bool saved) {
+void MissionSite::Show(int place, bool saved) const {
     Object* spot = Owner().Find("places")->ChildAt(place);
     spot->Find("trouble")->SetActive(!saved);
     spot->Find("saved")->SetActive(saved);
 }
 
-void MissionSite::ClickSite() { MissionEvent::Of(event).Open(); }
-
-void MissionSite::LeadTo() {
+void MissionSite::LeadTo() const {
     const auto& places = Owner().Find("places")->Children();
-    if (m_shown >= int(places.size()))
-        return;
-    Vec3 place = places[size_t(m_shown)]->Position();
-    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
-    Object* arrow = Layouts::Create("jianTou", Owner().Parent());
-    arrow->SetPosition(place + Vec3(0, 0.6f));
-    arrow->Destroy(3);
+    if (m_shown < int(places.size()))
+        PointAt(places[size_t(m_shown)]->Position(), Owner());
 }
 
 void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
+    constexpr float kFlight = 0.9f;
     int place = m_shown + m_flying++;
     if (place >= Owner().Find("places")->ChildCount())
         return;
     Object* spot = Owner().Find("places")->ChildAt(place);
     EventManager::dispatchEvent(EventType::MOVECAMERA, spot->Position());
     Object* piece = FlyingReward::Create(tool.itemId, 0, &Owner(), from);
-    Sequence::On(piece).Append(MoveTo(piece, spot->Position() + Vec3(0.2f, 0.5f), 0.9f).SetEase(Ease::InOutSine))
-        .Append(RotateTo(piece, 45, 0.15f)).Wait(0.5f).OnEnd([=, this] {
-            piece->Destroy();
-            EventItems::ShowEffect("ItemBursts", spot->Position());
-            Sounds::Play("jiaoshui");
-            ++m_shown;
-            --m_flying;
-            Show(place, true);
-            PunchScale(spot, 0.3f, 0.5f);
-        });
+    MoveTo(piece, spot->Position() + Vec3(0.2f, 0.5f), kFlight).SetEase(Ease::InOutSine).OnEnd([=, this] {
+        Start(MendPlace(place, piece));
+    });
+}
+
+// It pours until the flame is small, or knocks three times.
+Task MissionSite::MendPlace(int place, Ref<Object> piece) {
+    constexpr float kStroke = 0.16f, kPours = 1;
+    Object* spot = Owner().Find("places")->ChildAt(place);
+    Sounds::Play(knocks ? "gnome_build" : "jiaoshui");
+    for (int stroke = 0; knocks && stroke < 3; ++stroke) {
+        RotateTo(piece, 45, kStroke);
+        co_await Seconds(kStroke);
+        RotateTo(piece, -10, kStroke);
+        co_await Seconds(kStroke);
+    }
+    if (!knocks) {
+        RotateTo(piece, 45, kStroke);
+        ScaleTo(spot->Find("trouble"), 0.3f, kPours);
+        co_await Seconds(kPours);
+    }
+    if (piece)
+        piece->Destroy();
+    EventItems::ShowEffect("ItemBursts", spot->Position());
+    ++m_shown;
+    --m_flying;
+    Show(place, true);
+    if (!knocks)
+        Layouts::Create("sight_smoke", spot)->Destroy(3);
+    PunchScale(spot, 0.3f, 0.5f);
+    if (m_shown == Owner().Find("places")->ChildCount())
+        MissionEvent::Of(event).Thank();
 }
 
 bool MissionSite::Busy() {
     auto sites = Scene::FindAll<MissionSite>();
     return std::any_of(sites.begin(), sites.end(), [](const MissionSite* site) { return site->m_flying > 0; });
 }
+
+// Where parts come from
+
+void MissionSource::OnFirstFrame() {
+    Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
+    Hooks::eachSecond.Add(0, this, [this] { Look(); });
+    Look();
+}
+
+void MissionSource::Look() { Owner().Find("tips")->SetActive(MissionEvent::Of(event).NeedsSource()); }
+
+void MissionSource::ClickTips() {
+    MissionEvent& mission = MissionEvent::Of(event);
+    if (!mission.NeedsSource())
+        return mission.Visit();
+    if (!ItemCreateManager::Instance()->CreateItemByPosition(mission.GetKind().source, Owner().Position()))
+        return Hooks::showTip(Texts::boardIsFull);
+    Sounds::Play("drop_object");
+    Look();
+}
+
+void MissionSource::LeadTo() const { PointAt(Owner().Position(), *Owner().Parent()); }

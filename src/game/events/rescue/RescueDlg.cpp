@@ -1,9 +1,11 @@
 #include <algorithm>
 
-#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
@@ -11,6 +13,7 @@
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/ActButton.h"
+#include "game/ui/FlyingReward.h"
 #include "game/ui/ProgressPicture.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/Token.h"
@@ -40,25 +43,28 @@ private:
     int m_asked = -1;  // about this one, which is still to be done
 };
 
-// The animal on the map, with what it asks for. It gets livelier from step to step.
-class RescueNpc : public Component {
+// The animal on the map, with what it asks for. It grows, or gets livelier, from step to step, and is glad of each.
+class RescueNpc : public EventFigure {
 public:
-    void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
-    }
-    void OnFirstFrame() override { UpdateItem(); }
-    void UpdateItem();
-    void ClickTips() { RescueEvent::Of(event).Open(); }
+    void Leave();
 
-    int event = 0;
+    std::string looks;  // as many as it has: "littledragon littledragon2"
+    std::string grows;  // after so many steps each: "4"
+    bool flies = false;  // and so leaves when it has been saved
+
+protected:
+    void Refresh() override;
+    void Swapped() override { Refresh(); }
 
 private:
+    std::string Look() const;
+
     int m_helped = -1;
 };
 }
 COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn, ClickHelpBtn);
-COMPONENT(RescueNpc, Component, ClickTips);
-SETTINGS(RescueNpc, event);
+COMPONENT(RescueNpc, EventFigure, Leave);
+SETTINGS(RescueNpc, event, wide, high, looks, grows, flies);
 
 constexpr int kTrade = 675, kFind = 290;
 
@@ -69,7 +75,8 @@ void RescueDlg::PanelInit() {
     if (!Rescue().IsOpen())
         return;
     for (int care = 0; care < int(Rescue().Tasks().size()); ++care)
-        if (Rescue().Tasks()[size_t(care)]->state == SaveDragonRewardInfo::Done && Rescue().IsNew(&SaveDragonInfo::isShowRewardJiantou))
+        if (Rescue().Tasks()[size_t(care)]->state == SaveDragonRewardInfo::Done
+            && (care + 1 == int(Rescue().Tasks().size()) || Rescue().IsNew(&SaveDragonInfo::isShowRewardJiantou)))
             return SideButtons::PointAt(&TokenOf(care).Owner());
     if (Rescue().Held() > 0 && Rescue().Swaps() && Rescue().IsNew(&SaveDragonInfo::changeBtnJt))
         SideButtons::PointAt(&m_trade->Owner());
@@ -80,7 +87,7 @@ void RescueDlg::OnDestroy() {
     auto* board = ItemCreateManager::Instance();
     Object* source = board && Rescue().IsOpen() ? board->GetItemByItemId(Rescue().GetKind().source) : nullptr;
     if (source && Rescue().IsNew(&SaveDragonInfo::kuangJt))
-        source->Send("ShowJianTou", 10.f);
+        EventItems::LeadTo(source);
 }
 
 void RescueDlg::Refresh() {
@@ -126,6 +133,7 @@ void RescueDlg::ClickCare(int care) {
         return;
     if (task.state == SaveDragonRewardInfo::Done) {
         Sounds::Play("button");
+        FlyingReward::FlyGoldItem("rescueIcon", TokenOf(care).Owner().Position(), task.jifen);
         return Rescue().ClaimTask(task);
     }
     m_friend->Say(CommonUtils::SetLanguageText(task.desc));
@@ -147,17 +155,43 @@ void RescueDlg::ClickChangeBtn() {
     if (!Rescue().Swap())
         return Find();
     Sounds::Play("get_duihuanhuobi");
-    m_friend->React(Host::Joy);
+    CloseAction();
 }
 
-void RescueNpc::UpdateItem() {
+std::string RescueNpc::Look() const {
+    auto all = Split(looks, ' '), steps = Split(grows, ' ');
+    return all.at(size_t(std::ranges::count_if(steps, [this](const std::string& step) { return m_helped >= ToInt(step); })));
+}
+
+void RescueNpc::Refresh() {
+    constexpr float kNotices = 1;
     RescueEvent& rescue = RescueEvent::Of(event);
-    if (!rescue.IsOpen())
-        return;
     Owner().Find("tips")->SetActive(rescue.Swaps());
-    Owner().Find("tips/icon")->Get<Image>()->SetPicture(IconOf(rescue.run->curTaskItem));
-    Owner().Find("tips/gou")->SetActive(rescue.Held() > 0);
-    int helped = rescue.TaskCompState();
-    if (std::exchange(m_helped, helped) != helped)
-        Owner().Find("role")->Get<Figure>()->Play(0, helped * 2 < int(rescue.Tasks().size()) ? "stand" : "stand2", true);
+    ShowWish(rescue.run->curTaskItem, rescue.Held());
+    int helped = rescue.TaskCompState(), before = std::exchange(m_helped, helped);
+    if (helped == before)
+        return;
+    if (before < 0) {
+        m_role->SetData(Look());
+        m_role->Owner().SetActive(rescue.Swaps() || !flies);
+        return StandAbout();
+    }
+    After(&Owner(), kNotices, [this] {
+        if (std::string look = Look(); look != m_role->DataName())
+            Become(look);
+        else
+            Rejoice();
+    });
+}
+
+// It takes off, and flies out of sight.
+void RescueNpc::Leave() {
+    constexpr float kTakesOff = 2, kSeconds = 10;
+    constexpr Vec3 kAway{-900, 700};
+    Rejoice();
+    if (!flies)
+        return;
+    Object& role = m_role->Owner();
+    ScaleTo(&role, 0.5f, kTakesOff);
+    MoveLocal(&role, kAway, kSeconds).SetEase(Ease::InSine).OnEnd([&role] { role.SetActive(false); });
 }

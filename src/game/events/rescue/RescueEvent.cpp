@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/core/Random.h"
+#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Wish.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
@@ -21,14 +23,14 @@ constexpr int kFire = 30;
 
 static const RescueEvent::Kind kKinds[] = {
     {RescueEvent::kDragon, "savedragoninfo", "saveDragonInfo", 49, 10221, 701, {10, 30, 50, 60, 100, 200, 300, 500}, "10210", "68",
-     "69", "10216", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
+     "69", "10216", "rescue/wanted", "OpenSaveDragonDlg", "SaveDragon", "SaveDragonShowDlg", "savedragonbtn", "huolong", 26, 3570, 3580, 3590, EventType::OPENSAVEDRAGONEVENT,
      EventType::CLOSESAVEDRAGONEVENT},
     {RescueEvent::kWhales, "savewhalesinfo", "saveWhalesInfo", 52, 10421, 721, {10, 20, 50, 70, 100, 200, 300, 500, 1000}, "10410",
-     "80", "81", "10416", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
+     "80", "81", "10416", "rescue/wantedwhale", "OpenSaveWhalesDlg", "SaveWhales", "SaveWhalesShowDlg", "savewhalesbtn", "whales", 30, 3591, 3592, 3593,
      EventType::OPENSAVEWHALESEVENT, EventType::CLOSESAVEWHALESEVENT}};
 
 static Table<GiftRow> s_dragonGifts("saveDragonLevelList", "acitivtyExcel"), s_whaleGifts("saveWhalesLevelList", "acitivtyExcel");
-static Table<SaveDragonTaskInfo> s_dragonWishes("saveDragonTaskList", "acitivtyExcel"),
+static Table<WishRow> s_dragonWishes("saveDragonTaskList", "acitivtyExcel"),
     s_whaleWishes("saveWhalesTaskList", "acitivtyExcel");
 
 RescueEvent& RescueEvent::Of(int id) {
@@ -65,13 +67,21 @@ RescueEvent::RescueEvent(const Kind& kind)
         if (info.itemType == m_kind.things)
             CheckTaskRewardState();
         if (HasRun() && Wants(info))
-            changed();
+            LookForWish();
     });
-    // What the first help brings waits to be claimed there.
-    Stories::AddSequel(kind.helps, [this] {
-        if (IsOpen())
-            Open();
-    });
+    // What the first help brings waits to be claimed there, and the last one.
+    for (int story : {kind.helps, kind.saved})
+        Stories::AddSequel(story, [this, last = story == kind.saved] {
+            if (!IsOpen())
+                return;
+            auto* board = ItemCreateManager::Instance();
+            EventFigure* figure = last && board ? EventFigure::Of(*this) : nullptr;
+            if (!figure)
+                return void(Open());
+            constexpr float kWaves = 3;
+            figure->Owner().Send("Leave");
+            After(&board->Owner(), kWaves, [this] { ShowNow(); });
+        });
     // Its source is used up, but not its need.
     KanFaItem::usedUp.Add(kind.id, [this](const KanFaItem& item, std::string& next) {
         if (item.Info()->itemType == m_kind.sources && IsOpen())
@@ -79,7 +89,7 @@ RescueEvent::RescueEvent(const Kind& kind)
     });
     BaseItem::marks.Add(kind.id, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (HasRun() && Wants(*item.Info()))
-            pictures.push_back("rescue/wanted");
+            pictures.push_back(m_kind.wanted);
     });
 }
 
@@ -144,12 +154,21 @@ void RescueEvent::CheckTaskRewardState() {
         if (task->state == SaveDragonRewardInfo::Pending && board->GetBuildCompleteObj(task->icon)) {
             task->state = SaveDragonRewardInfo::Done;
             SaveTrack();
-            if (!std::exchange(run->isPlayRewardStory, 1))
-                Stories::Play(m_kind.helps);
             if (TaskCompState() == int(Tasks().size()))
-                Stories::Play(m_kind.saved);
+                Helped(m_kind.saved);
+            else if (!std::exchange(run->isPlayRewardStory, 1))
+                Helped(m_kind.helps);
             return;
         }
+}
+
+// First everybody sees how glad it is.
+void RescueEvent::Helped(int story) const {
+    constexpr float kRejoices = 2.5f;
+    auto& board = ItemCreateManager::Instance()->Owner();
+    if (const EventFigure* figure = EventFigure::Of(*this))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, figure->Owner().Position());
+    After(&board, kRejoices, [story] { Stories::Play(story); });
 }
 
 void RescueEvent::ClaimTask(SaveDragonRewardInfo& task) {
@@ -171,14 +190,21 @@ void RescueEvent::PayRest() {
 
 bool RescueEvent::Swaps() const { return IsOpen() && Tasks().back()->state == SaveDragonRewardInfo::Pending; }
 
-// The last wish comes again and again.
 void RescueEvent::SetSaveDragonCurTask() {
     const auto& rows = (m_kind.id == kDragon ? s_dragonWishes : s_whaleWishes).Rows();
     run->curTaskIndex = std::min(run->curTaskIndex + 1, int(rows.size()) - 1);
-    auto items = Split(rows[size_t(run->curTaskIndex)]->needItem, ','), rewards = Split(rows[size_t(run->curTaskIndex)]->reward, ',');
-    size_t drawn = size_t(Random::Range(0, int(items.size())));
-    run->curTaskItem = items[drawn];
-    run->curTaskReward = rewards.at(drawn);
+    Wish wish = Wish::Draw(rows, run->curTaskIndex);
+    run->curTaskItem = wish.item;
+    run->curTaskReward = wish.gift;
+    run->isOpenDlg = 0;
+}
+
+// The dialog comes by itself once for each wish that can be met.
+void RescueEvent::LookForWish() {
+    constexpr float kLooks = 0.5f;
+    changed();
+    if (Swaps() && Held() > 0 && IsNew(&SaveDragonInfo::isOpenDlg))
+        After(&ItemCreateManager::Instance()->Owner(), kLooks, [this] { ShowNow(); });
 }
 
 int RescueEvent::Held() const {
@@ -186,14 +212,12 @@ int RescueEvent::Held() const {
     return board ? board->GetItemNumById(run->curTaskItem) : 0;
 }
 
+// Everybody sees it on the map.
 bool RescueEvent::Swap() {
-    auto* board = ItemCreateManager::Instance();
-    if (!Swaps() || Held() < 1)
+    Object* given = Swaps() ? EventFigure::Nearest(*this, run->curTaskItem) : nullptr;
+    if (!given)
         return false;
-    Object* given = board->GetItemListByItemId(run->curTaskItem).at(0);
-    const std::string cell = given->Get<BaseItem>()->Tile()->localPos;
-    given->Send("DestroyItem");
-    board->CreateItemByIdLocal(run->curTaskReward, cell);
+    EventFigure::Swap(*this, {given}, run->curTaskReward);
     SetSaveDragonCurTask();
     SaveTrack();
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);

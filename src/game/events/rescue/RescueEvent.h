@@ -36,12 +36,6 @@ struct SaveDragonInfo {
            isOpenDlg, isMoveContent, isPlayRewardStory, isShowRewardJiantou, changeBtnJt, baoxiangJt, kuangJt);
 };
 
-struct SaveDragonTaskInfo {
-    int id = 0;
-    std::string needItem, reward;  // alternatives, side by side
-    RECORD(SaveDragonTaskInfo, id, needItem, reward);
-};
-
 // An animal in need: a little dragon with hurt wings, or whales on dry land. Things that are merged for it help step by
 // step, and points for that bring gifts. Meanwhile it swaps treasures for what it likes.
 class RescueEvent : public GoalEvent<SaveDragonInfo> {
@@ -53,7 +47,7 @@ public:
         int place;
         int firstThing, firstText;  // they go up by one from task to task
         std::vector<int> points;    // of the tasks
-        const char *source, *sources, *things, *chest;
+        const char *source, *sources, *things, *chest, *wanted;
         const char *dialog, *layout, *help, *button, *figure;
         int popup;
         int opens, helps, saved;  // stories
@@ -65,6 +59,7 @@ public:
     const Kind& GetKind() const { return m_kind; }
     std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override;
+    bool Calls() const override { return HasReward() || (Swaps() && Held() > 0); }
 
     const std::vector<Rec<SaveDragonRewardInfo>>& Tasks() const { return run->rewardList; }
     int TaskCompState() const;  // how many are done
@@ -90,6 +85,8 @@ private:
     static bool MayBegin();
     void SetSaveDragonCurTask();
     void CheckTaskRewardState();
+    void Helped(int story) const;
+    void LookForWish();
 
     const Kind& m_kind;
 };

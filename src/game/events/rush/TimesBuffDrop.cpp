@@ -10,6 +10,7 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/Models.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
@@ -41,6 +42,8 @@ public:
 
     std::pair<int, int> Goal() const override;
     bool Pours() const { return IsOpen() && run->openstate == TimesBuffDropInfo::Pours; }
+    // It has just begun, and nobody has been told yet.
+    bool TakeNews() { return std::exchange(m_isNews, false); }
     bool GivesMore(const KanFaItem& item) const { return Pours() && item.Row() && item.Row()->roleType; }
 
 protected:
@@ -52,6 +55,8 @@ protected:
 
 private:
     void AddTimeBuffTiLis(int stamina);
+
+    bool m_isNews = false;
 };
 }
 
@@ -72,6 +77,10 @@ TimesBuffDrop::TimesBuffDrop()
     BaseItem::marks.Add(50, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (auto* felled = item.Owner().Get<KanFaItem>(); felled && GivesMore(*felled))
             pictures.push_back("rush/more");
+    });
+    Hooks::eachSecond.Add(150, [this] {
+        if (Pours())
+            GiftTrack::changed();
     });
     // Half as much again of each thing
     KanFaItem::rolled.Add(50, [this](const KanFaItem& item, std::vector<std::string>& drops) {
@@ -95,7 +104,7 @@ int64_t TimesBuffDrop::Length() const {
 }
 
 std::pair<int, int> TimesBuffDrop::Goal() const {
-    return IsOpen() && !Pours() ? std::pair(run->costtili, run->needtili) : std::pair(0, 0);
+    return !IsOpen() ? std::pair(0, 0) : Pours() ? std::pair(int(LeftTime()), run->bufftime) : std::pair(run->costtili, run->needtili);
 }
 
 // It is announced when it pours.
@@ -121,6 +130,7 @@ void TimesBuffDrop::AddTimeBuffTiLis(int stamina) {
     run.Save();
     GiftTrack::changed();
     if (Pours()) {
+        m_isNews = true;
         EventManager::dispatchEvent(EventType::ACTIVITYTIMESBUFFDROP);
         EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
         ShowNow();
@@ -131,15 +141,18 @@ namespace {
 class TimesBuffDlg : public BaseDialog {
 public:
     void InitUI() override {
+        At<Object>("view/banner").SetActive(TimesBuffDrop::Instance().TakeNews());
         GiftTrack::changed.Add(0, this, [this] { Refresh(); });
         Refresh();
     }
+
+    void ClickBanner() { At<Object>("view/banner").SetActive(false); }
 
 private:
     void Refresh();
 };
 }
-COMPONENT(TimesBuffDlg, BaseDialog);
+COMPONENT(TimesBuffDlg, BaseDialog, ClickBanner);
 
 void TimesBuffDlg::Refresh() {
     constexpr int kSpend = 8088, kHurry = 8089;
@@ -151,7 +164,7 @@ void TimesBuffDlg::Refresh() {
     At<Object>("view/pours").SetActive(hour.Pours());
     At<Countdown>("view/time").Until(Clock::Now() + hour.LeftTime(), [this] { CloseAction(); });
     if (auto [spent, needed] = hour.Goal(); needed) {
-        At<Slider>("view/tili/bar").SetValue(float(spent) / float(needed));
+        At<Slider>(hour.Pours() ? "view/pours/bar" : "view/tili/bar").SetValue(std::min(1.f, float(spent) / float(needed)));
         TextAt("view/tili/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
     }
 }

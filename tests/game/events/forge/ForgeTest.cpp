@@ -37,14 +37,11 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     auto need = event.Needs()[0];
     auto forged = event.Forges();
     int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
-    TapOn("ForgeActDlg/view/wish/getbtn");
+    TapOn("ForgeActDlg/view/act");
     EXPECT_EQ(event.Points(), points);
     EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
     EXPECT_EQ(event.run->curTask->taskId, 2);
-    Enter();  // what he has forged isn't lost
-    EXPECT_EQ(event.run->kuangDropList, forged);
-    event.DropKuang();
-    Play(1);
+    Play(1.5f);
     EXPECT_NE(Board().GetItemByItemId(forged[0]), nullptr);
     EXPECT_TRUE(event.run->kuangDropList.empty());
     Quiet();

@@ -28,7 +28,12 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         MissionEvent& event = Begin(id);
         const auto& kind = event.GetKind();
         ASSERT_TRUE(event.IsOpen());
-        EXPECT_NE(Board().GetItemByItemId(kind.source), nullptr);
+        EXPECT_FALSE(Board().GetItemByItemId(kind.source));
+        EXPECT_TRUE(event.NeedsSource());
+        for (int taps = 0; taps < 2; ++taps)
+            Scene::Find<MissionSource>()->ClickTips();
+        Close(kind.layout);
+        EXPECT_EQ(Board().GetItemListByItemId(kind.source).size(), 1u) << "it is fetched, and then there is one";
         Stories::Ended(kind.story);
         Play(1);
         EXPECT_LT((Scene::Find<MissionSite>()->Owner().Position() - View::Main()->Owner().Position()).XY().Length(), 3.f)
@@ -51,12 +56,25 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         EXPECT_TRUE(event.AllMended());
         EXPECT_EQ(Board().GetItemListByItemId(kind.tool).size(), 1u) << "one more than was needed";
         Play(6);
-        ASSERT_NE(Scene::Find(kind.layout), nullptr);
-        TapOn(std::string(kind.layout) + "/view/close");
-        Play(2);
-        EXPECT_NE(Scene::Find(kind.end), nullptr) << "everybody is thankful";
-        EXPECT_TRUE(event.HasRun());
-        Close(kind.end);
+        if (id == MissionEvent::kShip) {
+            ASSERT_NE(Scene::Find(kind.end), nullptr) << "everybody is thankful,";
+            Close(kind.end);
+            Play(1);
+            ASSERT_NE(Scene::Find(kind.layout), nullptr) << "and then there are gifts";
+            Close(kind.layout);
+            Play(1);
+            EXPECT_TRUE(event.IsOpen()) << "the whole ship stays";
+            EXPECT_FALSE(event.NeedsSource());
+            Clock::Shift(86400);
+            Quiet();
+        } else {
+            ASSERT_NE(Scene::Find(kind.layout), nullptr);
+            TapOn(std::string(kind.layout) + "/view/close");
+            Play(2);
+            EXPECT_NE(Scene::Find(kind.end), nullptr) << "everybody is thankful";
+            EXPECT_TRUE(event.HasRun());
+            Close(kind.end);
+        }
         Play(1);
         EXPECT_EQ(Owned()["2078"] - before["2078"], 30);
         EXPECT_FALSE(event.HasRun());

@@ -1,0 +1,25 @@
+#include "game/calendar/ChainShow.h"
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/GameModelManager.h"
+
+COMPONENT(ChainShow, BaseDialog, RePlayAction);
+SETTINGS(ChainShow, first, last);
+
+void ChainShow::RePlayAction() { m_playing = Start(PlayAction()); }
+
+Task ChainShow::PlayAction() {
+    auto& stage = At<Image>("view/stage");
+    At<Object>("view/desc").SetActive(false);
+    At<Object>("view/replayBtn").SetActive(false);
+    for (int item = first; item <= last; ++item) {
+        stage.SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
+        stage.Owner().SetLocalScale(0);
+        ScaleTo(&stage.Owner(), item == last ? 1.4f : 1, 0.2f).SetEase(Ease::OutBack);
+        At<Object>("view/desc").SetActive(item == last);
+        co_await Seconds(1);
+    }
+    At<Object>("view/replayBtn").SetActive(true);
+}

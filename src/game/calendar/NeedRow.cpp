@@ -1,0 +1,27 @@
+#include "game/calendar/NeedRow.h"
+
+#include "engine/core/Strings.h"
+#include "game/core/GameModelManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/RewardCell.h"
+
+COMPONENT(NeedRow, Component);
+
+static void Fill(Object& place, const ItemReawrdInfo& need) {
+    auto* board = ItemCreateManager::Instance();
+    int held = board ? board->GetItemNumById(ToText(need.itemId)) : 0;
+    if (auto* cell = place.Get<RewardCell>())
+        cell->Show(need);
+    else
+        place.Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(need.itemId)));
+    place.Find("num")->Get<Label>()->SetText(ToText(held) + "/" + ToText(need.itemNum));
+    place.Find("check")->SetActive(held >= need.itemNum);
+}
+
+void NeedRow::Show(const std::vector<ItemReawrdInfo>& needs) {
+    for (int i = 0; i < Owner().ChildCount(); ++i) {
+        Owner().ChildAt(i)->SetActive(i < int(needs.size()));
+        if (i < int(needs.size()))
+            Fill(*Owner().ChildAt(i), needs[size_t(i)]);
+    }
+}

@@ -1,0 +1,182 @@
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/NeedRow.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/cave/PotholingEvent.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/RewardCell.h"
+
+static PotholingEvent& Cave() { return PotholingEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenPotholingDlg", {
+    .layout = "PotholingDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The cave with its floors. He hangs on his rope as deep as the player has let him down.
+class PotholingDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickAct();
+    void ClickChange(int floor);
+    void ClickGetReward();
+    void ClickHelpBtn() { DialogManager::Open("PotholingShowDlg"); }
+    void TakeGift(int floor);
+
+    int event = 0;
+
+private:
+    void Refresh();
+    void ShowFloor(int floor);
+    void ShowRope();
+    Object& Floor(int floor) const { return At<Object>("view/floors/" + ToText(floor + 1)); }
+
+    float m_depth = -1;
+    Ref<ActButton> m_act = Child("view/act");
+    Ref<Object> m_plank = Child("view/shaft/plank");
+};
+
+// Of what a floor offers the player chooses one, and may change that as long as it isn't taken.
+class PotholingReward : public BaseDialog {
+public:
+    void ShowFloor(int floor);
+    void ClickChoice(int choice);
+    void ClickGetBtn();
+
+private:
+    void Refresh();
+
+    int m_floor = 0;
+};
+
+class PotholingNpc : public EventFigure {
+protected:
+    void Refresh() override { Owner().Find("tips/needs")->Get<NeedRow>()->Show(Cave().Needs()); }
+};
+}
+COMPONENT(PotholingDlg, BaseDialog, ClickAct, ClickChange, ClickGetReward, ClickHelpBtn);
+SETTINGS(PotholingDlg, event);
+COMPONENT(PotholingReward, BaseDialog, ClickChoice, ClickGetBtn);
+COMPONENT(PotholingNpc, EventFigure);
+
+void PotholingDlg::InitUI() {
+    if (!Cave().HasRun())
+        return CloseAction();
+    At<Host>("view/friend/host").hasNothing = !Cave().IsEnoughCurTask();
+    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    Refresh();
+}
+
+void PotholingDlg::Refresh() {
+    constexpr int kTrade = 675, kFind = 290;
+    if (!Cave().HasRun())
+        return;
+    for (int floor = 0; floor < PotholingEvent::kFloors; ++floor)
+        ShowFloor(floor);
+    ShowRope();
+    At<NeedRow>("view/wish/needs").Show(Cave().Needs());
+    auto gifts = Cave().MayGive();
+    Object& given = At<Object>("view/wish/gives");
+    for (int i = 0; i < given.ChildCount(); ++i) {
+        given.ChildAt(i)->SetActive(i < int(gifts.size()));
+        if (i < int(gifts.size()))
+            given.ChildAt(i)->Get<RewardCell>()->Show({ToInt(gifts[size_t(i)]), 1});
+    }
+    At<Object>("view/wish").SetActive(Cave().IsOpen());
+    m_act->Owner().SetActive(Cave().IsOpen());
+    bool enough = Cave().IsEnoughCurTask();
+    m_act->Show(enough ? kTrade : kFind, "hole/rope", enough);
+}
+
+void PotholingDlg::ShowFloor(int floor) {
+    Object& place = Floor(floor);
+    auto state = Cave().StateOf(floor);
+    place.Find("floor/num")->Get<Label>()->SetText(ToText(floor + 1));
+    auto* gift = place.Find("gift")->Get<RewardCell>();
+    gift->take = [=, this] { TakeGift(floor); };
+    gift->Show(Cave().Chosen(floor), state);
+    place.Find("change")->SetActive(state != RewardCell::Taken && Cave().IsOpen());
+}
+
+// The deeper, the longer the rope
+void PotholingDlg::ShowRope() {
+    constexpr float kStep = 92, kSeconds = 1.2f;
+    float depth = Cave().Depth();
+    if (std::exchange(m_depth, depth) == depth)
+        return;
+    MoveLocalY(m_plank, -kStep * depth, kSeconds).SetEase(Ease::InOutSine);
+}
+
+// What he is given flies to him on the map.
+void PotholingDlg::ClickAct() {
+    if (Closing())
+        return;
+    if (Cave().HandIn())
+        Sounds::Play("get_duihuanhuobi");
+    else if (Cave().IsOpen())
+        Cave().FindHole();
+    CloseAction();
+}
+
+void PotholingDlg::ClickChange(int floor) {
+    if (auto* choice = Closing() ? nullptr : DialogManager::Open<PotholingReward>("PotholingReward"))
+        choice->ShowFloor(floor);
+}
+
+void PotholingDlg::TakeGift(int floor) {
+    if (Closing() || Cave().StateOf(floor) != RewardCell::Ready)
+        return;
+    ItemReawrdInfo gift = Cave().Chosen(floor);
+    Cave().Take(floor);
+    Give(gift, Floor(floor).Find("gift")->Position());
+}
+
+void PotholingDlg::ClickGetReward() {
+    for (int floor = 0; floor < PotholingEvent::kFloors; ++floor)
+        TakeGift(floor);
+}
+
+void PotholingReward::ShowFloor(int floor) {
+    m_floor = floor;
+    Refresh();
+}
+
+void PotholingReward::Refresh() {
+    constexpr int kChoose = 265, kClaim = 440;
+    if (!Cave().HasRun())
+        return CloseAction();
+    auto choices = Cave().Choices(m_floor);
+    ItemReawrdInfo chosen = Cave().Chosen(m_floor);
+    Object& row = At<Object>("view/choices");
+    for (int i = 0; i < row.ChildCount(); ++i) {
+        Object* choice = row.ChildAt(i);
+        choice->SetActive(i < int(choices.size()));
+        if (i >= int(choices.size()))
+            continue;
+        const ItemReawrdInfo& gift = choices[size_t(i)];
+        choice->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(gift.itemId)));
+        choice->Find("num")->Get<Label>()->SetText("x" + ToText(gift.itemNum));
+        choice->Find("gou")->SetActive(gift.itemId == chosen.itemId && gift.itemNum == chosen.itemNum);
+    }
+    TextAt("view/btn/row/text")->SetText(CommonUtils::SetLanguageText(Cave().StateOf(m_floor) == RewardCell::Ready ? kClaim : kChoose));
+}
+
+void PotholingReward::ClickChoice(int choice) {
+    Sounds::Play("button");
+    Cave().Choose(m_floor, Cave().Choices(m_floor).at(size_t(choice)));
+    Refresh();
+}
+
+void PotholingReward::ClickGetBtn() {
+    if (Closing())
+        return;
+    if (auto* cave = Scene::Find<PotholingDlg>())
+        cave->TakeGift(m_floor);
+    CloseAction();
+}

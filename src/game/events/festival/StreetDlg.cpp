@@ -1,0 +1,188 @@
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/EventItems.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/events/festival/StreetEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/ProgressPicture.h"
+#include "game/ui/SideButtons.h"
+
+static StreetEvent& Street() { return StreetEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenStreetDlg", {
+    .layout = "StreetDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The street: who has come down, what has been drawn, and how far one has hopped
+class StreetDlg : public TrackDlg {
+public:
+    void InitUI() override;
+    void OnDestroy() override;
+    void ClickPaint();
+    void ClickSetBtn();
+    void ClickHelpBtn() { DialogManager::Open("StreetShowDlg"); }
+    void ClickKing() { DialogManager::Call("OpenLandHourRewardPanel", ToInt(StreetEvent::kKing)); }
+
+protected:
+    void Refresh() override;
+
+private:
+    Ref<ActButton> m_paint = Child("view/act");
+    bool m_leads = true;  // closing it leads to the stall
+};
+
+// He sleeps in a bed that he has drawn, and works when he has chalks.
+class StreetNpc : public EventFigure {
+protected:
+    void Refresh() override;
+
+private:
+    Task Draw();
+
+    TaskRef m_draws;
+};
+
+class StreetSet : public BaseDialog {
+public:
+    void InitUI() override { Show(); }
+    void ClickBtn();
+
+private:
+    void Show();
+};
+
+// The hour begins when the player has read what it is good for.
+class StreetMusic : public BaseDialog {
+public:
+    void OnDestroy() override;
+};
+
+class StreetBuffBtn : public Component {
+public:
+    void UpdateView();
+    void ClickBtn() { DialogManager::Open("StreetBuff", "popup_open"); }
+};
+}
+COMPONENT(StreetDlg, TrackDlg, ClickPaint, ClickSetBtn, ClickHelpBtn, ClickKing);
+COMPONENT(StreetNpc, EventFigure);
+COMPONENT(StreetSet, BaseDialog, ClickBtn);
+COMPONENT(StreetMusic, BaseDialog);
+COMPONENT(StreetBuffBtn, Component, UpdateView, ClickBtn);
+
+void StreetDlg::InitUI() {
+    At<Host>("view/nino/host").hasNothing = StreetEvent::Chalks() == 0;
+    TrackDlg::InitUI();
+    if (!Street().HasRun() || !Street().IsTrackDone() || std::exchange(Street().run->setStep, 1))
+        return;
+    Street().run.Save();
+    SideButtons::PointAt(&At<Object>("view/setBtn"));
+}
+
+// Who hasn't all gifts yet is led to the stall.
+void StreetDlg::OnDestroy() {
+    auto* board = ItemCreateManager::Instance();
+    Object* stall = board && m_leads && Street().IsOpen() ? board->GetItemByItemType(StreetEvent::kStalls) : nullptr;
+    if (stall)
+        EventItems::LeadTo(stall);
+}
+
+void StreetDlg::Refresh() {
+    constexpr int kPaint = 97330, kFind = 290;
+    TrackDlg::Refresh();
+    if (!Street().HasRun())
+        return;
+    bool awake = Street().IsAwake();
+    At<Object>("view/asleep").SetActive(!awake);
+    At<Object>("view/awake").SetActive(awake);
+    At<Object>("view/nino").SetActive(awake);
+    At<Object>("view/gifts").SetActive(awake);
+    At<Object>("view/setBtn").SetActive(awake && Street().IsTrackDone());
+    m_paint->Owner().SetActive(awake && Street().IsOpen());
+    int chalks = StreetEvent::Chalks();
+    m_paint->Show(chalks ? kPaint : kFind, "festival/chalks", chalks);
+    std::vector<float> band;
+    for (const std::string& item : Street().band.Items())
+        band.push_back(Street().band.IsMade(item) ? 1 : 0);
+    At<ProgressPicture>("view/awake/band").Show(band);
+    At<ProgressPicture>("view/awake/pool/sea").Show(std::vector{float(Street().Points()) / float(Street().Gifts().back().needed)});
+    // Who has taken everything is asked whether stalls shall go on coming.
+    if (Street().AllTaken() && Street().IsOpen() && Street().run->setStep < 2)
+        ClickSetBtn();
+    auto [noise, needed] = Street().Goal();
+    At<Slider>("view/asleep/bar").SetValue(std::min(1.f, float(noise) / float(needed)));
+    TextAt("view/asleep/bar/text")->SetText(ToText(noise) + "/" + ToText(needed));
+}
+
+// Everybody sees on the map what he draws.
+void StreetDlg::ClickPaint() {
+    if (Closing())
+        return;
+    m_leads = StreetEvent::Chalks() == 0;
+    CloseAction([] { Street().Paint(); });
+}
+
+void StreetDlg::ClickSetBtn() {
+    Street().run->setStep = 2;
+    Street().run.Save();
+    DialogManager::Open("StreetSet", "popup_open");
+}
+
+void StreetSet::Show() {
+    constexpr int kOn = 874, kOff = 875;
+    TextAt("view/btn/row/text")->SetText(CommonUtils::SetLanguageText(Street().run && Street().run->isCloseGetK ? kOn : kOff));
+}
+
+void StreetSet::ClickBtn() {
+    if (!Street().run)
+        return;
+    Street().SwitchStalls();
+    Show();
+}
+
+void StreetMusic::OnDestroy() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !Street().IsOpen())
+        return;
+    if (Object* felled = board->GetItemByKindType(ItemInfo::Felling))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, felled->Position());
+    Street().PlayMusic();
+}
+
+void StreetBuffBtn::UpdateView() {
+    Owner().Find("time")->Get<Countdown>()->Until(Clock::Now() + Street().MusicLeft(), [] {
+        SideButtons::Update();
+        EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
+    });
+}
+
+// On the map
+
+void StreetNpc::Refresh() {
+    bool awake = Street().IsAwake();
+    Owner().Find("bed")->SetActive(!awake);
+    Owner().Find("tips")->SetActive(awake);
+    m_role->Owner().SetActive(awake);
+    if (Street().run->dropBoxNum > 0 && !m_draws.Running())
+        m_draws = Start(Draw());
+}
+
+Task StreetNpc::Draw() {
+    constexpr float kDraws = 3;
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    Owner().Find("tips")->SetActive(false);
+    m_role->Play(0, "work2", true);
+    co_await Seconds(kDraws);
+    Owner().Find("tips")->SetActive(true);
+    Rejoice();
+    Street().DropPresents();
+}

@@ -1,0 +1,168 @@
+#include "game/events/festival/StreetEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int64_t kDay = 86400, kMusic = 3600, kSilence = 46800;
+constexpr const char* kPresent = "11431";
+
+static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<StreetEvent>(43);
+// Whoever has the whole band gets presents for some days.
+static const bool s_class = ItemCreateManager::items.OfIds({StreetEvent::kKing}, Use<HourLimitItem>);
+
+StreetEvent& StreetEvent::Instance() {
+    static StreetEvent event;
+    return event;
+}
+
+StreetEvent::StreetEvent()
+    : TrackEvent({.order = 52, .ids = {kId}, .length = 2 * kDay, .window = 158400, .dialog = "OpenStreetDlg", .popup = 48,
+                  .gift = Tells::First, .button = "streetbtn", .place = 52, .figure = "streetNpc", .removed = {kStalls},
+                  .changed = {"244", "245", "246"}},
+                 "streetdata", {81, "streetData"}) {
+    Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
+    EventItems::StaminaFlies(52, "streetTili", MapKind::Main, [this] { return IsOpen() && !IsAwake(); });
+    EventItems::HandIn({kChalks}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
+        ++run->dropBoxNum;
+        SaveTrack();
+        FirstChalks().Done(0);
+    });
+    ItemCreateManager::arrived.Add(52, kNew, [this](const ItemInfo& info, Object*) {
+        if (IsOpen() && info.itemId == kChalks)
+            FirstChalks().Begin();
+    });
+    KanFaItem::stepDone.Add(52, [this](const KanFaItem& item) {
+        if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
+            OpenStall(item);
+    });
+    KanFaItem::stepTime.Add(52, [this](const KanFaItem& item, int& seconds) {
+        if (FellsAtOnce(item))
+            seconds = 0;
+    });
+    KanFaItem::explained.Add(52, [this](const KanFaItem& item, std::function<void()>& help) {
+        if (FellsAtOnce(item))
+            help = [] { DialogManager::Open("StreetBuff"); };
+    });
+    BaseItem::marks.Add(52, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
+        if (auto* felled = item.Owner().Get<KanFaItem>(); felled && FellsAtOnce(*felled))
+            pictures.push_back("festival/atonce");
+    });
+    SideButtons::Add({"serverbtn", 52, "streetBuffBtn", [this] { return MusicLeft() > 0; }});
+}
+
+std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
+
+// He wakes up
+
+void StreetEvent::MakeNoise(int stamina) {
+    if (!IsOpen() || IsAwake())
+        return;
+    run->tilinum += stamina;
+    SaveTrack();
+    if (!IsAwake())
+        return;
+    PopupQueue::OpenDiaogByName("StreetAwake", 0, [] { return DialogManager::Open("StreetAwake", "role_jihuo"); });
+    PopupQueue::OpenDiaogByName("street", 1, [this] { return Open(); });
+}
+
+void StreetEvent::LeadIn() {
+    if (const EventFigure* nino = EventFigure::Of(*this))
+        EventManager::dispatchEvent(EventType::MOVECAMERA, nino->Owner().Position());
+}
+
+// Stalls
+
+// The longer one has worked at something, the finer the stall that opens there. Those that come later wait behind the first.
+void StreetEvent::OpenStall(const KanFaItem& felled) const {
+    constexpr int kLater[] = {3, 5, 7, 10};
+    static constexpr const char* kStallOf[] = {"11401", "11402", "11403", "11404", "11405"};
+    std::vector<std::string> stall{kStallOf[std::ranges::count_if(kLater, [step = *felled.Work().step](int from) { return step >= from; })]};
+    ItemCreateManager::Instance()->CreateItemByList(stall, felled.Tile()->localPos, felled.Owner().Position());
+    FirstStall().Begin();
+}
+
+void StreetEvent::SwitchStalls() {
+    run->isCloseGetK = !run->isCloseGetK;
+    SaveTrack();
+}
+
+// The band
+
+void StreetEvent::Came(const ItemInfo& info) {
+    if (info.itemId != kKing || std::exchange(run->isComplete, true))
+        return;
+    run.Save();
+    PopupQueue::OpenDiaogByName("StreetComplete", 0, [] { return DialogManager::Open("StreetComplete", "role_jihuo"); });
+}
+
+// Presents
+
+int StreetEvent::Chalks() {
+    auto* board = ItemCreateManager::Instance();
+    return board ? board->GetItemNumById(kChalks) : 0;
+}
+
+void StreetEvent::Paint() {
+    if (auto* board = ItemCreateManager::Instance(); board && Chalks() > 0)
+        board->GetObjsWithOutSelf(kChalks, nullptr).front()->Send("ClickPrefaItem");
+}
+
+void StreetEvent::BoardStands() {
+    FirstStall().GoOn();
+    FirstChalks().GoOn();
+}
+
+void StreetEvent::DropPresents() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board || !IsOpen() || run->dropBoxNum < 1)
+        return;
+    const EventFigure* nino = EventFigure::Of(*this);
+    const Vec3 from = nino ? nino->Owner().Position() : Vec3();
+    std::vector<std::string> presents(size_t(run->dropBoxNum), kPresent);
+    board->CreateItemByList(presents, Grid::At(from).Key(), from);
+    run->dropBoxNum = int(presents.size());
+    SaveTrack();
+    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= kMusic + kSilence)
+        return;
+    bool isFirst = run->buffStartTime == 0;
+    PlayMusic();
+    if (isFirst)
+        PopupQueue::OpenDiaogByName("StreetMusic", 0, [] { return DialogManager::Open("StreetMusic", "drift_click"); });
+}
+
+// What he has drawn is the player's, whether there is room or not.
+void StreetEvent::Ending() {
+    std::vector<std::string> presents(size_t(std::exchange(run->dropBoxNum, 0)), kPresent);
+    run.Save();
+    EventItems::Deliver(presents);
+}
+
+// Music
+
+int64_t StreetEvent::MusicLeft() const {
+    return IsOpen() && run->buffStartTime ? std::clamp<int64_t>(run->buffStartTime + kMusic - Clock::Now(), 0, std::min(kMusic, LeftTime())) : 0;
+}
+
+void StreetEvent::PlayMusic() {
+    run->buffStartTime = Clock::Now();
+    SaveTrack();
+    SideButtons::Update();
+    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
+}
+
+bool StreetEvent::FellsAtOnce(const KanFaItem& item) const { return MusicLeft() > 0 && item.Row() && item.Row()->roleType; }

@@ -1,0 +1,128 @@
+#include "game/board/BaseItem.h"
+#include "game/events/festival/StreetEvent.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class StreetTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(52);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    void Wake() {
+        event.run->tilinum = StreetEvent::kNoise;
+        event.run.Save();
+    }
+    static ItemCreateManager& Board() { return *ItemCreateManager::Instance(); }
+    static int On(const char* id) { return Board().GetItemNumById(id); }
+    static KanFaItem& Tree() { return *Board().CreateItemByPosition("1250", {})->Get<KanFaItem>(); }
+    StreetEvent& event = StreetEvent::Instance();
+};
+}
+
+TEST_F(StreetTest, NoiseWakesHimAndTellsOnce) {
+    ASSERT_TRUE(event.IsOpen());
+    GameData::Instance().playInfoCtl.CostTiLi(18);
+    EXPECT_FALSE(event.IsAwake());
+    event.Open();
+    Play(1);
+    TakePicture("street-asleep");
+    Close("StreetDlg");
+    GameData::Instance().playInfoCtl.CostTiLi(5);
+    EXPECT_EQ(event.run->tilinum, 23);
+    Play(2);
+    ASSERT_NE(Scene::Find("StreetAwake"), nullptr);
+    Close("StreetAwake");
+    Play(1);
+    EXPECT_NE(Scene::Find("StreetDlg"), nullptr);
+    GameData::Instance().playInfoCtl.CostTiLi(5);
+    EXPECT_EQ(event.run->tilinum, 23) << "he is awake";
+}
+
+TEST_F(StreetTest, StallsOpenWhereOneHarvestsAndWaitBehindEachOther) {
+    KanFaItem& tree = Tree();
+    KanFaItem::stepDone(tree);
+    EXPECT_FALSE(Board().GetItemByItemType("243")) << "he sleeps";
+    Wake();
+    struct { int step; const char* stall; } const kCases[] = {{2, "11401"}, {4, "11402"}, {6, "11403"}, {8, "11404"}, {10, "11405"}};
+    for (const auto& c : kCases) {
+        *tree.Work().step = c.step;
+        KanFaItem::stepDone(tree);
+        Frames(2);
+        Object* stall = Board().GetItemByItemType("243");
+        ASSERT_TRUE(stall);
+        EXPECT_EQ(stall->Get<BaseItem>()->Info()->itemId, c.stall);
+        KanFaItem::stepDone(tree);
+        EXPECT_EQ(Board().GetItemListByItemType("243").size(), 1u) << "the second waits";
+        Board().removeItemByType("243");
+        Board().removeItemByType("243");
+    }
+    event.SwitchStalls();
+    KanFaItem::stepDone(tree);
+    EXPECT_FALSE(Board().GetItemByItemType("243"));
+}
+
+TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
+    Wake();
+    for (int i = 0; i < 3; ++i)
+        Board().CreateItemByPosition("11414", {});
+    event.Paint();
+    EXPECT_EQ(On("11414"), 0);
+    EXPECT_EQ(event.run->dropBoxNum, 3);
+    Play(4);
+    EXPECT_EQ(On("11431"), 3);
+    EXPECT_EQ(event.run->dropBoxNum, 0);
+    EXPECT_GT(event.MusicLeft(), 3500);
+    int seconds = 60;
+    KanFaItem& tree = Tree();
+    KanFaItem::stepTime(tree, seconds);
+    EXPECT_EQ(seconds, 0) << "trees are felled at once";
+    Quiet();
+    // No music within thirteen hours, then again
+    for (auto [later, plays] : {std::pair(2 * 3600, false), {13 * 3600, true}}) {
+        Clock::Shift(later);
+        event.run->dropBoxNum = 1;
+        event.DropPresents();
+        EXPECT_EQ(event.MusicLeft() > 0, plays) << later;
+    }
+}
+
+TEST_F(StreetTest, TheBandPaysUntilTheLastGiftAndTheKingIsCelebrated) {
+    Wake();
+    auto made = [](const char* id) {
+        ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
+    };
+    made("11422");
+    EXPECT_EQ(event.Points(), 2);
+    event.run->jifenSum = event.Gifts().back().needed;
+    made("11423");
+    EXPECT_EQ(event.Points(), event.Gifts().back().needed);
+    EXPECT_TRUE(event.band.IsMade("11423"));
+    event.Open();
+    Play(1);
+    TakePicture("street");
+    EXPECT_TRUE(Scene::Find("StreetDlg/view/setBtn")) << "stalls may be switched off now";
+}
+
+TEST_F(StreetTest, WhatHeHasDrawnIsPaidAfterTheEnd) {
+    Wake();
+    event.run->dropBoxNum = 2;
+    event.run->jifenSum = 10;
+    event.run.Save();
+    Ledger before = Owned();
+    Clock::Shift(2 * 86400);
+    Play(2);
+    Quiet();
+    Play(1);
+    EXPECT_FALSE(event.HasRun());
+    Ledger after = Owned();
+    EXPECT_EQ(after["2081"] - before["2081"], 1);
+    EXPECT_EQ(after["1959"] - before["1959"], 2) << "presents become what they are worth";
+}
