@@ -1,5 +1,6 @@
 #include "Screen.h"
 
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Painter.h"
 #include "engine/world/Grid.h"
@@ -102,6 +103,34 @@ TEST_F(TileMapTest, LandEndsWhereNoShownMapGoesOn) {
     first.Owner().SetActive(false);
     EXPECT_FALSE(TileMap::IsLand({0, 0}));
     EXPECT_EQ(first.Bounds().Centre(), (Grid::Centre({0, 0}) + Grid::Centre({0, -1})).XY() / 2);
+}
+
+namespace {
+// With graphics as players have them
+class CloudsTest : public ScreenTest {
+protected:
+    static void SetUpTestSuite() { ASSERT_TRUE(App::Open({.title = "test", .assets = ASSETS, .headless = true})); }
+};
+}
+
+TEST_F(CloudsTest, CloudsAreDrawnIntoATextureOnce) {
+    if (int canvas = Atlas::Canvas(-1, 8, 8); canvas < 0)
+        GTEST_SKIP() << "these graphics can't";
+    else
+        Atlas::Release(canvas);
+    TileMap& fog = Object::Create("fog")->Add<TileMap>();
+    for (int x = 0; x < 16; ++x)
+        for (int y = 0; y < 16; ++y)
+            fog.Set({x, y}, "fog");
+    Frames(2);
+    EXPECT_LE(Drawing::LastFrame().quads, 4) << "one for each piece of the map";
+    View::Main()->Owner().SetPosition({500, 0});
+    Frames(2);
+    EXPECT_EQ(Drawing::LastFrame().quads, 0);
+    View::Main()->Owner().SetPosition({});
+    Frames(2);
+    EXPECT_GT(Drawing::LastFrame().quads, 0) << "their textures come back";
+    EXPECT_LE(Drawing::LastFrame().quads, 4);
 }
 
 namespace {

@@ -236,7 +236,7 @@ static Rect BoundsOf(std::span<const Vec2> places) {
 }
 
 // In place of all its quads there is one, with a texture that shows them.
-static void DrawOnce(Drawing::Entry& entry, float pixels) {
+static void DrawOnce(Drawing::Entry& entry, float shown) {
     constexpr float kLargest = 2048, kSoft = 0.75f;  // it has no sharp edges, and takes half the memory
     if (entry.quads.empty())
         return GiveUpCanvas(entry);
@@ -244,13 +244,14 @@ static void DrawOnce(Drawing::Entry& entry, float pixels) {
     for (const PaintedQuad& quad : entry.quads)
         places.insert(places.end(), std::begin(quad.places), std::end(quad.places));
     Rect box = BoundsOf(places);
-    pixels = std::min(pixels * kSoft, kLargest / std::max(box.w, box.h));
+    float pixels = std::min(shown * kSoft, kLargest / std::max(box.w, box.h));
     int width = int(std::ceil(box.w * pixels)), height = int(std::ceil(box.h * pixels));
     int old = entry.canvasAge == Atlas::Age() ? entry.canvas : -1;
     entry.canvas = Atlas::Canvas(old, width, height);
     entry.canvasAge = Atlas::Age();
     if (entry.canvas < 0)
         return;
+    entry.pixels = shown;
     for (PaintedQuad& quad : entry.quads)
         for (Vec2& place : quad.places)
             place = (place - Vec2(box.x, box.y)) * pixels;
@@ -262,7 +263,7 @@ static void DrawOnce(Drawing::Entry& entry, float pixels) {
     painter.Draw(TexturePlace{entry.canvas, 0, 0, right, low}, {box.x, box.y, right / pixels, low / pixels}, {});
 }
 
-void Drawing::Paint(Entry& entry, float pixels) {
+bool Drawing::Paint(Entry& entry, float pixels) {
     Visual& visual = *entry.visual;
     entry.changed = false;
     entry.pixels = pixels;
@@ -298,9 +299,8 @@ void Drawing::Paint(Entry& entry, float pixels) {
         paint(white);
         AddSheen(shape, visual.Owner().Box(), entry.quads);
     }
-    if (painter.still)
-        DrawOnce(entry, pixels);
     ++State().counts.painted;
+    return painter.still;
 }
 
 static Rect ToWorld(const Affine& world, const Rect& box) {
@@ -371,7 +371,8 @@ bool Drawing::Prepare(Entry& entry, float zoom, const Rect& shown) {
         uint64_t began = SDL_GetPerformanceCounter();
         // What pops up begins small: it is painted for its usual size at once.
         float usual = Window::Scale() / (entry.onCanvas ? 1 : View::unit);
-        Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual));
+        if (Paint(entry, pixels == entry.pixelsBefore ? pixels : std::max(pixels, usual)))
+            DrawOnce(entry, pixels);
         entry.waited = 0;
         State().painting += SDL_GetPerformanceCounter() - began;
         moved = true;

@@ -38,7 +38,7 @@ private:
     static void Remove(Visual& visual);
     static void Repaint(Visual& visual);
     static void Settle();
-    static void Paint(Entry& entry, float pixels);
+    static bool Paint(Entry& entry, float pixels);  // whether it stays as it is
     static bool Prepare(Entry& entry, float zoom, const Rect& shown);
     static void DrawQuads(class Batch& batch, Entry& entry, bool onGround);
 };

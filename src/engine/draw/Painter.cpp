@@ -166,10 +166,13 @@ void Painter::CastShadow(const std::string& name, Rect box, bool flipped) {
     } else if (const Picture* outline = Pictures::Find(name, Shade::White)) {
         constexpr float kLeft = 0.5f, kUp = 0.28f;  // for each unit of height
         own.Draw(*outline, box, Color(0x2E, 0x28, 0x56).WithAlpha(0.26f));
+        float foot = box.y + box.h;  // a picture may be empty below
+        for (const PaintedQuad& quad : quads)
+            foot = std::min(foot, quad.places[0].y);
         for (PaintedQuad& quad : quads)
             for (Vec2& place : quad.places) {
-                float height = place.y - box.y, x = flipped ? box.x * 2 + box.w - place.x : place.x;
-                place = {x - height * kLeft, box.y + height * kUp};
+                float height = place.y - foot, x = flipped ? box.x * 2 + box.w - place.x : place.x;
+                place = {x - height * kLeft, foot + height * kUp};
             }
     }
     m_onGround = true;
