@@ -56,7 +56,7 @@ void EventFigure::FindSpot() {
 }
 
 void EventFigure::OnClick(const Touch& touch) {
-    if (touch.strayed || Touches::OverWidget(touch) || CommondInfo::forbidclick)
+    if (touch.strayed || Touches::OverWidget(touch) || CommondInfo::forbidclick || CommondInfo::usemagent)
         return;
     Sounds::Play("object_tap");
     Owner().Send("ClickTips");

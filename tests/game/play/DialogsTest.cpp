@@ -279,7 +279,7 @@ static void Rescue(int mission) {
 
 static void Paint() {
     StreetEvent::Instance().run = std::make_shared<StreetData>(StreetData{
-        .openTime = int(Clock::Now()) - 60, .jifenSum = 230, .getRewardList = {8, 20}, .tilinum = 23, .roleList = {"11421", "11422"}});
+        .openTime = int(Clock::Now()) - 60, .jifenSum = 230, .getRewardList = {12, 35}, .tilinum = 23, .roleList = {"11421", "11422"}});
     DialogManager::Open("StreetDlg", "");
 }
 

@@ -114,7 +114,7 @@ TEST_F(StreetTest, TheBandPaysUntilTheLastGiftAndTheKingIsCelebrated) {
 TEST_F(StreetTest, WhatHeHasDrawnIsPaidAfterTheEnd) {
     Wake();
     event.run->dropBoxNum = 2;
-    event.run->jifenSum = 10;
+    event.run->jifenSum = 12;
     event.run.Save();
     Ledger before = Owned();
     Clock::Shift(2 * 86400);

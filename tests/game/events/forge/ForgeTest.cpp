@@ -104,7 +104,7 @@ TEST_F(ForgeTest, HeLeavesWithHisSmithyAndPaysWhatWasWon) {
     EXPECT_EQ(Board().GetItemByItemId(ForgeEvent::kSmithy), nullptr);
     ASSERT_NE(Scene::Find("ForgeActDlg"), nullptr);
     Close("ForgeActDlg");
-    EXPECT_EQ(Owned()["1910"] - before["1910"], 2);
+    EXPECT_EQ(Owned()["1960"] - before["1960"], 3);
     EXPECT_FALSE(event.HasRun());
     EXPECT_NE(Board().GetItemByItemId("10721"), nullptr) << "what he has forged is there all the same";
 }

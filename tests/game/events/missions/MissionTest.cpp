@@ -76,7 +76,7 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
             Close(kind.end);
         }
         Play(1);
-        EXPECT_EQ(Owned()["2078"] - before["2078"], 30);
+        EXPECT_EQ(Owned()["2078"] - before["2078"], id == MissionEvent::kFire ? 40 : 30);
         EXPECT_FALSE(event.HasRun());
         TimedEvent::EachSecond();
         EXPECT_FALSE(event.HasRun()) << "the same day doesn't begin again";

@@ -86,6 +86,39 @@ TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
     }
 }
 
+TEST_F(RescueTest, TheSavedDragonFliesAwayAndTheLastHelpIsThereToBeClaimed) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    for (size_t i = 0; i + 1 < event.Tasks().size(); ++i)
+        event.Tasks()[i]->state = SaveDragonRewardInfo::Claimed;
+    Object* last = Board().CreateItemByPosition(event.Tasks().back()->icon, {});
+    ItemPrefaScript::built(*last->Get<ItemPrefaScript>());
+    Play(1.5f);
+    TakePicture("dragon-glad");
+    Play(1.5f);
+    Quiet();
+    Object* dragon = Scene::Find("itemParent/huolong/role");
+    ASSERT_TRUE(dragon);
+    Stories::Ended(event.GetKind().saved);
+    Play(2.5f);
+    EXPECT_LT(dragon->LocalScale().x, 0.7f);
+    Play(2);
+    EXPECT_NE(Scene::Find("SaveDragon"), nullptr);
+}
+
+TEST_F(RescueTest, TheDialogComesOnceForEachWishThatCanBeMet) {
+    RescueEvent& event = Begin(RescueEvent::kDragon);
+    EXPECT_FALSE(event.Calls());
+    event.run->curTaskItem = "1930";
+    Board().CreateItemByPosition("1930", {});
+    EXPECT_TRUE(event.Calls());
+    Play(2);
+    ASSERT_NE(Scene::Find("SaveDragon"), nullptr);
+    Close("SaveDragon");
+    Board().CreateItemByPosition("1930", {});
+    Play(2);
+    EXPECT_EQ(Scene::Find("SaveDragon"), nullptr);
+}
+
 TEST_F(RescueTest, HelpThatNobodyClaimedCountsAtTheEnd) {
     RescueEvent& event = Begin(RescueEvent::kDragon);
     event.Tasks()[0]->state = SaveDragonRewardInfo::Done;
@@ -95,7 +128,7 @@ TEST_F(RescueTest, HelpThatNobodyClaimedCountsAtTheEnd) {
     Play(3);
     ASSERT_NE(Scene::Find("SaveDragon"), nullptr);
     Close("SaveDragon");
-    EXPECT_EQ(Owned()["1910"] - before["1910"], 1);
+    EXPECT_EQ(Owned()["2090"] - before["2090"], 3);
     EXPECT_FALSE(event.HasRun());
     EXPECT_EQ(Scene::Find("itemParent/huolong"), nullptr);
 }
