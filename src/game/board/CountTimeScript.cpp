@@ -3,6 +3,8 @@
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
@@ -10,6 +12,7 @@
 #include "game/board/Workers.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
+#include "game/ui/WaitPrice.h"
 
 COMPONENT(CountTimeScript, Component, ClickForFree);
 
@@ -26,6 +29,7 @@ CountTimeScript* CountTimeScript::Create(Object* item, TimedJob job) {
 Tween CountTimeScript::RunDown(Object* item, int before, int after, std::function<void()> then) {
     Ref<Object> clock = Layouts::Create("CountTime", item);
     clock->Find("view/free")->SetActive(false);
+    clock->Find("cost")->SetActive(false);
     Text* text = clock->Find("view/time")->Get<Label>();
     return NumberTo(clock, float(before), float(after), 0.5f, [text](float left) {
         text->SetText(TimeUtil::FormatTime(int(left)));
@@ -59,6 +63,9 @@ void CountTimeScript::Show(int left) {
     Owner().Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
     Owner().Find("view/free")->SetActive(left <= kFreeSeconds);
     Owner().Find("view/video")->SetActive(MayWatch() && left > CdDialog::kLeastForVideo);
+    Owner().Find("cost")->SetActive(left > kFreeSeconds);
+    Owner().Find("cost/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
+    Owner().Find("cost/row/num")->Get<Label>()->SetText(ToText(WaitPrice::Of(left)));
     if (m_cdDlg)
         m_cdDlg->UpdateLeftTime(left, MayWatch());
     // Who reminds the player of him asks the worker.
@@ -93,6 +100,7 @@ void CountTimeScript::OpenCdDialog() {
     if (!m_job.stop)
         m_cdDlg->HideStopBtn();
     m_cdDlg->SetFinishId(finishNowPack(m_job.itemId));
+    m_cdDlg->ShowStars(m_job.building > 0 ? stars(*Owner().GetUp<BaseItem>()->Info(), m_job.building) : 0);
     m_cdDlg->UpdateLeftTime(m_job.left(), MayWatch());
     m_cdDlg->callBackJiaSu = [job = m_job, self = Ref<CountTimeScript>(this)] {
         job.hurry(job.left());

@@ -10,6 +10,7 @@
 #include "game/ui/CdDialog.h"
 
 class ItemCreateFactory;
+struct ItemInfo;
 
 // Work that takes time, as the item on which it is done knows it. What a player pays or watches reaches the saved record,
 // also when the item has left the screen meanwhile.
@@ -20,6 +21,7 @@ struct TimedJob {
     Rec<int> videos;                         // that may still shorten it
     std::function<void()> stop;              // it is given up; none where nobody can
     std::function<void()> over;              // the time has run out, and the clock is gone
+    int building = 0;                        // seconds that it takes to build this; 0 for other work
 };
 
 // A pack that finishes long work at once. Whoever sells them hears of the work with OPENFINISHNOWDLG when it begins, and
@@ -48,6 +50,8 @@ public:
     // Goes at once and tells nobody.
     void End();
 
+    // What building something will bring while an event gives stars for it
+    static inline Hook<int(const ItemInfo& info, int seconds)> stars;
     // The pack that fits an item's work, if there is any.
     static inline Hook<int(const std::string& itemId)> finishNowPack;
 

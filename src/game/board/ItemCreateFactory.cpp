@@ -197,7 +197,7 @@ Object* ItemCreateFactory::PutItem(const std::string& itemId, const Rec<MapTileI
         return nullptr;
     tile->itemId = itemId;
     Map().UpdateOpenMapDic(tile);
-    return CreateSceneItem(info, tile, tile->Stand(), IsSite(*tile) ? Came::Begun : Came::Put);
+    return CreateSceneItem(info, tile, tile->Stand(), IsSite(*tile) ? Came::Back : Came::Put);
 }
 
 Object* ItemCreateFactory::CreateItemByIdLocal(const std::string& itemId, const std::string& localPos) {

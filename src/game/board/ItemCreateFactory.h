@@ -26,7 +26,7 @@ struct ItemFamily;
 
 // How something comes onto a board
 enum class Came {
-    Back,     // it was there before the game's start, or a journey
+    Back,     // it was there before the game's start, or a journey; unfinished, also as something else
     Opened,   // with its land
     Freed,    // what locked its cell is gone
     Dropped,  // out of something, or by plane

@@ -24,7 +24,10 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
     SetPicture("itemIcon/" + item.pic);
     if (const Picture* picture = Pictures::Find(PictureName()))
         SetHeight(picture->size.y * (item.itemSize > 1 ? kLargePart : kPart));
-    Rec<ItemLookInfo> info = rests ? nullptr : ItemLookInfo::Of(item.itemId);
+    Rec<ItemLookInfo> info = ItemLookInfo::Of(item.itemId);
+    ShowFigure(info ? info->figure : "");
+    if (rests)
+        info = nullptr;
     m_ownLook = rests ? Look::Grey : info && info->shine ? Look::Sheen : Look::Normal;
     SetLook(Look::Normal);
     if (info == m_info)
@@ -39,11 +42,39 @@ void ItemSprite::Show(const ItemInfo& item, bool rests) {
     Repaint();
 }
 
-void ItemSprite::SetLook(Look look) { Sprite::SetLook(look == Look::Normal ? m_ownLook : look); }
+void ItemSprite::SetLook(Look look) {
+    if (look == Look::Normal)
+        look = m_ownLook;
+    Sprite::SetLook(look);
+    if (m_figure)
+        m_figure->SetLook(look);
+}
+
+void ItemSprite::ShowFigure(const std::string& name) {
+    constexpr float kFigureHeight = 68, kFeet = -0.24f;
+    if (!name.empty())
+        SetPicture("");
+    if (name == (m_figure ? m_figure->DataName() : ""))
+        return;
+    if (m_figure)
+        m_figure->Owner().Destroy();
+    if (name.empty())
+        return;
+    Object* place = Object::Create("figure", &Owner());
+    place->SetLocalPosition({0, kFeet});
+    m_figure = &place->Add<Figure>();
+    m_figure->SetData(name);
+    m_figure->SetHeight(kFigureHeight);
+    m_figure->Play(0, "stand", true);
+}
 
 void ItemSprite::PlaceAt(Layer layer, int order) {
     SetLayer(layer);
     SetOrder(order);
+    if (m_figure) {
+        m_figure->SetLayer(layer);
+        m_figure->SetOrder(order);
+    }
     if (!m_effects)
         return;
     for (SortingGroup* group : m_effects->AllDown<SortingGroup>(true)) {

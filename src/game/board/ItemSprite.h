@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "engine/anim/Clips.h"
+#include "engine/anim/Figure.h"
 #include "engine/draw/Image.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ItemLookInfo.h"
@@ -18,6 +19,8 @@ public:
     void SetLook(Look look) override;
     // With all that shines about it.
     void PlaceAt(Layer layer, int order);
+    // Whoever stands there instead; none for most items.
+    Figure* GetFigure() const { return m_figure; }
     // Held, it hangs above its shadow, and its top leans to where it is carried. Both are parts of its height.
     void Hang(float height, float lean);
 
@@ -25,6 +28,7 @@ protected:
     void Paint(Painter& painter) override;
 
 private:
+    void ShowFigure(const std::string& name);
     void ShowEffects(const std::string& effects);
     Task Move();
 
@@ -35,4 +39,5 @@ private:
     float m_part = 0;  // of the clip
     Vec2 m_hanging;    // lean and height
     Ref<Object> m_effects;
+    Ref<Figure> m_figure;
 };

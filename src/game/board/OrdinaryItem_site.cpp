@@ -102,6 +102,7 @@ void OrdinaryItem::ShowCountTime() {
         .videos = {site, &site->watchTvTime},
         .stop = [this] { ClickStop(); },
         .over = [this] { buildSuccess(); },
+        .building = m_itemInfo->needTime,
     });
 }
 

@@ -9,6 +9,7 @@
 #include "engine/widgets/Slider.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemPanel.h"
+#include "game/board/ItemSprite.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
@@ -29,15 +30,13 @@ static const bool s_class = ItemCreateManager::items.OfIds({ItemIds::redWorker},
 
 void RedWorkerItem::OnCreate() {
     Object* look = Layouts::Create("redWorker", &Owner());
-    m_worker = look->Find("worker")->Get<Figure>();
     m_slider = look->Find("budget/Slider");
-    m_worker->OnClipEnd(this, [this](const std::string&) { m_worker->Play(0, "stand", true); });
 }
 
 void RedWorkerItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
-    Owner().Get<Sprite>()->SetPicture("");
-    m_worker->SetLook(tileInfo->limit ? Look::Grey : Look::Normal);
+    m_worker = Owner().Get<ItemSprite>()->GetFigure();
+    m_worker->OnClipEnd(this, [this](const std::string&) { m_worker->Play(0, "stand", true); });
     BindRecord();
     m_slider->SetActive(m_redWorkerInfo->leftTime != kHour);
     m_slider->Get<Slider>()->SetValue(float(m_redWorkerInfo->leftTime) / kHour);
@@ -57,17 +56,6 @@ void RedWorkerItem::BindRecord() {
     m_redWorkerInfo->localPos = m_tileInfo->localPos;
     m_redWorkerInfo->isCanUse = m_tileInfo->limit ? 1 : 0;
     Game().playInfo.SaveSoon();
-}
-
-void RedWorkerItem::UpdateSortOrder(int index) {
-    BaseItem::UpdateSortOrder(index);
-    auto* sprite = Owner().Get<Sprite>();
-    m_worker->SetLayer(sprite->GetLayer());
-    m_worker->SetOrder(sprite->Order());
-}
-
-void RedWorkerItem::Mark(Look look) {
-    m_worker->SetLook(look == Look::Normal && m_tileInfo->limit ? Look::Grey : look);
 }
 
 void RedWorkerItem::ClickPrefaItem() {

@@ -17,8 +17,6 @@ public:
 
     void OnCreate() override;
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
-    void UpdateSortOrder(int index) override;
-    void Mark(Look look) override;
     // Shows how much time he has left.
     void ClickPrefaItem() override;
     int TapHint() const override { return kWhatHeDoes; }

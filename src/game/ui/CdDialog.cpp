@@ -12,7 +12,9 @@
 
 COMPONENT(CdDialog, BaseDialog, ClickJiaSu, ClickVideo, ClickFinishNow, ClickStop);
 
-constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430;
+constexpr int kWatchVideo = 1030, kBuyPack = 1185, kFree = 430, kFinishNow = 1011;
+constexpr int kVideoTakes = 1200;
+
 void CdDialog::InitUI() {
     Owner().Find("view/goldjs")->SetActive(WaitPrice::InCoins());
     Owner().Find("view/ways/payBtn/row/icon")->Get<Image>()->SetPicture(WaitPrice::Icon());
@@ -28,6 +30,7 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
     bool pack = leftTime > kLongWait && m_finishid != 0, video = !pack && showWathTv && leftTime >= kLeastForVideo;
     Owner().Find("view/ways/finishnowBtn")->SetActive(pack);
     Owner().Find("view/ways/videoBtn")->SetActive(video);
+    TextAt("view/ways/videoBtn/row/text")->SetText(leftTime < kVideoTakes ? CommonUtils::SetLanguageText(kFinishNow) : "-20m");
     Owner().Find("view/desc2")->SetActive(pack || video);
     TextAt("view/desc2")->SetText(CommonUtils::SetLanguageText(pack ? kBuyPack : kWatchVideo));
     int cost = WaitPrice::Of(leftTime);
@@ -38,6 +41,11 @@ void CdDialog::UpdateLeftTime(int leftTime, bool showWathTv) {
 }
 
 void CdDialog::HideStopBtn() { Owner().Find("view/ways/stopBtn")->SetActive(false); }
+
+void CdDialog::ShowStars(int stars) {
+    Owner().Find("view/stars")->SetActive(stars > 0);
+    TextAt("view/stars/row/num")->SetText("+" + ToText(stars));
+}
 
 void CdDialog::ClickJiaSu() {
     if (Closing() || m_leftTime <= 0)

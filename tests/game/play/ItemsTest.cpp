@@ -299,6 +299,7 @@ TEST_F(ItemsTest, WaysOutOfAWait) {
         EXPECT_EQ(view->Find("ways/finishnowBtn")->Active(), wait.offersPack);
         EXPECT_EQ(view->Find("ways/videoBtn")->Active(), wait.offersVideo);
         EXPECT_EQ(view->Find("ways/payBtn/row/text")->Get<Label>()->GetText(), wait.price);
+        EXPECT_EQ(view->Find("ways/videoBtn/row/text")->Get<Label>()->GetText(), wait.left < 1200 ? "Finish now" : "-20m");
         dialog->Owner().Destroy();
         Frames(1);
     }

@@ -30,11 +30,11 @@ static void DropOver(const BaseItem& item, int stars) {
 }
 
 // Some buildings are paid for with stamina instead of time.
-static int StarsOfSite(const ItemInfo& info) {
+static int StarsOfSite(const ItemInfo& info, int seconds) {
     static const std::vector<std::string> kIds{"10429", "10228", "10315", "10325"},
         kFamilies{"67", "83", "212", "213", "214", "222", "223", "224"};
     return Holds(kIds, info.itemId) || Holds(kFamilies, info.itemType) ? info.needTiLi * 20
-                                                                      : Lists().GetBuildActStarByTime(info.needTime);
+                                                                      : Lists().GetBuildActStarByTime(seconds);
 }
 
 static void ForMerge(const ItemInfo& info, Object* made) {
@@ -58,7 +58,10 @@ static void Mark(const BaseItem& item, std::vector<std::string>& pictures) {
 
 static const bool s_sources = [] {
     ItemCreateManager::arrived.Add(101, Came::Built, [](const ItemInfo& info, Object* site) {
-        DropOver(*site->Get<BaseItem>(), StarsOfSite(info));
+        DropOver(*site->Get<BaseItem>(), StarsOfSite(info, info.needTime));
+    });
+    CountTimeScript::stars.Add(101, [](const ItemInfo& info, int seconds) {
+        return Runs(StarEvent::Build) ? StarsOfSite(info, seconds) : 0;
     });
     ProducerItem::built.Add(101, [](ProducerItem& item, int seconds) { DropOver(item, Lists().GetBuildActStarByTime(seconds)); });
     ItemCreateManager::arrived.Add(102, {Came::Made, Came::Begun}, ForMerge);

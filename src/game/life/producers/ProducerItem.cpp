@@ -153,6 +153,7 @@ void ProducerItem::ShowClock() {
         .videos = built ? work.videos : std::make_shared<int>(0),
         .stop = built ? std::function<void()>([this] { WorkStopped(); }) : nullptr,
         .over = [this] { WorkOver(); },
+        .building = BuilderWorks() ? FullBuildTime() : 0,
     });
     Object& clock = m_clock->Owner();
     clock.SetLocalPosition({0, m_look ? -0.95f : -0.42f});  // on its own ground: it takes touches

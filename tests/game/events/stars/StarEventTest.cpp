@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
+#include "game/board/CountTimeScript.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
 #include "game/events/stars/BuildActOverItem.h"
@@ -118,14 +119,21 @@ TEST_F(StarEventTest, WhatBringsStarsBearsOneWhereverItLies) {
     auto bears = [](Object* item) { return item->Find("ItemMark") != nullptr; };
     Begin(101);
     const std::string cell = board.Map().idleList[0]->localPos;
-    board.Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("380"), cell);
-    Object* site = board.CreateItemByIdLocal("380", cell);
-    Object* ready = board.CreateItemByPosition("380", {});
+    board.Sites().CreateBuildInfo(*GameModelManager::Instance().GetItemInfoById("859"), cell);
+    Object* site = board.CreateItemByIdLocal("859", cell);
+    Object* ready = board.CreateItemByPosition("859", {});
     EXPECT_TRUE(bears(site) && !bears(ready));
     auto& moved = *site->Get<BaseMoveCtl>();
     moved.SwitchItem(moved, *ready->Get<BaseMoveCtl>());
     Play(0.5f);
     EXPECT_TRUE(bears(site) && !bears(ready)) << "they have changed places";
+
+    site->Send("StartJianZao");
+    site->GetDown<CountTimeScript>()->ClickForFree();
+    Play(0.5f);
+    EXPECT_TRUE(Scene::Find("CdDialog/view/stars")->Shown());
+    TakePicture("site-brings-stars");
+    Scene::Find("CdDialog")->Destroy();
 
     Object* meal = board.CreateItemByPosition("2150", {});
     EXPECT_FALSE(bears(meal));
