@@ -117,8 +117,10 @@ TEST_F(PictureGamesTest, AFingerThatMovesFindsNothing) {
     Input::Press(0, on);
     Input::Press(1, on + Vec2(30, 0));
     Frames(1);
-    Input::Move(1, on + Vec2(90, 0));
-    Frames(2);
+    for (float apart : {60.f, 90.f}) {
+        Input::Move(1, on + Vec2(apart, 0));
+        Frames(1);
+    }
     Input::Release(1);
     Frames(1);
     Input::Release(0);

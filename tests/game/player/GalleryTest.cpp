@@ -1,5 +1,3 @@
-#include "engine/core/Lists.h"
-#include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
@@ -21,6 +19,7 @@ protected:
     }
     // Every video is over at once.
     void PassVideos() {
+        AdManager::noAdsPass();  // the pass has been offered
         AdManager::noAdsPass.Add(1, this, [] { return 2; });
     }
     FindFaultDataCtl& model = FindFaultDataCtl::Instance();
@@ -106,11 +105,11 @@ TEST_F(GalleryTest, AChestOpensOnceAllItsStarsAreThere) {
 }
 
 TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {
+    Clock::SetNow(1'800'000'000);
     Player(2, 7);
     PassVideos();
     model.findFaultData->differentguidindex = 9;
     model.findFaultData->fdjNum = 1;
-    Clock::SetNow(1'800'000'000);
     LevelScreen::Open(Differences, 1, 1);
     Frames(60);
     auto tap = [] {
