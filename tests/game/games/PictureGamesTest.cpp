@@ -105,3 +105,80 @@ TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
             }
     EXPECT_EQ(pictures, 60);
 }
+
+TEST_F(PictureGamesTest, AFingerThatMovesFindsNothing) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Differences, 1, 1);
+    Open(row);
+    Object *one = Scene::Find("FindDifferent/view/root/k1/img1"), *other = Scene::Find("FindDifferent/view/root/k2/img2");
+    Vec3 place = one->Find("hotArea/1")->Position();
+    Vec2 on = View::ToScreen(place), aside = on + Vec2(-60, 0) * Window::Scale();
+    float whole = one->LocalScale().x;
+
+    Input::Press(0, on);
+    Input::Press(1, on + Vec2(30, 0));
+    Frames(1);
+    for (float apart : {60.f, 90.f}) {
+        Input::Move(1, on + Vec2(apart, 0));
+        Frames(1);
+    }
+    Input::Release(1);
+    Frames(1);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_GT(one->LocalScale().x, whole * 1.1f) << "two fingers that spread";
+    EXPECT_EQ(other->LocalScale().x, one->LocalScale().x);
+
+    Vec2 before = one->LocalPosition().XY();
+    Input::Press(0, on);
+    Frames(1);
+    Input::Move(0, aside);
+    Frames(1);
+    Input::Release(0);
+    Frames(2);
+    EXPECT_LT(one->LocalPosition().x, before.x - 20);
+    EXPECT_EQ(other->LocalPosition(), one->LocalPosition());
+    EXPECT_TRUE(InfoOf(row)->findIndex.empty());
+    TapAt(one->Find("hotArea/1")->Position());
+    EXPECT_EQ(InfoOf(row)->findIndex, std::vector{1});
+}
+
+// Whoever taps everywhere has to wait between two taps, and is shown the magnifier.
+TEST_F(PictureGamesTest, WrongTapsFindNothing) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(HiddenThings, 1, 1);
+    Open(row);
+    Object* picture = Scene::Find("FindGoods/view/img/picroot");
+    Vec3 corner = picture->ToWorld({-picture->Size().x / 2 + 5, picture->Size().y / 2 - 5});
+    TapAt(corner);
+    TapAt(picture->Find("hotArea/3")->Position());
+    EXPECT_EQ(model.findFaultData->clickErrorTimes, 1);
+    EXPECT_TRUE(InfoOf(row)->findIndex.empty());
+    Frames(90);
+    TapAt(picture->Find("hotArea/3")->Position());
+    EXPECT_EQ(model.findFaultData->clickErrorTimes, 0);
+    EXPECT_EQ(InfoOf(row)->findIndex, std::vector{3});
+}
+
+TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
+    for (int type : {Differences, HiddenThings, Jigsaws}) {
+        SCOPED_TRACE(type);
+        const FindFaultLevelInfo& row = *model.GetLevelInfo(type, 1, 1);
+        Open(row);
+        Solve(row, 0, row.threeStarNeed);
+        Frames(200);
+        Scene::Find("EndPanel")->Destroy();
+        const int coins = game.playInfo->gold;
+        Object* screen = Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle");
+        screen->Send("ClickSetBtn");
+        Frames(30);
+        Scene::Find("SetPanel")->Send("ClickReset");
+        Frames(60);
+        EXPECT_TRUE(InfoOf(row)->findIndex.empty());
+        Solve(row, 0, row.threeStarNeed);
+        Frames(200);
+        EXPECT_EQ(Scene::Find("EndPanel")->Find("view/coin/num")->Get<Text>()->GetText(), "+0");
+        EXPECT_EQ(game.playInfo->gold, coins);
+        EXPECT_EQ(InfoOf(row)->starNum, 3);
+        Scene::Find("EndPanel")->Destroy();
+        Leave();
+    }
+}

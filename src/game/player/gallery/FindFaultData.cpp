@@ -1,7 +1,5 @@
 #include "game/player/gallery/FindFaultData.h"
 
-#include <algorithm>
-
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "game/player/gallery/FindFaultRows.h"
@@ -34,7 +32,4 @@ bool FindFaultData::GetRewardState(int type, int chapter) const {
     return Holds(const_cast<FindFaultData*>(this)->RewardsOf(type), chapter);
 }
 
-int FindFaultData::GetCdLeftTime() const {
-    // Whoever puts the device's clock back waits no longer than everybody.
-    return int(std::min<int64_t>(cdTime + kRest - Clock::Now(), kRest));
-}
+int FindFaultData::GetCdLeftTime() { return int(kRest - Clock::Since(cdTime)); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -57,7 +58,7 @@ struct FindFaultData {
     std::vector<int> GetRewardDiff, GetRewardGoods, GetRewardPuzzle;  // chapters whose chest is open
     int puzzleGuid = 0;
     int openPuzzle = 0;  // 1 once the jigsaws have shown themselves
-    int cdTime = 0;      // when a video last gave a magnifier
+    int64_t cdTime = 0;  // when a video last gave a magnifier
     RECORD(FindFaultData, fdjNum, infoList, findgoodsInfos, puzzleInfos, unlockedCdChapter, unlockedCdLevel, clickErrorTimes,
            differentguidindex, isIngoodsguide, findgoodguideindex, GetRewardDiff, GetRewardGoods, GetRewardPuzzle,
            puzzleGuid, openPuzzle, cdTime);
@@ -66,7 +67,7 @@ struct FindFaultData {
 
     bool GetRewardState(int type, int chapter) const;
     // Below 0 when the next one may be watched.
-    int GetCdLeftTime() const;
+    int GetCdLeftTime();
     std::vector<Rec<FindFaultInfo>>& InfosOf(int type);
     std::vector<int>& RewardsOf(int type);
 };

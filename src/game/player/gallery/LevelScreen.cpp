@@ -172,7 +172,7 @@ void LevelScreen::UpdateFdjStatue() {
 
 static void TakeMagnifier() {
     auto& model = FindFaultDataCtl::Instance();
-    model.findFaultData->cdTime = int(Clock::Now());
+    model.findFaultData->cdTime = Clock::Now();
     ++model.findFaultData->fdjNum;
     model.SaveFindFaultData();
     AdManager::GameBuryingPoint("30003");

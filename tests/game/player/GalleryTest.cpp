@@ -1,0 +1,135 @@
+#include "game/net/AdManager.h"
+#include "game/player/gallery/FindFaultDataCtl.h"
+#include "game/player/gallery/LevelScreen.h"
+#include "game/player/gallery/PictureChapters.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/ui/PlayerTest.h"
+
+namespace {
+class GalleryTest : public PlayerTest, public Living {
+protected:
+    void Player(int friends, int playerLevel, std::vector<int> lands = {}) {
+        game.playInfo->roleLevel = friends;
+        game.playInfo->playerLevel = playerLevel;
+        game.playInfo->openMapTypeList = std::move(lands);
+    }
+    void GiveStars(int type, int chapter, int level, int stars = 3) {
+        model.GetFindFualtInfo(type, chapter, level, true)->starNum = stars;
+    }
+    // Every video is over at once.
+    void PassVideos() {
+        AdManager::noAdsPass();  // the pass has been offered
+        AdManager::noAdsPass.Add(1, this, [] { return 2; });
+    }
+    FindFaultDataCtl& model = FindFaultDataCtl::Instance();
+};
+}
+
+TEST_F(GalleryTest, ALevelSaysWhatItStillNeeds) {
+    struct Case {
+        int friends, playerLevel;
+        std::vector<int> lands;
+        int starBefore, type, chapter, level;
+        LevelState state;
+    };
+    const Case cases[] = {
+        {0, 1, {}, 0, Differences, 1, 1, Open},          {0, 1, {}, 0, Differences, 1, 2, NeedsStar},
+        {0, 1, {}, 1, Differences, 1, 2, Open},          {0, 1, {1, 2}, 3, Differences, 1, 3, NeedsLand},
+        {0, 1, {4}, 0, Differences, 1, 3, NeedsStar},    {0, 1, {4}, 1, Differences, 1, 3, Open},
+        {9, 9, {}, 3, Differences, 11, 3, NeedsLevel},   {0, 10, {}, 1, Differences, 11, 3, Open},
+        {9, 40, {}, 3, Differences, 102, 3, NeedsVideo}, {9, 40, {}, 3, Differences, 102, 4, NoSuchLevel},
+        {9, 40, {}, 3, Jigsaws, 77, 1, NoSuchLevel},
+    };
+    for (const Case& row : cases) {
+        SCOPED_TRACE(model.Key(row.type, row.chapter, row.level));
+        Player(row.friends, row.playerLevel, row.lands);
+        GiveStars(row.type, row.chapter, row.level - 1, row.starBefore);
+        EXPECT_EQ(model.GetLevelState(row.type, row.chapter, row.level), row.state);
+    }
+    model.findFaultData->unlockedCdLevel = {"1,102,3"};
+    EXPECT_EQ(model.GetLevelState(Differences, 102, 3), Open);
+    EXPECT_EQ(model.GetLevelState(HiddenThings, 102, 3), NeedsVideo) << "the other game's level";
+}
+
+TEST_F(GalleryTest, ChaptersAppearAndCallAsThePlayerGetsOn) {
+    auto listed = [this](int type) {
+        std::vector<int> chapters = model.GetChapterByType(type);
+        std::erase_if(chapters, [=](int chapter) { return !PictureChapters::IsListed(type, chapter); });
+        return chapters;
+    };
+    Player(1, 3);
+    EXPECT_EQ(listed(Differences), (std::vector{1, 2, 11, 101}));
+    EXPECT_EQ(PictureChapters::StateOf(Differences, 2), NeedsFriend);
+    EXPECT_EQ(PictureChapters::StateOf(Differences, 11), NeedsLevel);
+    EXPECT_FALSE(PictureChapters::IsNew(Differences, 2));
+    EXPECT_TRUE(PictureChapters::IsNew(HiddenThings, 1)) << "the first friend opens it";
+    Player(2, 7);
+    EXPECT_EQ(listed(Differences), (std::vector{1, 2, 3, 11, 101}));
+    EXPECT_TRUE(PictureChapters::IsNew(Differences, 2));
+    EXPECT_TRUE(PictureChapters::Calls(Differences));
+    model.GetFindFualtInfo(Differences, 2, 1, true);
+    model.GetFindFualtInfo(Differences, 11, 1, true);
+    EXPECT_FALSE(PictureChapters::Calls(Differences)) << "both were looked at";
+    model.findFaultData->unlockedCdChapter = {"1,101"};
+    EXPECT_EQ(listed(Differences).back(), 102);
+    EXPECT_EQ(PictureChapters::StateOf(Differences, 102), NeedsVideo);
+}
+
+TEST_F(GalleryTest, AChestOpensOnceAllItsStarsAreThere) {
+    Player(2, 7);
+    auto tapBox = [] {
+        DialogManager::Call("OpenFindFaultDlg", int(Differences));
+        Frames(60);
+        Scene::Find("FindFaultDlg")->Send("ClickBox", 1);
+        Frames(2);
+        bool open = Scene::Find("FindFaultDlg");
+        LevelScreen::CloseAll();
+        if (open)
+            Scene::Find("FindFaultDlg")->Destroy();
+        Frames(1);
+        return open;
+    };
+    for (int level = 1; level < 4; ++level)
+        GiveStars(Differences, 1, level);
+    GiveStars(Differences, 1, 4, 2);
+    const int before = game.playInfo->gold;
+    EXPECT_TRUE(tapBox()) << "it only tells what is in it";
+    EXPECT_EQ(game.playInfo->gold, before);
+    GiveStars(Differences, 1, 4, 3);
+    EXPECT_TRUE(PictureChapters::Calls(Differences));
+    EXPECT_FALSE(tapBox());
+    EXPECT_EQ(game.playInfo->gold, before + 150);
+    EXPECT_TRUE(tapBox());
+    EXPECT_EQ(game.playInfo->gold, before + 150);
+}
+
+TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {
+    Clock::SetNow(1'800'000'000);
+    Player(2, 7);
+    PassVideos();
+    model.findFaultData->differentguidindex = 9;
+    model.findFaultData->fdjNum = 1;
+    LevelScreen::Open(Differences, 1, 1);
+    Frames(60);
+    auto tap = [] {
+        Clock::Shift(10);  // longer than one lasts
+        Scene::Find("FindDifferent")->Send("ClickFdjBtn");
+        Frames(2);
+    };
+    int& left = model.findFaultData->fdjNum;
+    tap();
+    EXPECT_EQ(left, 0);
+    tap();
+    EXPECT_EQ(left, 1) << "a video brings one";
+    tap();
+    tap();
+    EXPECT_EQ(left, 0) << "and the next one rests";
+    Clock::SetNow(1'700'000'000);
+    EXPECT_EQ(model.findFaultData->GetCdLeftTime(), 300);
+    Clock::Shift(301);
+    tap();
+    EXPECT_EQ(left, 1);
+    Rewards::Grant(Rewards::Read("2728,5"));
+    EXPECT_EQ(left, 6);
+}
