@@ -206,7 +206,9 @@ void FindGoodsDlg::Flash(int index, float seconds) {
 
 // The first lesson: the list, a thing, a closer look, another thing, and the whole picture again
 
+namespace {
 enum Step { TheList, AThing, Closer, Another, Whole, GoOn, Learned };
+}
 
 int FindGoodsDlg::Wanted() const {
     constexpr int kBasket = 2, kStrawberry = 4;
