@@ -51,14 +51,14 @@ TEST_F(BakeryTest, TheEventOfTheGuideBeginsCountsGivesAndEnds) {
     Play(2);
     ASSERT_TRUE(Scene::Find("Canvas/BakeryDlg"));
     Close("Canvas/BakeryDlg");
-    Hooks::tiLiSpent(60, "MainScene");
+    Hooks::tiLiSpent(MapKind::Main, 60);
     Play(2);
     ASSERT_TRUE(Scene::Find("Canvas/BakeryDlg")) << "for the gift that was reached";
     TakePicture("bakery");
     TapOn("BakeryDlg/view/claimBtn");
     Play(1);
     EXPECT_FALSE(event->HasReward());
-    Hooks::tiLiSpent(200, "MainScene");
+    Hooks::tiLiSpent(MapKind::Main, 200);
     Ledger before = Owned();
     Clock::Shift(2 * 86400);
     Quiet();

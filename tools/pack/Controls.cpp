@@ -81,6 +81,8 @@ static constexpr ControlLook controls[] = {
     {"token_next", 84, 90, token, {0xF4F7F6, 0xC3D2CE, 0x7E9A94, 0x56706B}},
     {"cell_free", 104, 96, cell, {0xE8FBD0, 0xB9E87A, 0x5F9E2B, 0x4F8722}},
     {"cell_paid", 104, 96, cell, {0xFFE7FA, 0xF3B0EC, 0xA452A8, 0x8A3F8E}},
+    {"cell_blue", 104, 96, cell, {0xDDF3FF, 0x94CFF5, 0x3F86C0, 0x336F9F}},
+    {"cell_red", 104, 96, cell, {0xFFE4DB, 0xF7A692, 0xC9563F, 0xA8452F}},
     {"cell_locked", 104, 96, cell, {0xEDE8F0, 0xC9C0D2, 0x8A7F96, 0x72687E}},
     {"slot", 72, 72, slot, {0xFFFFFF, 0xFFF1D6, 0xA9713A}},
     {"slot_done", 72, 72, slot, {0xFFFFFF, 0xF2FBDD, 0x5F9E2B}},

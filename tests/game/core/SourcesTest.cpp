@@ -78,6 +78,5 @@ TEST_F(SourcesTest, WhatTheBookListsCanBeFound) {
     for (const auto& page : tables().listTuJian())
         EXPECT_TRUE(reached.contains(page->itemId)) << page->itemId << " has no source";
     for (const auto& [id, item] : tables().itemDic())
-        if (item->itemType == kWonders && !kOfEvents.contains(id))
-            EXPECT_TRUE(reached.contains(id)) << id << " has no source";
+        EXPECT_TRUE(item->itemType != kWonders || kOfEvents.contains(id) || reached.contains(id)) << id << " has no source";
 }

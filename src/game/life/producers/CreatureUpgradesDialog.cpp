@@ -6,6 +6,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/ui/AnimalCell.h"
 
 COMPONENT(CreatureUpgradesDialog, BaseDialog);
 
@@ -19,13 +20,19 @@ void CreatureUpgradesDialog::UpdatePanel(const Rec<StatueStateInfo>& statue) {
     Owner().Find("view/list/content")->ChildAt(0)->Destroy();
 }
 
-static void AddGift(Object* items, const std::string& itemId, int count, Look look) {
-    Object* gift = items->ChildAt(0)->Copy(items);
+static void AddGift(Object* items, const std::string& itemId, Look look) {
+    Object* gift = items->Find("gift")->Copy(items);
     gift->SetActive(true);
-    Image* icon = gift->Find("icon")->Get<Image>();
-    icon->SetPicture(GameModelManager::Instance().IconOf(itemId));
-    icon->SetLook(look);
-    gift->Find("num")->Get<Label>()->SetText(count > 0 ? "x" + ToText(count) : "");
+    gift->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    gift->Get<Image>()->SetLook(look);
+}
+
+static void AddAnimal(Object* items, int animalId, int count, Look look) {
+    Object* animal = items->Find("animal")->Copy(items);
+    animal->SetActive(true);
+    AnimalCell::Show(*animal, animalId, count);
+    animal->Get<Image>()->SetLook(look);
+    animal->Find("icon")->Get<Image>()->SetLook(look);
 }
 
 void CreatureUpgradesDialog::AddStar(const StatueInfo& row, bool reached) {
@@ -42,10 +49,10 @@ void CreatureUpgradesDialog::AddStar(const StatueInfo& row, bool reached) {
     entry->Find("desc")->Get<Label>()->SetText(Replace(luck, "|param2|", ToText(StatueStateInfo::GiftLuck(row.star))));
     Object* items = entry->Find("itemList");
     for (const std::string& id : GameModelManager::Instance().DropRandomItemList(row.dropId))
-        AddGift(items, id, 0, look);
-    AddGift(items, ToText(row.animalId), row.dropAniamlNum, look);
+        AddGift(items, id, look);
+    AddAnimal(items, row.animalId, row.dropAniamlNum, look);
     if (row.animalId2 != 0 && row.dropAnimalNum2 > 0)
-        AddGift(items, ToText(row.animalId2), row.dropAnimalNum2, look);
+        AddAnimal(items, row.animalId2, row.dropAnimalNum2, look);
 }
 
 // The player's own star comes into view.

@@ -12,6 +12,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
@@ -20,6 +21,7 @@
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
+#include "game/ui/AnimalCell.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
@@ -210,9 +212,14 @@ void DiaoXiangItem::BuildComplete() {
 // Presents
 
 void DiaoXiangItem::ShowCaiJi() {
-    Object* panel = ItemPanel::Toggle("CollectUI", &Owner());
+    Object* panel = ItemPanel::Toggle("StatueCollectUI", &Owner());
     if (!panel)
         return;
+    // The second animal shows before it can come.
+    const StatueInfo& now = *m_info->Row();
+    Rec<StatueInfo> later = GameModelManager::Instance().GetStatueInfoByStar(now.statueType, State::kMostStars);
+    AnimalCell::Show(*panel->Find("view/animals/first"), now.animalId, now.dropAniamlNum);
+    AnimalCell::Show(*panel->Find("view/animals/second"), later->animalId2, now.dropAnimalNum2);
     auto* question = panel->Get<CollectUI>();
     question->UpdateCost(ItemIds::stamina, CostText());
     question->collectCallBack = [this] { ClickCaiJi(); };

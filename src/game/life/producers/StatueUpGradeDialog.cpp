@@ -10,6 +10,7 @@
 #include "game/core/Hooks.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/HowtoUngradeDlg.h"
+#include "game/ui/AnimalCell.h"
 #include "game/ui/WaitPrice.h"
 
 COMPONENT(StatueUpGradeDialog, BaseDialog, OpenCostPanel, CloseCostPanel, ClickBtnEvent, ClickRedBtn, ClickRewardItem,
@@ -62,13 +63,6 @@ void StatueUpGradeDialog::ShowStars() {
     treat->Find("num")->Get<Label>()->SetText("×" + ToText(std::min(99, statue.rewardNum)));
 }
 
-void StatueUpGradeDialog::ShowAnimal(const char* path, int animalId, int count) {
-    Object* cell = Owner().Find(path);
-    cell->Find("icon")->Get<Image>()->SetPicture(count > 0 ? Icon(ToText(animalId)) : "");
-    cell->Find("num")->Get<Label>()->SetText(count > 0 ? "×" + ToText(count) : "");
-    cell->Find("lock")->SetActive(count < 1);
-}
-
 void StatueUpGradeDialog::ShowLuck(const char* path, int text, int luck) {
     TextAt(path)->SetText(Replace(CommonUtils::SetLanguageText(text), "|param1|", ToText(luck)));
 }
@@ -82,8 +76,8 @@ void StatueUpGradeDialog::ShowGifts() {
         icon->SetActive(true);
         icon->Get<Image>()->SetPicture(Icon(id));
     }
-    ShowAnimal("view/animal1", row->animalId, row->dropAniamlNum);
-    ShowAnimal("view/animal2", row->animalId2, row->dropAnimalNum2);
+    AnimalCell::Show(*Owner().Find("view/animal1"), row->animalId, row->dropAniamlNum);
+    AnimalCell::Show(*Owner().Find("view/animal2"), row->animalId2, row->dropAnimalNum2);
     ShowLuck("view/luck1", kAnimalLuck, StatueStateInfo::AnimalLuck(m_stateInfo->curStar));
     ShowLuck("view/luck2", kGiftLuck, StatueStateInfo::GiftLuck(m_stateInfo->curStar));
 }

@@ -24,7 +24,6 @@ public:
 private:
     void ShowStars();
     void ShowGifts();
-    void ShowAnimal(const char* path, int animalId, int count);
     void ShowLuck(const char* path, int text, int luck);
     void ShowFood();
     Task CountDown();

@@ -58,6 +58,7 @@ protected:
         if (!item()->Find(panel))
             TapIt();
         ASSERT_TRUE(item()->Find(panel)) << panel;
+        TakePicture(std::string("panel") + id);
         Random::Seed(7);
         item()->Find(panel)->Find(button)->Get<Button>()->OnClick({});
         Frames(200);
@@ -154,7 +155,7 @@ TEST_F(LifeTest, AStatue) {
     using State = StatueStateInfo;
     auto state = [] { return StatueModel::Instance().GetStateInfoByType("390")->state; };
     auto bring = [] { Bring("380"); };
-    auto produce = [] { Work("CollectUI", "view/collbtn"); };
+    auto produce = [] { Work("StatueCollectUI", "view/collbtn"); };
     PlaysTheSameWhenKilled(2, "390", state, {
         {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITOPEN}, {bring, State::WAITCREATE},
         {Build, State::INCREATE}, {FinishNow, State::CREATECOMPLETE}, {produce, State::INREWARD}, {Take, State::INCD},
