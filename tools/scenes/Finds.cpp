@@ -4,7 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-static constexpr float fingerRoom = 9;  // around what can be seen
+static constexpr float fingerRoom = 9;    // around what can be seen,
+static constexpr float fingerSize = 60;   // and more where that is little
 static constexpr int shadowRoom = 14;
 
 static float Cross(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
@@ -25,14 +26,21 @@ static std::vector<Vec2> Band(std::vector<Vec2> points) {
     return band;
 }
 
+static float RoomAround(const std::vector<Vec2>& points) {
+    const auto [left, right] = std::ranges::minmax(points, {}, &Vec2::x);
+    const auto [top, bottom] = std::ranges::minmax(points, {}, &Vec2::y);
+    return std::max(fingerRoom, (fingerSize - std::min(right.x - left.x, bottom.y - top.y)) / 2);
+}
+
 // Twelve corners around it: each as far out as the points reach in its direction.
 static std::vector<Vec2> Outline(const std::vector<Vec2>& points) {
     static constexpr int corners = 12;
+    const float room = RoomAround(points);
     std::vector<Vec2> around;
     for (Vec2 point : Band(points))
         for (int i = 0; i < corners; i++) {
             const float angle = float(i) / corners * 2 * std::numbers::pi_v<float>;
-            around.push_back(point + Vec2(std::cos(angle), std::sin(angle)) * fingerRoom);
+            around.push_back(point + Vec2(std::cos(angle), std::sin(angle)) * room);
         }
     std::vector<Vec2> band = Band(around);
     // Corners that hardly show are left out, the flattest first.

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "game/net/AdManager.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
@@ -132,4 +134,18 @@ TEST_F(GalleryTest, MagnifiersComeFromVideosAndTheShopButNotWithoutARest) {
     EXPECT_EQ(left, 1);
     Rewards::Grant(Rewards::Read("2728,5"));
     EXPECT_EQ(left, 6);
+}
+
+// As many finds as its stars ask for, each large enough for a thumb
+TEST_F(GalleryTest, EveryPictureIsFair) {
+    for (int type : {Differences, HiddenThings})
+        for (int chapter : model.GetChapterByType(type))
+            for (const auto& row : model.GetLevelList(type, chapter)) {
+                SCOPED_TRACE(model.Key(type, chapter, row->level));
+                const auto& sizes = type == Differences ? model.getFindDiffLevelInfo(chapter, row->level)->sizeList
+                                                        : model.GetFindGoodHotAreaInfo(row->level, chapter)->sizeList;
+                EXPECT_EQ(int(sizes.size()), row->threeStarNeed);
+                for (const PicturePoint& size : sizes)
+                    EXPECT_GE(std::min(size.x, size.y), 56);
+            }
 }

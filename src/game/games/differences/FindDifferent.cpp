@@ -117,7 +117,6 @@ void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
 void FindDifferent::ShowEndDesc(bool shown) {
     m_end->SetActive(shown);
     Owner().Find("view/click")->SetActive(IsComplete());
-    Owner().Find("right/fdj")->SetActive(!IsComplete());
     Owner().Find("view/root/k2")->SetActive(!shown);
     m_pictures[0]->Owner().Find("quanArea")->SetActive(!shown);
     if (!shown)
@@ -222,6 +221,6 @@ void FindDifferent::ShowGuideStep() {
         Owner().Find("view/hand")->SetPosition(m_pictures[0]->Area(kFirst)->Position());
     } else if (step == 1) {
         m_guide->Guid(Owner().Find("right/fdj"));
-        m_guide->ShowArrowUI(Owner().Find("right/fdj"), GuideBase::kBelow);
+        m_guide->ShowArrowUI(Owner().Find("right/fdj"), GuideBase::kAbove);
     }
 }

@@ -93,7 +93,6 @@ void FindGoodsDlg::ShowComplete(bool complete) {
     m_picture->rests = complete;
     m_end->SetActive(complete);
     Owner().Find("view/click")->SetActive(complete);
-    Owner().Find("right/fdj")->SetActive(!complete);
     if (complete)
         m_picture->SeeWhole();
 }

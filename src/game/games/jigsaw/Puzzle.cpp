@@ -249,7 +249,6 @@ void Puzzle::ShowComplete(bool complete) {
     FadeTo(whole, 1, 0.8f);
     Owner().Find("view/click")->SetActive(complete);
     Owner().Find("view/end")->SetActive(complete);
-    Owner().Find("right/fdj")->SetActive(!complete);
 }
 
 void Puzzle::ClickEndDesc() {

@@ -270,7 +270,7 @@ void FindFaultDlg::ShowGuideStep() {
     if (!Data().isIngoodsguide)
         return;
     bool arrived = curPanel == HiddenThings;
-    Object* target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2");
+    Object* target = arrived ? m_content->Find("chapter1") : Owner().Find("btns/btn2/nochose");
     guide->Get<GuideBase>()->Guid(target, GuideBase::Rounded);
     guide->Get<GuideBase>()->ShowArrowUI(target, GuideBase::kBelow);
     guide->Find("panel/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(arrived ? kFirst : kHere));

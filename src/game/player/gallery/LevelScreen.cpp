@@ -87,6 +87,8 @@ void LevelScreen::UpdatePro() {
             PunchScale(star, 0.5f, 0.5f);
     }
     m_shownStars = stars;
+    for (Object* help : {m_fdj.Get(), Owner().Find("right/pip")})
+        help->SetActive(!IsComplete());
 }
 
 void LevelScreen::ShowCoins(const EventData&) {

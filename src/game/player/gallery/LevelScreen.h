@@ -64,7 +64,7 @@ private:
     void AddPoint() const;
     void Reset();
 
-    Ref<Object> m_fdj = Child("right/fdj"), m_next = Child("nextBtn");
+    Ref<Object> m_fdj = Child("right/fdj"), m_next = Child("right/nextBtn");
     Ref<Object> m_progress = Child("top/pro");
     int m_shownStars = -1;
     int64_t m_clickTime = 0;
