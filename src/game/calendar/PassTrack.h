@@ -64,7 +64,8 @@ protected:
 };
 
 // An event whose run has such a track: its record has `jifenSum`, `curLevel` and `getRewardList`; with a golden row
-// `getRewardListo`, `getRewardListt` and `isbuyJQ` in place of the last.
+// `getRewardListo`, `getRewardListt` and `isbuyJQ` in place of the last. Events of boards call them `jifenSum`, `rewardLevel`,
+// `freeReward`, `vipReward` and `isBuy`.
 template <IsRecord Run>
 class PassEvent : public EventOf<Run>, public PassTrack {
 public:
@@ -76,10 +77,10 @@ public:
     void AddPoints(int points) override {
         if (points < 1 || !this->IsOpen())
             return;
-        int before = run->curLevel;
+        int before = State().level;
         Pass(points);
         SaveTrack();
-        this->Reached(before, run->curLevel);
+        this->Reached(before, State().level);
     }
 
 protected:
@@ -92,6 +93,8 @@ protected:
     Fields State() const override {
         if constexpr (requires(Run& golden) { golden.isbuyJQ; })
             return {run->jifenSum, run->curLevel, run->getRewardListo, &run->getRewardListt, &run->isbuyJQ};
+        else if constexpr (requires(Run& board) { board.vipReward; })
+            return {run->jifenSum, run->rewardLevel, run->freeReward, &run->vipReward, &run->isBuy};
         else
             return {run->jifenSum, run->curLevel, run->getRewardList};
     }

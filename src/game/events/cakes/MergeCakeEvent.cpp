@@ -1,0 +1,68 @@
+#include "game/events/cakes/MergeCakeEvent.h"
+
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+
+static Table<PassLevel> s_levels("mergeCakeLevelList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<MergeCakeEvent>(44);
+
+MergeCakeEvent& MergeCakeEvent::Instance() {
+    static MergeCakeEvent event;
+    return event;
+}
+
+MergeCakeEvent::MergeCakeEvent()
+    : PassEvent({.order = 65, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .level = 8, .duringIslandGuide = true,
+                 .dialog = "OpenMergeCakeDlg", .popup = 78, .rest = "MergeCakeEndDlg", .button = "mergeCakeBtn", .place = 65},
+                "mergecakedata", {110, "mergeCakeData"}) {}
+
+const std::vector<Rec<PassLevel>>& MergeCakeEvent::Levels() const { return s_levels.Rows(); }
+
+// It smells of cake, and whoever wants to know why comes by its button.
+void MergeCakeEvent::Prepare(const ActivityServerInfo&) {
+    run->cakenum = 1;
+    Board().LayOut();
+    KeepQuiet();
+}
+
+int MergeCakeEvent::Bake(CakeBoard::Outcome& outcome) {
+    if (!IsOpen() || !Board().HasRoom() || cakes.Held() < 1)
+        return -1;
+    int cell = Board().Bake(outcome);
+    cakes.Use();
+    return cell;
+}
+
+CakeBoard::Outcome MergeCakeEvent::PutDown(int from, int to) {
+    CakeBoard::Outcome outcome = Board().PutDown(from, to);
+    run.Save();
+    AddPoints(outcome.points);
+    return outcome;
+}
+
+CakeBoard::Outcome MergeCakeEvent::CashIn(int cell, ItemReawrdInfo& reward) {
+    reward = Board().WorthOf(cell);
+    if (!reward.itemNum)
+        return {};
+    CakeBoard::Outcome outcome = Board().TakeAway(cell);
+    run.Save();
+    return outcome;
+}
+
+void MergeCakeEvent::PayRest() {
+    std::vector<ItemReawrdInfo> worth;
+    for (const Rec<CakeItemInfo>& cake : run->cakesList)
+        if (ItemReawrdInfo reward = Board().WorthOf(cake->gezi); reward.itemNum)
+            worth.push_back(reward);
+    Rewards::Grant(worth);
+    PassEvent::PayRest();
+}
+
+ItemReawrdInfo MergeCakeEvent::Left() const {
+    constexpr int kCake = 65001;
+    return {kCake, run ? run->cakenum : 0};
+}

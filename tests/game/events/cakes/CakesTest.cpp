@@ -1,0 +1,274 @@
+#include <iostream>
+#include <map>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/core/GameData.h"
+#include "game/events/cakes/MergeCakeEvent.h"
+#include "game/net/Purchases.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+// A table of its own, and somebody who merges whatever can be merged
+struct Baker {
+    CakeBoard::Cakes cakes;
+    std::vector<int> free;
+    std::vector<std::string> known;
+    CakeBoard board{cakes, free, known};
+    int baked = 0, points = 0, coins = 0, stamina = 0, presents = 0, castles = 0;
+
+    Baker() { board.LayOut(); }
+    int Put(int id, int cell, int state = CakeBoard::Free) {
+        if (Rec<CakeItemInfo> there = board.At(cell)) {
+            there->id = id;
+            there->statue = state;
+        } else {
+            std::erase(free, cell);
+            auto cake = std::make_shared<CakeItemInfo>();
+            cake->id = id;
+            cake->gezi = cell;
+            cake->statue = state;
+            cakes.push_back(cake);
+        }
+        return cell;
+    }
+    bool MergeOne() {
+        for (const Rec<CakeItemInfo>& one : cakes)
+            for (int state : {CakeBoard::Locked, CakeBoard::Free})
+                for (const Rec<CakeItemInfo>& other : cakes)
+                    if (one != other && one->statue == CakeBoard::Free && other->statue == state && one->id == other->id && !CakeBoard::IsLast(one->id)) {
+                        points += board.PutDown(one->gezi, other->gezi).points;
+                        return true;
+                    }
+        return false;
+    }
+    // Sweets are kept as long as there is room to merge them.
+    bool CashOne() {
+        for (const Rec<CakeItemInfo>& cake : cakes)
+            if (ItemReawrdInfo worth = board.WorthOf(cake->gezi); worth.itemNum && (CakeBoard::IsLast(cake->id) || free.empty())) {
+                (worth.itemId == 2015 ? coins : worth.itemId == 2078 ? stamina : worth.itemId == 2565 ? castles : presents) += worth.itemNum;
+                board.TakeAway(cake->gezi);
+                return true;
+            }
+        return false;
+    }
+    bool Bake() {
+        while (MergeOne() || CashOne()) {
+        }
+        if (free.empty())
+            return false;
+        CakeBoard::Outcome outcome;
+        board.Bake(outcome);
+        ++baked;
+        return true;
+    }
+    // Nothing is on a cell twice, and each cell is either taken or free.
+    void Check() const {
+        std::vector<int> cells = free;
+        for (const Rec<CakeItemInfo>& cake : cakes)
+            cells.push_back(cake->gezi);
+        std::ranges::sort(cells);
+        ASSERT_EQ(cells.size(), size_t(CakeBoard::kCells));
+        for (int cell = 0; cell < CakeBoard::kCells; ++cell)
+            ASSERT_EQ(cells[size_t(cell)], cell);
+    }
+};
+
+class CakesTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Store::SetInt("mergecakeguid", 1);
+        Announce(65);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    static void Drag(Vec3 from, Vec3 to) {
+        Frames(31);
+        Input::Press(0, View::ToScreen(from));
+        Frames(2);
+        for (float part : {0.4f, 0.8f, 1.f}) {
+            Input::Move(0, View::ToScreen(from + (to - from) * part));
+            Frames(2);
+        }
+        Input::Release(0);
+        Frames(2);
+    }
+    MergeCakeEvent& event = MergeCakeEvent::Instance();
+};
+
+class CakeBoardTest : public GameTest {};
+}
+
+TEST_F(CakeBoardTest, ATableBeginsWithSixFreeCellsWhichAreFilledInTheirOrder) {
+    Baker baker;
+    EXPECT_EQ(baker.cakes.size(), 42u);
+    CakeBoard::Outcome outcome;
+    for (int cell : {35, 36, 42, 43, 44, 45})
+        EXPECT_EQ(baker.board.Bake(outcome), cell);
+    EXPECT_FALSE(baker.board.HasRoom());
+    EXPECT_EQ(outcome.found, std::vector{35}) << "one of a kind is new only once";
+}
+
+TEST_F(CakeBoardTest, WhereACakeIsPutDownTellsWhatBecomesOfIt) {
+    struct { int id, other, state; CakeBoard::Put put; } const kCases[] = {
+        {3, 3, CakeBoard::Free, CakeBoard::Merged}, {3, 3, CakeBoard::Locked, CakeBoard::Merged},
+        {3, 3, CakeBoard::Boxed, CakeBoard::Back}, {3, 5, CakeBoard::Locked, CakeBoard::Back},
+        {3, 5, CakeBoard::Free, CakeBoard::Swapped}, {12, 12, CakeBoard::Free, CakeBoard::Swapped},
+        {3, 0, CakeBoard::Free, CakeBoard::Moved}};
+    for (const auto& c : kCases) {
+        Baker baker;
+        baker.Put(c.id, 35);
+        if (c.other)
+            baker.Put(c.other, 36, c.state);
+        EXPECT_EQ(baker.board.PutDown(35, 36).put, c.put) << c.id << " on " << c.other;
+        EXPECT_EQ(baker.board.At(36)->id, c.put == CakeBoard::Merged ? c.id + 1 : c.put == CakeBoard::Back ? c.other : c.id);
+        baker.Check();
+    }
+    Baker baker;
+    baker.Put(3, 35);
+    for (int wrong : {-1, 35, CakeBoard::kCells})
+        EXPECT_EQ(baker.board.PutDown(35, wrong).put, CakeBoard::Back);
+}
+
+TEST_F(CakeBoardTest, AMergeOpensTheBoxesBesideItAndNoOthers) {
+    struct { int at; std::vector<int> opens; } const kCases[] = {{0, {1, 8}}, {47, {46, 39}}, {8, {9, 16, 0}}};
+    for (const auto& c : kCases) {
+        Baker baker;
+        for (const Rec<CakeItemInfo>& cake : baker.cakes)
+            cake->statue = CakeBoard::Boxed;
+        baker.Put(2, 35);
+        baker.Put(2, c.at, CakeBoard::Locked);
+        if (!baker.board.At(39))
+            baker.Put(9, 39, CakeBoard::Boxed);
+        EXPECT_EQ(baker.board.PutDown(35, c.at).opened, c.opens) << c.at;
+    }
+}
+
+// Also when the cake in which they wait is merged on or taken away
+TEST_F(CakeBoardTest, WhatComesOutOfACakeWaitsForRoomAndIsNeverLost) {
+    auto all = [](const Baker& baker) {
+        size_t cakes = baker.cakes.size();
+        for (const Rec<CakeItemInfo>& cake : baker.cakes)
+            cakes += cake->dropList.size();
+        return cakes;
+    };
+    Baker baker;
+    for (int cell : std::vector(baker.free))
+        baker.Put(5, cell);
+    baker.board.At(35)->dropList = {31, 41, 31};
+    baker.board.At(36)->dropList = {42};
+    size_t before = all(baker);
+    baker.board.PutDown(35, 36);
+    EXPECT_EQ(all(baker), before - 1 + 2) << "two became one, which brings two";
+    Rec<CakeItemInfo> full = baker.board.At(36);
+    full->id = 35;
+    before = all(baker);
+    baker.board.TakeAway(36);
+    EXPECT_EQ(all(baker), before - 1);
+    baker.Check();
+}
+
+// The table tells designers how far cakes lead. A cake takes 27 stamina of the land.
+TEST_F(CakeBoardTest, AThousandBakersNeverGetStuck) {
+    constexpr int kRuns = 1000, kCakes = 500;
+    const auto& levels = MergeCakeEvent::Instance().Levels();
+    std::vector<int> reached(levels.size()), cakes(levels.size());
+    int castles = 0, coins = 0, stamina = 0, presents = 0;
+    std::map<int, int> points;
+    for (int run = 0; run < kRuns; ++run) {
+        Random::Seed(uint64_t(run));
+        Baker baker;
+        size_t level = 0;
+        for (int passed = 0; baker.baked < kCakes;) {
+            for (int moves = Random::Range(0, 3); moves > 0; --moves)  // somebody who also tidies up
+                baker.board.PutDown(Random::Range(0, CakeBoard::kCells), Random::Range(0, CakeBoard::kCells));
+            ASSERT_TRUE(baker.Bake()) << run << " after " << baker.baked;
+            if (baker.baked % 20 == 0)
+                points[baker.baked] += baker.points;
+            for (; level < levels.size() && baker.points >= passed + levels[level]->needJf; ++level) {
+                passed += levels[level]->needJf;
+                ++reached[level];
+                cakes[level] += baker.baked;
+            }
+        }
+        baker.Check();
+        castles += baker.castles;
+        coins += baker.coins;
+        stamina += baker.stamina;
+        presents += baker.presents;
+    }
+    for (size_t level = 0; level < levels.size(); ++level)
+        std::cout << "level " << level + 1 << ": " << reached[level] * 100 / kRuns << " % after " << cakes[level] / std::max(1, reached[level]) << " cakes\n";
+    for (auto [baked, sum] : points)
+        if (baked <= 200)
+            std::cout << baked << " cakes: " << sum / kRuns << " points\n";
+    std::cout << "with " << kCakes << " cakes: " << float(castles) / kRuns << " castles, " << presents / kRuns << " presents, " << coins / kRuns
+              << " coins, " << stamina / kRuns << " stamina\n";
+    EXPECT_EQ(reached.back(), kRuns);
+}
+
+TEST_F(CakesTest, StaminaBakesAndEachMoveIsSavedAtOnce) {
+    EXPECT_EQ(Scene::Find("MergeCakeDlg"), nullptr) << "it smells of cake, and nothing pops up";
+    GameData::Instance().playInfoCtl.CostTiLi(54);
+    EXPECT_EQ(event.cakes.Held(), 3);
+    EXPECT_EQ(event.cakes.Gauge(), std::pair(1, 40));
+    CakeBoard::Outcome outcome;
+    EXPECT_EQ(event.Bake(outcome), 35);
+    EXPECT_EQ(event.PutDown(35, 34).put, CakeBoard::Merged);
+    event.run.Read();
+    EXPECT_EQ(event.Board().At(34)->id, 2);
+    EXPECT_EQ(event.run->jifenSum, CakeBoard::RowOf(2).jifen);
+    EXPECT_EQ(event.run->cakenum, 2);
+}
+
+TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
+    event.cakes.Add(4);
+    Rec<CakeItemInfo> coins = event.Board().At(46);
+    coins->id = 33;
+    coins->statue = CakeBoard::Free;
+    event.Open();
+    Play(1);
+    TakePicture("cakes");
+    TapOn("MergeCakeDlg/view/act");
+    Play(1);
+    Object* cells = Scene::Find("MergeCakeDlg/view/board/cells");
+    ASSERT_NE(cells->Find("35"), nullptr);
+    Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
+    Play(0.2f);
+    TakePicture("merged");
+    EXPECT_EQ(event.Board().At(34)->id, 2);
+    EXPECT_EQ(cells->Find("35"), nullptr);
+    int gold = player().gold;
+    TapOn("MergeCakeDlg/view/board/cells/46");
+    EXPECT_EQ(player().gold, gold);
+    Play(1);
+    TakePicture("chosen");
+    TapOn("MergeCakeDlg/view/board/cells/46");
+    EXPECT_EQ(player().gold, gold + CakeBoard::RowOf(33).coin);
+    Play(1);
+    EXPECT_EQ(cells->Find("46"), nullptr);
+    event.AddPoints(6);
+    TapOn("MergeCakeDlg/view/state/points");
+    Play(1);
+    TakePicture("track");
+    EXPECT_NE(Scene::Find("MergeCakeReward"), nullptr);
+}
+
+TEST_F(CakesTest, WhatIsLeftAtTheEndBecomesCoinsAndWhatTheTableHoldsIsPaid) {
+    event.run->cakenum = 7;
+    Rec<CakeItemInfo> coins = event.Board().At(46);
+    coins->id = 31;
+    coins->statue = CakeBoard::Free;
+    event.run.Save();
+    int gold = player().gold;
+    Clock::Shift(3 * 86400);
+    Play(5);
+    TakePicture("end");
+    EXPECT_FALSE(event.HasRun());
+    EXPECT_EQ(player().gold, gold + 7 * 5 + CakeBoard::RowOf(31).coin);
+}
