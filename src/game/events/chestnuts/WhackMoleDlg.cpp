@@ -1,0 +1,253 @@
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/Boards.h"
+#include "game/calendar/ChainRow.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/PassTrackDlg.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
+#include "game/ui/RewardCell.h"
+#include "game/ui/Rewards.h"
+
+static WhackMoleEvent& Wood() { return WhackMoleEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenWhackMoleDlg", {
+    .layout = "WhackMoleDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+static const bool s_track = DialogManager::Add("OpenWhackMoleReward", {
+    .layout = "WhackMoleReward", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// The wood in October: burrows at whose doors one knocks, and a log for the winter's store
+class WhackMoleDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickShaken(int door);
+    void ClickEnterBtn() { DialogManager::Call("OpenWhackMoleReward"); }
+    void ClickGetReward() { ClickEnterBtn(); }
+    void ClickHelpBtn() { DialogManager::Open("WhackMoleShow"); }
+
+private:
+    void ShowLevel();
+    void ShowStrip();
+    void ShowStore();
+    void TakeStored();
+    void Refresh();
+    void Open(int door, const Burrows::Found& found);
+    void ComeOut(Object& burrow, const std::string& picture, const std::string& thing);
+    void WinLevel();
+    void RollIn(Vec3 from);
+
+    Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
+    bool m_busy = false;
+};
+
+// The track, with the railway that the mole is building
+class WhackMoleReward : public PassTrackDlg {
+public:
+    void InitUI() override {
+        PassTrackDlg::InitUI();
+        if (Wood().HasRun())
+            At<ChainRow>("view/railway").Show(Wood().railway);
+    }
+};
+}
+COMPONENT(WhackMoleDlg, BaseDialog, ClickShaken, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(WhackMoleReward, PassTrackDlg);
+
+void WhackMoleDlg::InitUI() {
+    if (!Wood().HasRun())
+        return CloseAction();
+    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    ShowLevel();
+    ShowStore();
+    Refresh();
+    if (Wood().hammers.HasFree()) {
+        Wood().hammers.TakeFree();
+        DialogManager::Open("WhackMoleFreeGet");
+    } else if (Wood().AnyReady()) {
+        ClickEnterBtn();
+    }
+    if (Wood().Wood().IsMoleFound())  // the player left before he had said goodbye
+        WinLevel();
+}
+
+void WhackMoleDlg::Refresh() {
+    if (!Wood().HasRun())
+        return;
+    auto [gathered, needed] = Wood().hammers.Gauge();
+    At<Label>("view/hammers/count/num").SetText("x" + ToText(Wood().hammers.Held()));
+    At<Slider>("view/hammers/bar").SetValue(float(gathered) / float(needed));
+    At<Label>("view/hammers/bar/text").SetText(ToText(gathered) + "/" + ToText(needed));
+    At<Object>("view/state/points/red").SetActive(Wood().AnyReady());
+}
+
+// Burrows
+
+static const std::vector<Vec3>& PlacesOf(int burrows) {
+    static const std::vector<Vec3> three{{-290, -24, 1}, {5, -100, 1.1f}, {300, -24, 1}},
+        four{{-400, -46, 0.8f}, {-146, -130, 0.96f}, {150, -130, 0.96f}, {404, -46, 0.8f}},
+        five{{-430, -36, 0.72f}, {-240, -150, 0.84f}, {5, -70, 1}, {250, -150, 0.84f}, {440, -36, 0.72f}};
+    return burrows == 3 ? three : burrows == 4 ? four : five;
+}
+
+void WhackMoleDlg::ShowLevel() {
+    const std::vector<int>& doors = Wood().run->shakenState;
+    m_busy = false;
+    m_burrows->DestroyChildren();
+    for (int door = 0; door < int(doors.size()); ++door) {
+        Vec3 place = PlacesOf(int(doors.size()))[size_t(door)];
+        Object* burrow = Layouts::Create("burrow", m_burrows);
+        burrow->SetName(ToText(door));
+        burrow->SetLocalPosition({place.x, place.y});
+        burrow->SetLocalScale(place.z);
+        burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
+        burrow->Find("door")->SetActive(doors[size_t(door)] == Burrows::Closed);
+        burrow->Find("door")->Get<Button>()->argument = ToText(door);
+    }
+    ShowStrip();
+}
+
+// Eight levels of the way, and what this one brings
+void WhackMoleDlg::ShowStrip() {
+    constexpr int kShown = 8;
+    int level = Wood().run->level, first = (level - 1) / kShown * kShown + 1;
+    for (int i = 0; i < kShown; ++i) {
+        Object& mark = At<Object>("view/levels/" + ToText(i + 1));
+        mark.Find("num")->Get<Label>()->SetText(ToText(first + i));
+        mark.Find("check")->SetActive(first + i < level);
+        mark.Find("now")->SetActive(first + i == level);
+    }
+    std::vector<ItemReawrdInfo> prize = Wood().Wood().Prize();
+    At<RewardCell>("view/levels/prize").ShowGift(prize);
+}
+
+void WhackMoleDlg::ClickShaken(int door) {
+    constexpr float kKnocks = 0.45f;
+    if (m_busy || Closing() || !Wood().IsOpen())
+        return;
+    if (Wood().hammers.Held() < 1) {
+        Sounds::Play("gold_shortage");
+        return At<Host>("view/corner/host").React(Host::NothingLeft);
+    }
+    Burrows::Found found = Wood().Knock(door);
+    if (found.who == Burrows::Closed)
+        return;
+    m_busy = true;
+    if (found.thing.itemNum)
+        Rewards::Grant({found.thing});
+    Object* burrow = m_burrows->Find(ToText(door));
+    burrow->Find("door")->SetActive(false);
+    Object* hammer = burrow->Find("hammer");
+    hammer->SetActive(true);
+    hammer->SetLocalRotation(30);
+    RotateTo(hammer, -24, kKnocks / 6).SetLoops(6, Loop::BackAndForth);
+    for (int knock = 0; knock < 3; ++knock)
+        After(burrow, kKnocks / 3 * float(knock) + 0.07f, [burrow, knock] {
+            Sounds::Play("wakuang", knock);
+            Shake(burrow, {4, 3}, 2, 0.1f);
+        });
+    // a breath before the door opens
+    After(burrow, kKnocks + 0.25f, [this, door, found, hammer] {
+        hammer->SetActive(false);
+        Open(door, found);
+    });
+}
+
+void WhackMoleDlg::ComeOut(Object& burrow, const std::string& picture, const std::string& thing) {
+    constexpr float kUp = 96, kBelow = -130;
+    Object* who = burrow.Find("hole/who");
+    who->SetActive(true);
+    who->Find("picture")->Get<Image>()->SetPicture(picture);
+    who->Find("thing")->Get<Image>()->SetPicture(thing);
+    who->SetLocalPosition({0, kBelow});
+    MoveLocalY(who, kUp, 0.35f).SetEase(Ease::OutBack);
+}
+
+void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
+    constexpr int kIsThisYours = 92124;
+    constexpr float kStays = 1.1f, kHatHeight = 104;
+    Object* burrow = m_burrows->Find(ToText(door));
+    Layouts::Create("leafBurst", burrow);
+    auto icon = [](int item) { return GameModelManager::Instance().IconOf(ToText(item)); };
+    if (found.who == Burrows::Mole) {
+        std::string hat = Wood().hat.empty() ? "12423" : Wood().hat;
+        ComeOut(*burrow, "chestnuts/mole", icon(ToInt(hat)));
+        burrow->SetLast();
+        burrow->Find("rays")->SetActive(true);
+        burrow->Find("hole/who/thing")->SetLocalPosition({0, kHatHeight});
+        Sounds::Play("wajinling");
+        At<Host>("view/corner/host").Say(CommonUtils::SetLanguageText(kIsThisYours));
+        After(burrow, 2 * kStays, [this] { WinLevel(); });
+        return;
+    }
+    if (found.who == Burrows::Nobody) {
+        ComeOut(*burrow, "chestnuts/eyes", "");
+        Sounds::Play("drop_object", -5);
+    } else if (found.who == Burrows::Chestnut) {
+        ComeOut(*burrow, "chestnuts/squirrel", "");
+        Sounds::Play("get_xp");
+        After(burrow, 0.7f, [this, burrow] { RollIn(burrow->Position()); });
+    } else {
+        ComeOut(*burrow, door % 2 ? "chestnuts/hedgehog" : "chestnuts/rabbit", icon(found.thing.itemId));
+        Sounds::Play("open_gift_box");
+        After(burrow, 0.6f, [burrow, found] {
+            burrow->Find("hole/who/thing")->Get<Image>()->SetPicture("");
+            Rewards::Fly({found.thing}, burrow->Position());
+        });
+    }
+    After(burrow, kStays, [this, burrow] {
+        m_busy = false;
+        MoveLocalY(burrow->Find("hole/who"), -130, 0.25f).SetEase(Ease::InQuad).OnEnd([burrow] { burrow->Find("leaves")->SetActive(true); });
+    });
+}
+
+void WhackMoleDlg::WinLevel() {
+    if (!Wood().HasRun() || Closing())
+        return;
+    m_busy = true;
+    int level = Wood().run->level;
+    PrizeDlg::Win("WhackMoleLevelReward", level, Wood().LeaveLevel(), [dialog = Ref(this)] {
+        if (dialog && Wood().HasRun())
+            dialog->ShowLevel();
+    });
+}
+
+// The log
+
+constexpr int kHollows = 12;
+
+void WhackMoleDlg::ShowStore() {
+    if (!Wood().HasRun())
+        return;
+    for (int i = 1; i <= kHollows; ++i)
+        m_store->Find(ToText(i) + "/nut")->SetActive(i <= Wood().run->getLiziNum);
+    for (const Rec<WhackMoleRewardInfo>& gift : WhackMoleEvent::Store()) {
+        auto* cell = m_store->Find("gift" + ToText(gift->id))->Get<RewardCell>();
+        cell->take = [this] { TakeStored(); };
+        cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(gift->rewardList)), Wood().StateOf(*gift));
+    }
+}
+
+void WhackMoleDlg::RollIn(Vec3 from) {
+    Object* nut = m_store->Find("nut")->CopyLook(m_baseView);
+    nut->SetActive(true);
+    nut->SetPosition(from);
+    Spin(nut, 0.3f);
+    MoveTo(nut, m_store->Find(ToText(std::min(Wood().run->getLiziNum, kHollows)))->Position(), 0.6f).SetEase(Ease::InQuad).OnEnd([this, nut] {
+        nut->Destroy();
+        ShowStore();
+    });
+}
+
+void WhackMoleDlg::TakeStored() {
+    for (const ItemReawrdInfo& reward : Wood().TakeStored())
+        Give(reward, m_store->Position());
+    ShowStore();
+}

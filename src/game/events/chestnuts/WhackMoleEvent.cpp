@@ -1,0 +1,93 @@
+#include "game/events/chestnuts/WhackMoleEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Lists.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+
+static Table<PassLevel> s_levels("whackMoleLevelList", "acitivtyExcel");
+static Table<WhackMoleRewardInfo> s_store("whackMoleRewardList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<WhackMoleEvent>(44);
+
+WhackMoleEvent& WhackMoleEvent::Instance() {
+    static WhackMoleEvent event;
+    return event;
+}
+
+WhackMoleEvent::WhackMoleEvent()
+    : PassEvent({.order = 56, .ids = {kId}, .length = 4 * kDay, .window = 3 * kDay, .level = 8, .duringIslandGuide = true,
+                 .dialog = "OpenWhackMoleDlg", .popup = 67, .rest = "WhackMoleEndDlg", .button = "whackMoleBtn", .place = 56,
+                 .removed = {"267"}, .changed = {"268"}},
+                "whackmoledata", {100, "whackMoleData"}) {
+    ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) { hat = info.itemId; });
+}
+
+const std::vector<Rec<PassLevel>>& WhackMoleEvent::Levels() const { return s_levels.Rows(); }
+const std::vector<Rec<WhackMoleRewardInfo>>& WhackMoleEvent::Store() { return s_store.Rows(); }
+
+void WhackMoleEvent::Prepare(const ActivityServerInfo&) {
+    Wood().HideChestnuts();
+    Wood().NextLevel();
+}
+
+Burrows::Found WhackMoleEvent::Knock(int door) {
+    constexpr int kForThing = 2, kForMole = 5;
+    if (!IsOpen() || hammers.Held() < 1)
+        return {};
+    Burrows::Found found = Wood().Knock(door);
+    if (found.who == Burrows::Closed)
+        return {};
+    run->getLiziNum += found.who == Burrows::Chestnut;
+    hammers.Use();
+    AddPoints(found.who == Burrows::Mole ? kForMole : found.who == Burrows::Thing ? kForThing : 0);
+    return found;
+}
+
+std::vector<ItemReawrdInfo> WhackMoleEvent::LeaveLevel() {
+    if (!Wood().IsMoleFound())
+        return {};
+    std::vector<ItemReawrdInfo> prize = Wood().Prize();
+    Wood().NextLevel();
+    run.Save();
+    return prize;
+}
+
+// The store for the winter
+
+RewardCell::State WhackMoleEvent::StateOf(const WhackMoleRewardInfo& gift) const {
+    if (Holds(run->liziReward, gift.id))
+        return RewardCell::Taken;
+    return run->getLiziNum >= gift.reward ? RewardCell::Ready : RewardCell::Waiting;
+}
+
+bool WhackMoleEvent::HasReward() const {
+    return run && (AnyReady() || std::ranges::any_of(Store(), [this](const auto& gift) { return StateOf(*gift) == RewardCell::Ready; }));
+}
+
+std::vector<ItemReawrdInfo> WhackMoleEvent::TakeStored() {
+    std::vector<ItemReawrdInfo> taken;
+    for (const Rec<WhackMoleRewardInfo>& gift : Store())
+        if (StateOf(*gift) == RewardCell::Ready) {
+            run->liziReward.push_back(gift->id);
+            std::ranges::copy(GiftTrack::ParseRewards(GiftTrack::ForSeason(gift->rewardList)), std::back_inserter(taken));
+        }
+    SaveTrack();
+    return taken;
+}
+
+void WhackMoleEvent::PayRest() {
+    Rewards::Grant(TakeStored());
+    Rewards::Grant(LeaveLevel());
+    PassEvent::PayRest();
+}
+
+ItemReawrdInfo WhackMoleEvent::Left() const {
+    constexpr int kHammer = 56001;
+    return {kHammer, run ? run->cuiziNum : 0};
+}

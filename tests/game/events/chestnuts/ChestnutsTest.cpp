@@ -1,0 +1,159 @@
+#include <iostream>
+#include <map>
+
+#include "engine/core/Random.h"
+#include "game/core/GameData.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+struct Walker {
+    WhackMoleData run;
+    Burrows wood{{run.level, run.hasLiziLevel, *run.shakenInfo, run.rewardPool, run.shakenState}};
+    int hammers = 0, chestnuts = 0;
+
+    Walker() {
+        wood.HideChestnuts();
+        wood.NextLevel();
+    }
+    // From the left to the right, until the mole is found: how many doors that took
+    int Level() {
+        int knocks = 0;
+        for (int door = 0; !wood.IsMoleFound(); ++door, ++knocks)
+            if (Burrows::Found found = wood.Knock(door); found.who == Burrows::Chestnut)
+                ++chestnuts;
+            else if (found.who == Burrows::Closed)
+                return 0;
+        hammers += knocks;
+        wood.NextLevel();
+        return knocks;
+    }
+};
+
+class BurrowsTest : public GameTest {};
+
+class ChestnutsTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(56);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    void FindMole() {
+        for (int door = 0; !event.Wood().IsMoleFound(); ++door)
+            event.Knock(door);
+    }
+    WhackMoleEvent& event = WhackMoleEvent::Instance();
+};
+}
+
+// The table tells designers how far hammers lead. One takes 34 stamina of the land.
+TEST_F(BurrowsTest, AThousandWalkersFindEveryMoleAndAllChestnuts) {
+    constexpr int kRuns = 1000, kLevels = 24;
+    std::map<int, int> hammers, most;
+    for (int run = 0; run < kRuns; ++run) {
+        Random::Seed(uint64_t(run));
+        Walker walker;
+        for (int level = 1; level <= kLevels; ++level) {
+            int knocks = walker.Level();
+            ASSERT_GT(knocks, 0) << run << " at " << level;
+            hammers[level] += walker.hammers;
+            most[level] = std::max(most[level], walker.hammers);
+        }
+        ASSERT_EQ(walker.chestnuts, 12) << run;
+    }
+    for (int level = 4; level <= kLevels; level += 4)
+        std::cout << "level " << level << ": " << hammers[level] / kRuns << " hammers, at most " << most[level] << "\n";
+}
+
+// With 3, 4 and 5 burrows and as many who hide; the last one is certain.
+TEST_F(BurrowsTest, TheMoleComesOutAsOftenAsItIsTold) {
+    constexpr int kTries = 20000;
+    const std::vector<int> kChances[] = {{10, 30, 100}, {10, 20, 30, 100}, {10, 15, 20, 25, 100}};
+    for (const std::vector<int>& chances : kChances) {
+        std::vector<int> asked(chances.size()), came(chances.size());
+        for (int i = 0; i < kTries; ++i) {
+            Walker walker;
+            walker.run.rewardPool.assign(chances.size(), "kong");
+            walker.run.rewardPool.front() = "good";
+            walker.run.shakenState.assign(chances.size(), Burrows::Closed);
+            walker.run.shakenInfo->sahkenNum = int(chances.size());
+            for (int door = 0; !walker.wood.IsMoleFound(); ++door) {
+                ++asked[size_t(door)];
+                came[size_t(door)] += walker.wood.Knock(door).who == Burrows::Mole;
+            }
+        }
+        for (size_t door = 0; door < chances.size(); ++door)
+            EXPECT_NEAR(100. * came[door] / asked[door], chances[door], 1.5) << chances.size() << " burrows, door " << door;
+    }
+}
+
+TEST_F(BurrowsTest, TheMoleWaitsForTheChestnutAndNobodyOpensTwice) {
+    for (int seed = 0; seed < 200; ++seed) {
+        Random::Seed(uint64_t(seed));
+        Walker walker;
+        walker.run.rewardPool = {"good", "lizi", "kong"};
+        bool chestnut = false;
+        for (int door = 0; !walker.wood.IsMoleFound(); ++door) {
+            Burrows::State who = walker.wood.Knock(door).who;
+            chestnut |= who == Burrows::Chestnut;
+            ASSERT_TRUE(chestnut || who != Burrows::Mole);
+            ASSERT_EQ(walker.wood.Knock(door).who, Burrows::Closed);
+        }
+        ASSERT_EQ(walker.wood.Knock(2).who, Burrows::Closed) << "the level is over";
+    }
+}
+
+TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {
+    event.hammers.Add(9);
+    FindMole();
+    std::vector<ItemReawrdInfo> prize = event.Wood().Prize();
+    event.run.Read();  // a kill while the mole comes out
+    ASSERT_TRUE(event.Wood().IsMoleFound());
+    EXPECT_EQ(event.LeaveLevel().size(), prize.size());
+    EXPECT_TRUE(event.LeaveLevel().empty());
+    event.run.Read();
+    EXPECT_EQ(event.run->level, 2);
+    EXPECT_FALSE(event.Wood().IsMoleFound());
+}
+
+TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
+    event.Open();
+    Play(1);
+    TakePicture("free-hammers");
+    Close("WhackMoleFreeGet");
+    EXPECT_EQ(event.hammers.Held(), 2);
+    event.hammers.Add(9);
+    Play(1);
+    TakePicture("wood");
+    for (int door = 0; door < 3 && event.run->level == 1; ++door) {
+        TapOn("WhackMoleDlg/view/burrows/" + ToText(door) + "/door");
+        Play(1.2f);
+        TakePicture("door" + ToText(door));
+        Play(3);
+    }
+    EXPECT_EQ(event.run->level, 2);
+    TakePicture("won");
+    TapOn("WhackMoleLevelReward/view/button");
+    Play(1);
+}
+
+TEST_F(ChestnutsTest, WhatIsLeftAtTheEndIsPaid) {
+    event.hammers.Add(7);
+    event.run->getLiziNum = 6;
+    event.run.Save();
+    auto before = Owned();
+    int held = event.hammers.Held();
+    Clock::Shift(4 * 86400);
+    Play(3);
+    TakePicture("quiet");
+    Quiet();
+    EXPECT_FALSE(event.HasRun());
+    auto after = Owned();
+    EXPECT_EQ(after["2015"] - before["2015"], held * 5 + 150);
+    EXPECT_EQ(after["2091"] - before["2091"], 2);
+}
