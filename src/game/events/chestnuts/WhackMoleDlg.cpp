@@ -11,6 +11,7 @@
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/ui/RewardCell.h"

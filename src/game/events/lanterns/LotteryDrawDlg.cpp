@@ -1,0 +1,202 @@
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/sound/Sounds.h"
+#include "game/calendar/ChainRow.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/PassTrackDlg.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/lanterns/LotteryDrawEvent.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/Guide.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/UITipsManager.h"
+
+static LotteryDrawEvent& Night() { return LotteryDrawEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenLotteryDrawDlg", {
+    .layout = "LotteryDraw", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+static const bool s_track = DialogManager::Add("OpenLotteryDrawReward", {
+    .layout = "LotteryDrawReward", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// Dusk on the lake: nine lanterns hang from a cherry tree, and a swan carries a light from flower to flower.
+class LotteryDrawDlg : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickChoujiang();
+    void ClickEnterBtn() { DialogManager::Call("OpenLotteryDrawReward"); }
+    void ClickGetReward() { ClickEnterBtn(); }
+    void ClickHelpBtn() { DialogManager::Open("LotteryDrawShowDlg"); }
+
+private:
+    void ShowLanterns();
+    void ShowFlowers();
+    void Refresh();
+    Task Draw(LotteryDrawEvent::Drawn drawn);
+    void FlyAway(Object& lantern);
+    void TellWish(int item) const;
+    std::vector<Object*> Hanging() const;
+
+    Ref<Object> m_lanterns = Child("view/strings"), m_flowers = Child("view/flowers");
+    bool m_drawing = false;
+};
+
+// The track, with the tale of the night
+class LotteryDrawReward : public PassTrackDlg {
+public:
+    void InitUI() override {
+        PassTrackDlg::InitUI();
+        if (Night().HasRun())
+            At<ChainRow>("view/tale").Show(Night().run->curXianlu == 0 ? Night().rabbit : Night().dragon);
+    }
+};
+}
+COMPONENT(LotteryDrawDlg, BaseDialog, ClickChoujiang, ClickEnterBtn, ClickGetReward, ClickHelpBtn);
+COMPONENT(LotteryDrawReward, PassTrackDlg);
+
+static Guide& Lesson() {
+    static Guide guide(Guide::Kept("lotterydrawguid"), [] { return Night().IsOpen(); }, {
+        {.mark = 1, .target = "LotteryDraw/view/strings/4", .text = 23953, .ends = Guide::AnyTouch, .away = 60}});
+    return guide;
+}
+
+void LotteryDrawDlg::InitUI() {
+    if (!Night().HasRun())
+        return CloseAction();
+    GiftTrack::changed.Add(0, this, [this] { Refresh(); });
+    ShowLanterns();
+    ShowFlowers();
+    Refresh();
+    if (Night().HasReward())
+        ClickEnterBtn();
+}
+
+void LotteryDrawDlg::Refresh() {
+    constexpr int kDraw = 97331;
+    if (!Night().HasRun())
+        return;
+    At<ActButton>("view/act").Show(kDraw, "lanterns/ticket", Night().run->quanNum);
+    At<Object>("view/state/points/red").SetActive(Night().HasReward());
+}
+
+void LotteryDrawDlg::ShowLanterns() {
+    for (int i = 0; i < Lanterns::kCount; ++i) {
+        Object* lantern = m_lanterns->Find(ToText(i));
+        ItemReawrdInfo prize = Night().Hanging().PrizeOf(i);
+        lantern->SetActive(Holds(Night().run->rewardPool, i));
+        lantern->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(prize.itemId)));
+        lantern->Find("num")->Get<Label>()->SetText("x" + ToText(prize.itemNum));
+    }
+}
+
+// Where the swan is: at the last flower that it has reached, and a little on towards the next
+void LotteryDrawDlg::ShowFlowers() {
+    const auto& flowers = LotteryDrawEvent::Flowers();
+    int used = Night().run->usedQuan, before = 0;
+    Vec3 from = m_flowers->Find("start")->LocalPosition(), swan = from;
+    for (const Rec<LotteryDrawRewardInfo>& flower : flowers) {
+        Object* shown = m_flowers->Find(ToText(flower->index));
+        bool reached = Holds(Night().run->getRewardList, flower->reward);
+        auto* cell = shown->Find("gift")->Get<RewardCell>();
+        cell->ShowGift(GiftTrack::ParseRewards(GiftTrack::ForSeason(flower->rewardList)), reached ? RewardCell::Taken : RewardCell::Waiting);
+        shown->Find("light")->SetActive(reached);
+        shown->Find("num")->Get<Label>()->SetText(ToText(flower->reward));
+        Vec3 to = shown->LocalPosition();
+        if (used >= before)
+            swan = from + (to - from) * std::min(1.f, float(used - before) / float(flower->reward - before));
+        before = flower->reward;
+        from = to;
+    }
+    MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 34), 0.8f).SetEase(Ease::InOutSine);
+}
+
+std::vector<Object*> LotteryDrawDlg::Hanging() const {
+    std::vector<Object*> hanging;
+    for (int i = 0; i < Lanterns::kCount; ++i)
+        if (Object* lantern = m_lanterns->Find(ToText(i)); lantern->Active())
+            hanging.push_back(lantern);
+    return hanging;
+}
+
+void LotteryDrawDlg::ClickChoujiang() {
+    constexpr int kNoTickets = 8279;
+    if (m_drawing || Closing() || !Night().IsOpen())
+        return;
+    if (Night().run->quanNum < 1) {
+        At<Host>("view/bank/host").React(Host::NothingLeft);
+        return (void)UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kNoTickets), 2.5f);
+    }
+    Start(Draw(Night().Draw()));
+}
+
+// It is the player's already. A light goes from lantern to lantern, slower and slower, and stays on the one that flies.
+Task LotteryDrawDlg::Draw(LotteryDrawEvent::Drawn drawn) {
+    constexpr int kTheBigOne = 92131;
+    static constexpr int kLullaby[] = {0, 4, 7, 4, 0, 4, 7, 9, 12};
+    m_drawing = true;
+    std::vector<Object*> hanging = Hanging();
+    Object* chosen = m_lanterns->Find(ToText(drawn.lantern));
+    int steps = hanging.size() < 2 ? 0 : 5 + int(hanging.size());
+    Object* lit = nullptr;
+    for (int step = 0; step < steps; ++step) {
+        Object* next = hanging[size_t(Random::Range(0, int(hanging.size())))];
+        while (next == lit)
+            next = hanging[size_t(Random::Range(0, int(hanging.size())))];
+        if (lit)
+            lit->Find("light")->SetActive(false);
+        lit = next;
+        lit->Find("light")->SetActive(true);
+        Sounds::Play("object_tap", step % 5);
+        co_await Seconds(0.08f + 0.16f * float(step) / float(steps));
+    }
+    if (lit)
+        lit->Find("light")->SetActive(false);
+    chosen->Find("light")->SetActive(true);
+    PunchScale(chosen, 0.25f, 0.5f);
+    Sounds::Play("get_xp", kLullaby[size_t(Lanterns::kCount) - hanging.size()]);
+    co_await Seconds(0.6f);
+    Rewards::Fly(drawn.prize, chosen->Position());
+    FlyAway(*chosen);
+    if (drawn.lantern == Lanterns::kBig)
+        At<Host>("view/bank/host").Say(CommonUtils::SetLanguageText(kTheBigOne));
+    if (!Night().HasRun())
+        co_return;
+    ShowFlowers();
+    co_await Seconds(0.9f);
+    if (!drawn.flower.empty())
+        Rewards::Fly(drawn.flower, m_flowers->Find("swan")->Position());
+    TellWish(drawn.prize.front().itemId);
+    if (Night().HasRun() && hanging.size() == 1)
+        ShowLanterns();
+    m_drawing = false;
+    Lesson().Begin();
+}
+
+void LotteryDrawDlg::FlyAway(Object& lantern) {
+    constexpr float kSeconds = 3;
+    Object* flying = lantern.CopyLook(m_baseView);
+    flying->SetPosition(lantern.Position());
+    lantern.SetActive(false);
+    lantern.Find("light")->SetActive(false);
+    for (const char* part : {"icon", "num"})
+        flying->Find(part)->SetActive(false);
+    MoveLocal(flying, {460 + Random::Range(-80.f, 80.f), 420}, kSeconds).SetEase(Ease::InSine).OnEnd([flying] { flying->Destroy(); });
+    ScaleTo(flying, 0.16f, kSeconds);
+}
+
+// A forgotten wish will wait on the land.
+void LotteryDrawDlg::TellWish(int item) const {
+    constexpr int kFirstWish = 12502, kLastWish = 12507;
+    if (item < kFirstWish || item > kLastWish)
+        return;
+    if (Object* tells = DialogManager::Open("LotteryDrawRewardDlg", "popup_open"))
+        tells->Find("view/img")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(item)));
+}

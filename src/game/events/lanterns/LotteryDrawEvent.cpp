@@ -1,0 +1,80 @@
+#include "game/events/lanterns/LotteryDrawEvent.h"
+
+#include "engine/core/Lists.h"
+#include "engine/data/Store.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/Models.h"
+#include "game/core/PlayerView.h"
+#include "game/core/Tables.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400;
+
+static Table<PassLevel> s_levels("lotteryDrawLevelList", "acitivtyExcel");
+static Table<LotteryDrawRewardInfo> s_flowers("lotteryDrawRewardList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<LotteryDrawEvent>(44);
+
+LotteryDrawEvent& LotteryDrawEvent::Instance() {
+    static LotteryDrawEvent event;
+    return event;
+}
+
+LotteryDrawEvent::LotteryDrawEvent()
+    : PassEvent({.order = 57, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenLotteryDrawDlg", .popup = 70, .story = 3950,
+                 .gift = Tells::First, .button = "lotteryDrawBtn", .place = 57, .removed = {"269", "270"}, .changed = {"271", "272"}},
+                "lotterydrawdata", {101, "lotteryDrawData"}) {
+    EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
+}
+
+const std::vector<Rec<PassLevel>>& LotteryDrawEvent::Levels() const { return s_levels.Rows(); }
+const std::vector<Rec<LotteryDrawRewardInfo>>& LotteryDrawEvent::Flowers() { return s_flowers.Rows(); }
+
+void LotteryDrawEvent::Prepare(const ActivityServerInfo&) {
+    run->quanNum = 1;
+    run->curXianlu = ChooseRoute();
+    Hanging().HangNew();
+}
+
+// The first tale that hasn't been told to its end; who knows both hears them in turn.
+int LotteryDrawEvent::ChooseRoute() {
+    constexpr const char* kLast = "lotteryDrawline";
+    auto known = [](const char* item) { return PlayerView::Now().bookState(item) != 0; };
+    int route = !known("12528") ? 0 : !known("12538") ? 1 : Store::Int(kLast) == 0 ? 1 : 0;
+    Store::SetInt(kLast, route);
+    return route;
+}
+
+void LotteryDrawEvent::FindTickets() const { EventItems::Place(kStall); }
+void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
+
+void LotteryDrawEvent::AddQuanNum(int tickets) {
+    run->quanNum += tickets;
+    SaveTrack();
+}
+
+LotteryDrawEvent::Drawn LotteryDrawEvent::Draw() {
+    constexpr int kPoints = 2;
+    if (!IsOpen() || run->quanNum < 1)
+        return {};
+    Drawn drawn{Hanging().Free()};
+    drawn.prize = {Hanging().PrizeOf(drawn.lantern)};
+    --run->quanNum;
+    ++run->usedQuan;
+    if (run->rewardPool.empty())
+        Hanging().HangNew();
+    drawn.flower = Swim();
+    run.Save();
+    Rewards::Grant(drawn.prize);
+    Rewards::Grant(drawn.flower);
+    AddPoints(kPoints);
+    return drawn;
+}
+
+std::vector<ItemReawrdInfo> LotteryDrawEvent::Swim() {
+    std::vector<ItemReawrdInfo> found;
+    for (const Rec<LotteryDrawRewardInfo>& flower : Flowers())
+        if (run->usedQuan >= flower->reward && AddOnce(run->getRewardList, flower->reward))
+            std::ranges::copy(GiftTrack::ParseRewards(GiftTrack::ForSeason(flower->rewardList)), std::back_inserter(found));
+    return found;
+}

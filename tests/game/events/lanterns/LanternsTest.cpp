@@ -1,0 +1,126 @@
+#include <iostream>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/events/lanterns/LotteryDrawEvent.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+struct Evening {
+    int set = 0, route = 0;
+    LotteryDrawQuanInfo row;
+    std::vector<int> left;
+    Lanterns lanterns{{set, row, left, route}};
+};
+
+class LanternRulesTest : public GameTest {};
+
+class LanternsTest : public EventTest {
+protected:
+    void SetUp() override {
+        EventTest::SetUp();
+        Store::SetInt("lotterydrawguid", 2);
+        Announce(57);
+        Quiet();
+    }
+    void TearDown() override {
+        event.run.Clear();
+        EventTest::TearDown();
+    }
+    LotteryDrawEvent& event = LotteryDrawEvent::Instance();
+};
+}
+
+// With 5, 4, 3, 2 and 1 left
+TEST_F(LanternRulesTest, TheBigOneWaitsUntilMostHaveFlown) {
+    constexpr int kTries = 20000;
+    const int kChances[] = {0, 0, 0, 0, 10, 15, 20, 25, 100};
+    int asked[Lanterns::kCount] = {}, came[Lanterns::kCount] = {};
+    for (int i = 0; i < kTries; ++i) {
+        Evening evening;
+        evening.lanterns.HangNew();
+        for (int drawn = 0; Holds(evening.left, Lanterns::kBig); ++drawn) {
+            ++asked[drawn];
+            came[drawn] += evening.lanterns.Free() == Lanterns::kBig;
+        }
+        while (!evening.left.empty())
+            evening.lanterns.Free();
+    }
+    for (int drawn = 0; drawn < Lanterns::kCount; ++drawn)
+        EXPECT_NEAR(100. * came[drawn] / asked[drawn], kChances[drawn], 1.5) << drawn;
+}
+
+TEST_F(LanternRulesTest, EachSetHasNinePrizesAndTheDragonsNightItsOwnWishes) {
+    for (int route : {0, 1}) {
+        Evening evening;
+        evening.route = route;
+        bool wishes = false;
+        for (int set = 0; set < 12; ++set) {
+            evening.lanterns.HangNew();
+            for (int lantern = 0; lantern < Lanterns::kCount; ++lantern) {
+                ItemReawrdInfo prize = evening.lanterns.PrizeOf(lantern);
+                ASSERT_TRUE(prize.itemId > 0 && prize.itemNum > 0) << set << " " << lantern;
+                if (prize.itemId >= 12502 && prize.itemId <= 12507) {
+                    wishes = true;
+                    EXPECT_EQ(prize.itemId >= 12505, route == 1);
+                }
+            }
+        }
+        EXPECT_TRUE(wishes);
+    }
+}
+
+// The table tells designers what tickets bring.
+TEST_F(LanternsTest, AThousandEveningsPayEachFlowerOnce) {
+    constexpr int kRuns = 1000, kTickets = 63;
+    Ledger all;
+    for (int run = 0; run < kRuns; ++run) {
+        event.run->usedQuan = event.run->level = 0;
+        event.run->getRewardList.clear();
+        event.run->quanNum = kTickets;
+        event.Hanging().HangNew();
+        for (int i = 0; i < kTickets; ++i)
+            for (const ItemReawrdInfo& prize : event.Draw().prize)
+                all[ToText(prize.itemId)] += prize.itemNum;
+        ASSERT_EQ(event.run->getRewardList.size(), LotteryDrawEvent::Flowers().size());
+        ASSERT_EQ(event.Draw().lantern, -1) << "no ticket, no match";
+        ShopModel::Instance().shopStateInfo->feiJiList.clear();
+    }
+    for (const auto& [item, count] : all)
+        std::cout << item << ": " << float(count) / kRuns << " in " << kTickets << " tickets\n";
+}
+
+TEST_F(LanternsTest, WhatWasDrawnIsThePlayersBeforeAnythingFlies) {
+    event.AddQuanNum(2);
+    auto before = Owned();
+    LotteryDrawEvent::Drawn drawn = event.Draw();
+    EXPECT_EQ(Owned()[ToText(drawn.prize[0].itemId)] - before[ToText(drawn.prize[0].itemId)], drawn.prize[0].itemNum);
+    event.run.Read();
+    EXPECT_EQ(event.run->quanNum, 2);
+    EXPECT_EQ(event.run->usedQuan, 1);
+    EXPECT_FALSE(Holds(event.run->rewardPool, drawn.lantern));
+    event.AddQuanNum(8);
+    for (int i = 0; i < 8; ++i)
+        event.Draw();
+    EXPECT_EQ(event.run->rewardPool.size(), 9u) << "new ones hang as soon as the last has flown";
+}
+
+TEST_F(LanternsTest, AFingerDrawsAndOneLanternFlies) {
+    event.AddQuanNum(3);
+    event.Open();
+    Play(1);
+    TakePicture("night");
+    TapOn("LotteryDraw/view/act");
+    TapOn("LotteryDraw/view/act");
+    EXPECT_EQ(event.run->quanNum, 3) << "one after another";
+    Play(1.5f);
+    TakePicture("drawing");
+    Play(1.6f);
+    TakePicture("flies");
+    Play(4);
+    EXPECT_EQ(Scene::Find("LotteryDraw/view/strings")->ChildCount(), 9);
+    TapOn("LotteryDraw/view/state/points");
+    Play(1);
+    TakePicture("tale");
+}
