@@ -5,6 +5,7 @@
 #include "PlannedCalendar.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/PassTrack.h"
+#include "game/calendar/StaminaPieces.h"
 #include "game/events/recycle/RecycleDataCtl.h"
 #include "game/events/signin/SignInEvent.h"
 #include "game/events/stars/StarEvent.h"
@@ -74,6 +75,9 @@ protected:
                 if (row->needScore <= RecycleDataCtl::Instance().run->cureScore)
                     Count(owed, {RecycleDataCtl::GiftOf(*row)});
         }
+        constexpr int kCoinsForEach = 5;
+        if (auto* pieces = StaminaPieces::Of(event))
+            Count(owed, {{2015, pieces->Held() * kCoinsForEach}});
         return owed;
     }
 

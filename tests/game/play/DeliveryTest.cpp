@@ -9,6 +9,7 @@
 #include "game/core/KanFaModel.h"
 #include "game/core/ShopModel.h"
 #include "game/core/rows/ZooZooInfo.h"
+#include "game/events/chestnuts/WhackMoleEvent.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ParachutePanel.h"
@@ -200,6 +201,10 @@ TEST_F(DeliveryTest, WhatADialogGivesWhileItClosesHasAPlaneToo) {
 }
 
 TEST_F(DeliveryTest, AnimalsGoToTheZooAndEventThingsJoinTheirLike) {
+    auto& wood = WhackMoleEvent::Instance().run;  // whose things these are
+    wood = std::make_shared<WhackMoleData>();
+    wood->openTime = int(Clock::Now());
+    wood.Save();
     std::string animal = ToText(GameModelManager::Instance().GetZooZooInfoByQuality(1, 1, 1)->itemId);
     auto cargo = std::make_shared<FeiJiInfo>();
     cargo->itemList = {animal, "12401", "12402", "12401"};

@@ -133,7 +133,7 @@ void MergeCakeReward::InitUI() {
 enum { Hello, Oven, Push, Gifts, Spoons };
 
 static Guide& Lesson() {
-    constexpr float kCell = 92;
+    constexpr float kCell = 80;
     static Guide guide({[] { return Bakery().run->guidStep; },
                         [](int mark) {
                             Bakery().run->guidStep = mark;
@@ -142,7 +142,7 @@ static Guide& Lesson() {
                        [] { return Bakery().IsOpen(); }, {
         {.mark = 1, .target = "MergeCakeDlg/view/board/middle", .text = 23964, .ends = Guide::AnyTouch, .arrow = 0},
         {.mark = 2, .target = "MergeCakeDlg/view/act", .text = 23965, .ends = Guide::Told, .arrow = GuideBase::kAbove, .hole = GuideBase::Circle},
-        {.mark = 3, .target = "MergeCakeDlg/view/board/cells/35", .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}, .patience = 8},
+        {.mark = 3, .target = "MergeCakeDlg/view/board/pair", .text = 23966, .ends = Guide::Told, .drag = {-kCell, 0}, .patience = 8},
         {.mark = 4, .target = "MergeCakeDlg/view/state/points", .ends = Guide::Touch, .patience = 6},
         {.target = "MergeCakeReward/view/track", .text = 23967, .ends = Guide::AnyTouch, .arrow = 0}});
     return guide;

@@ -35,6 +35,7 @@ public:
     void ClickHelpBtn() { DialogManager::Open("WhackMoleShow"); }
 
 private:
+    void TakeFree();
     void ShowLevel();
     void ShowStrip();
     void ShowStore();
@@ -44,6 +45,7 @@ private:
     void ComeOut(Object& burrow, const std::string& picture, const std::string& thing);
     void WinLevel();
     void RollIn(Vec3 from);
+    void MoveHost(const Object* burrow);
 
     Ref<Object> m_burrows = Child("view/burrows"), m_store = Child("view/store");
     bool m_busy = false;
@@ -69,12 +71,10 @@ void WhackMoleDlg::InitUI() {
     ShowLevel();
     ShowStore();
     Refresh();
-    if (Wood().hammers.HasFree()) {
-        Wood().hammers.TakeFree();
-        DialogManager::Open("WhackMoleFreeGet");
-    } else if (Wood().AnyReady()) {
+    if (Wood().hammers.HasFree())
+        TakeFree();
+    if (Wood().AnyReady())
         ClickEnterBtn();
-    }
     if (Wood().Wood().IsMoleFound())  // the player left before he had said goodbye
         WinLevel();
 }
@@ -89,6 +89,18 @@ void WhackMoleDlg::Refresh() {
     At<Object>("view/state/points/red").SetActive(Wood().AnyReady());
 }
 
+// The caretaker has two for everybody, once a day.
+void WhackMoleDlg::TakeFree() {
+    constexpr int kForYou = 8271;
+    constexpr float kGreets = 1.2f;
+    Wood().hammers.TakeFree();
+    After(&Owner(), kGreets, [this] {
+        At<Host>("view/corner/host").Say(CommonUtils::SetLanguageText(kForYou));
+        PunchScale(&At<Object>("view/hammers"), 0.3f, 0.6f);
+        Sounds::Play("get_duihuanhuobi");
+    });
+}
+
 // Burrows
 
 static const std::vector<Vec3>& PlacesOf(int burrows) {
@@ -101,6 +113,7 @@ static const std::vector<Vec3>& PlacesOf(int burrows) {
 void WhackMoleDlg::ShowLevel() {
     const std::vector<int>& doors = Wood().run->shakenState;
     m_busy = false;
+    MoveHost(nullptr);
     m_burrows->DestroyChildren();
     for (int door = 0; door < int(doors.size()); ++door) {
         Vec3 place = PlacesOf(int(doors.size()))[size_t(door)];
@@ -110,7 +123,9 @@ void WhackMoleDlg::ShowLevel() {
         burrow->SetLocalScale(place.z);
         burrow->Find("leaves")->SetActive(doors[size_t(door)] != Burrows::Closed);
         burrow->Find("door")->SetActive(doors[size_t(door)] == Burrows::Closed);
-        burrow->Find("door")->Get<Button>()->argument = ToText(door);
+        auto* knock = burrow->Find("door")->Get<Button>();
+        knock->click = "ClickShaken";
+        knock->argument = ToText(door);
     }
     ShowStrip();
 }
@@ -171,9 +186,20 @@ void WhackMoleDlg::ComeOut(Object& burrow, const std::string& picture, const std
     MoveLocalY(who, kUp, 0.35f).SetEase(Ease::OutBack);
 }
 
+// He is at home in one place at a time: what he says is heard at the door that he has opened.
+void WhackMoleDlg::MoveHost(const Object* burrow) {
+    constexpr float kBubble = 126;
+    Object& host = At<Object>("view/corner/host");
+    host.Find("picture")->SetActive(!burrow);
+    if (!burrow)
+        return host.SetLocalPosition({kBubble - 6, 10});
+    Vec3 place = burrow->LocalPosition();
+    host.SetPosition(m_burrows->ToWorld({place.x + (place.x > 0 ? -2.8f : 0.8f) * kBubble, place.y - 60}));
+}
+
 void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
     constexpr int kIsThisYours = 92124;
-    constexpr float kStays = 1.1f, kHatHeight = 104;
+    constexpr float kStays = 1.1f, kHatHeight = 90;
     Object* burrow = m_burrows->Find(ToText(door));
     Layouts::Create("leafBurst", burrow);
     auto icon = [](int item) { return GameModelManager::Instance().IconOf(ToText(item)); };
@@ -184,6 +210,7 @@ void WhackMoleDlg::Open(int door, const Burrows::Found& found) {
         burrow->Find("rays")->SetActive(true);
         burrow->Find("hole/who/thing")->SetLocalPosition({0, kHatHeight});
         Sounds::Play("wajinling");
+        MoveHost(burrow);
         At<Host>("view/corner/host").Say(CommonUtils::SetLanguageText(kIsThisYours));
         After(burrow, 2 * kStays, [this] { WinLevel(); });
         return;

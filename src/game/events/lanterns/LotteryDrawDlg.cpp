@@ -115,7 +115,7 @@ void LotteryDrawDlg::ShowFlowers() {
         before = flower->reward;
         from = to;
     }
-    MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 34), 0.8f).SetEase(Ease::InOutSine);
+    MoveLocal(m_flowers->Find("swan"), swan + Vec3(0, 24), 0.8f).SetEase(Ease::InOutSine);
 }
 
 std::vector<Object*> LotteryDrawDlg::Hanging() const {

@@ -123,9 +123,8 @@ TEST_F(ChestnutsTest, ThePrizeIsPaidOnceWheneverThePlayerLeaves) {
 
 TEST_F(ChestnutsTest, AFingerKnocksUntilTheMoleOpens) {
     event.Open();
-    Play(1);
+    Play(1.6f);
     TakePicture("free-hammers");
-    Close("WhackMoleFreeGet");
     EXPECT_EQ(event.hammers.Held(), 2);
     event.hammers.Add(9);
     Play(1);
