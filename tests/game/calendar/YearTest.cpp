@@ -120,10 +120,10 @@ protected:
                 continue;
             if (!std::exchange(run.running, true))
                 ++run.runs;
-            if (run.runs % 3 == 0)
-                continue;  // not this time
-            ++run.joined;
-            TakePart(*event);
+            if (run.runs % 3 != 0) {  // not every time
+                ++run.joined;
+                TakePart(*event);
+            }
             run.owed = OwedBy(*event);
         }
         auto& week = RecycleDataCtl::Instance();

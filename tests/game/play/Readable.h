@@ -26,7 +26,8 @@ inline void LooksRight(const Object& part, Rect screen) {
     if (!part.Shown())
         return;
     auto* label = part.Get<Label>();
-    if ((label || part.Get<Button>()) && part.Name() != "bg") {
+    bool covers = part.Name() == "bg" || part.Name() == "anywhere";  // the whole screen, and more
+    if ((label || part.Get<Button>()) && !covers) {
         Vec3 corners[4];
         part.Corners(corners);
         EXPECT_TRUE(screen.Holds(corners[0].XY()) && screen.Holds(corners[2].XY())) << part.Path() << " leaves the screen";
