@@ -8,6 +8,7 @@
 COMPONENT(WorldLayer, Component);
 SETTINGS(WorldLayer, depth);
 COMPONENT(World, Component);
+SETTINGS(World, needs);
 
 constexpr float kAround = 44;  // how far one can look to each side
 constexpr Vec2 kBelow{0, -150};
@@ -23,7 +24,13 @@ void WorldLayer::Cover(float width) {
         Owner().SetLocalScale(std::max(1.f, (width + 2 * kAround * depth) / m_drawnFor));
 }
 
-void World::Cover() const {
+void World::Cover() {
+    Vec2 screen = Owner().Parent()->Size();
+    float scale = needs > 0 ? std::min(1.f, screen.x / needs) : 1;
+    if (Vec2 size = screen * (1 / scale); needs > 0 && size != Owner().Size()) {
+        Owner().SetLocalScale(scale);
+        return Owner().SetSize(size);  // which comes back here
+    }
     for (auto* layer : Owner().AllDown<WorldLayer>(true))
         layer->Cover(Owner().Size().x);
 }

@@ -25,12 +25,15 @@ class World : public Component, public Touchable {
 public:
     void OnShow() override;
     void OnResize() override { Cover(); }
+    // So wide that everything finds its place. On a narrower screen the whole world is smaller; 0 for one that needs no more.
+    float needs = 0;
+
     bool TakesDrags() const override { return true; }
     void OnDrag(const Touch& touch) override;
     void OnDragEnd(const Touch&) override;
 
 private:
-    void Cover() const;
+    void Cover();
     void LookTo(Vec2 shift);
     void GlideTo(Vec2 shift, float seconds);
 
