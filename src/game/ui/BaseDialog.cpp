@@ -29,10 +29,11 @@ bool BaseDialog::IsWideScreen() {
 }
 
 void BaseDialog::ScaleView() {
-    bool wide = IsWideScreen() && !fillsScreen;
-    if (wide)
+    if (fillsScreen)
+        return;
+    if (IsWideScreen())
         viewScale = 0.88f;
-    m_baseView->SetLocalScale(wide ? 0.88f : 1);
+    m_baseView->SetLocalScale(viewScale);
 }
 
 void BaseDialog::DoMoveView() {

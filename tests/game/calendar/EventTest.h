@@ -12,6 +12,7 @@ protected:
     void SetUp() override {
         MapTest::SetUp();
         player().playerLevel = 12;
+        player().isopenFollow = true;
         player().tiLi = 3000;  // so much that none comes back by itself
         GameData::Instance().playInfo.Save();
         CommondInfo::activityDic.Clear();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Lists.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/ItemCreateManager.h"
@@ -25,6 +26,7 @@ WhackMoleEvent::WhackMoleEvent()
                  .dialog = "OpenWhackMoleDlg", .popup = 67, .rest = "WhackMoleEndDlg", .button = "whackMoleBtn", .place = 56,
                  .removed = {"267"}, .changed = {"268"}},
                 "whackmoledata", {100, "whackMoleData"}) {
+    EventItems::Explain({"267", "268"}, "WhackMoleShow");
     ItemCreateManager::arrived.Add(56, {Came::Made}, [this](const ItemInfo& info, Object*) { hat = info.itemId; });
 }
 

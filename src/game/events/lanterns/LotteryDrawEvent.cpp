@@ -1,7 +1,9 @@
 #include "game/events/lanterns/LotteryDrawEvent.h"
 
 #include "engine/core/Lists.h"
+#include "engine/core/Random.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
@@ -25,6 +27,8 @@ LotteryDrawEvent::LotteryDrawEvent()
                  .gift = Tells::First, .button = "lotteryDrawBtn", .place = 57, .removed = {"269", "270"}, .changed = {"271", "272"}},
                 "lotterydrawdata", {101, "lotteryDrawData"}) {
     EventItems::HandIn({"12514", "12515"}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddQuanNum(1); });
+    EventItems::Explain({"270"}, "LotteryDrawShowDlg", 0);
+    EventItems::Explain({"272"}, "LotteryDrawShowDlg", 2);
 }
 
 const std::vector<Rec<PassLevel>>& LotteryDrawEvent::Levels() const { return s_levels.Rows(); }
@@ -47,6 +51,14 @@ int LotteryDrawEvent::ChooseRoute() {
 
 void LotteryDrawEvent::FindTickets() const { EventItems::Place(kStall); }
 void LotteryDrawEvent::BoardStands() { EventItems::Restore(kStall); }
+
+// All lanterns that were freed rise over the land once more, each in its colour.
+void LotteryDrawEvent::Ending() {
+    static constexpr const char* kLanterns[] = {"skyLanternRed", "skyLanternRose", "skyLanternGold", "skyLanternTeal"};
+    Rect view = View::ShownNow();
+    for (int i = 0; i < run->usedQuan; ++i)
+        EventItems::ShowEffect(kLanterns[i % 4], {Random::Range(view.x, view.x + view.w), view.y + Random::Range(-0.6f * view.h, 0.4f * view.h)});
+}
 
 void LotteryDrawEvent::AddQuanNum(int tickets) {
     run->quanNum += tickets;

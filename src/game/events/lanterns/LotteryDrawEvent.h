@@ -60,6 +60,7 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void BoardStands() override;
     void LeadIn() override { FindTickets(); }
+    void Ending() override;
 
 private:
     static int ChooseRoute();
