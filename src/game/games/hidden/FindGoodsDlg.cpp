@@ -7,7 +7,6 @@
 #include "engine/draw/Plate.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/SoundManager.h"
 #include "game/games/hidden/FindGoodItem.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Painting.h"
@@ -82,7 +81,7 @@ void FindGoodsDlg::BuildList() {
         Object* row = model->Copy(m_rows);
         row->SetName(ToText(i));
         auto* icon = row->Find("icon")->Get<Image>();
-        icon->SetPicture(Painting::OfThing("icon", chapter, level, i));
+        icon->SetPicture(Painting::OfThing(type, "icon", chapter, level, i));
         icon->SetNativeSize();
         row->Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(i));
     }
@@ -111,7 +110,7 @@ void FindGoodsDlg::Restart() {
 void FindGoodsDlg::ClickHotAreaItem(const AreaTapped& tap) {
     if (m_findFaultInfo->IndexIsFind(tap.index) || (Wanted() >= 0 && tap.index != Wanted()))
         return;
-    SoundManager::PlaySoundEffect("xiaoyouxi_diandui");
+    Chime();
     Layouts::Create("prefab_trueEff", Owner().Find("view"))->SetPosition(tap.at);
     m_picture->SetHidden(tap.index, false);
     Find(tap.index, tap.at);

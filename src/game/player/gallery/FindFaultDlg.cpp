@@ -168,6 +168,9 @@ void FindFaultDlg::CreateWaitItem() {
     constexpr int kSoon = 64;
     card->Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(kSoon));
     card->Find("wait")->SetActive(true);
+    // In the last picture of the baker's lane a chair stood for somebody very small.
+    constexpr int kBakersLane = 2;
+    card->Find("wait/chair")->SetActive(Model().IsChapterComplete(Jigsaws, kBakersLane));
     card->SetActive(true);
 }
 
