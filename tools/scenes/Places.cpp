@@ -5,10 +5,10 @@
 
 #include "Outdoors.h"
 
+namespace {
 enum class Wall { Leaves, Stripes, Tiles, Stars, Boards, Stones, Cloth };
 using enum Wall;
 
-namespace {
 struct Room {
     std::string_view name;
     uint32_t wall[2];

@@ -14,6 +14,9 @@
 #include "game/ui/GuideBase.h"
 
 namespace {
+// Of the first lesson: the list, a thing, a closer look, another thing, and the whole picture again
+enum Step { TheList, AThing, Closer, Another, Whole, GoOn, Learned };
+
 // A picture full of things, and a list of those that somebody has lost in it.
 class FindGoodsDlg : public LevelScreen {
 public:
@@ -39,7 +42,6 @@ private:
     void Flash(int index, float seconds);
     void ShowComplete(bool complete);
 
-    // The first lesson
     void ShowGuide();
     void ShowFingers(bool apart) const;
     void Zoomed(int step);
@@ -202,9 +204,7 @@ void FindGoodsDlg::Flash(int index, float seconds) {
         After(thing, seconds, [=] { image->SetLook(Look::Normal); });
 }
 
-// The first lesson: the list, a thing, a closer look, another thing, and the whole picture again
-
-enum Step { TheList, AThing, Closer, Another, Whole, GoOn, Learned };
+// The first lesson
 
 int FindGoodsDlg::Wanted() const {
     constexpr int kBasket = 2, kStrawberry = 4;

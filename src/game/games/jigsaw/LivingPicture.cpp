@@ -72,8 +72,9 @@ float LivingPicture::Play() {
             continue;
         const Part& part = m_parts.at(size_t(move->part));
         Object* object = part.object;
-        for (Tween tween : {MoveLocal(object, part.home + Vec2(move->x, move->y), move->seconds), RotateTo(object, move->turn, move->seconds),
-                            ScaleTo(object, Vec3(move->wide, move->tall, 1), move->seconds), FadeTo(object, move->seen, move->seconds)}) {
+        for (Tween tween : {MoveLocal(object, part.home + Vec2(move->x, move->y), move->seconds),
+                            RotateTo(object, move->turn, move->seconds), FadeTo(object, move->seen, move->seconds),
+                            ScaleTo(object, Vec3(move->wide, move->tall, 1), move->seconds)}) {
             tween.SetDelay(move->at);
             if (move->times > 0)
                 tween.SetLoops(2 * move->times, Loop::BackAndForth);

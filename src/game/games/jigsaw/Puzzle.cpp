@@ -124,7 +124,8 @@ void Puzzle::KeepInSight(int index) {
     Rect seen = View::ShownNow();
     Vec2 low = m_board->ToLocal({seen.x, seen.y}), high = m_board->ToLocal({seen.x + seen.w, seen.y + seen.h});
     Vec2 room = m_state->Grid().cell * 0.35f, place = m_state->PlaceOf(index);
-    m_state->Move(index, {std::clamp(place.x, low.x + room.x, high.x - room.x), std::clamp(place.y, low.y + room.y, high.y - room.y)});
+    m_state->Move(index, {std::clamp(place.x, low.x + room.x, high.x - room.x),
+                          std::clamp(place.y, low.y + room.y, high.y - room.y)});
 }
 
 // In the hand
@@ -216,7 +217,8 @@ void Puzzle::SetPiece(int index) {
 bool Puzzle::Help() {
     if (m_held)
         return false;
-    int index = m_findFaultInfo->waitPieces.empty() ? m_findFaultInfo->poolIndex.front() : m_findFaultInfo->waitPieces.back()->name;
+    const FindFaultInfo& info = *m_findFaultInfo;
+    int index = info.waitPieces.empty() ? info.poolIndex.front() : info.waitPieces.back()->name;
     if (InList(Piece(index))) {
         if (m_edges)
             ClickPieceBtn();
