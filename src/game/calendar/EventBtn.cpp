@@ -36,7 +36,7 @@ void EventBtn::UpdateView() {
         return;
     const StaminaPieces* pieces = StaminaPieces::Of(*shown);
     auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
-    Owner().Find("redPoint")->SetActive(shown->HasReward());
+    Owner().Find("redPoint")->SetActive(shown->Calls());
     Owner().Find("bar")->SetActive(needed > 0);
     if (needed) {
         Owner().Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(points) / float(needed)));

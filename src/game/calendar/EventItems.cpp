@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
@@ -82,6 +83,31 @@ void EventItems::StaminaFlies(int event, const std::string& tag, std::function<b
         if (counts())
             Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
     });
+}
+
+void EventItems::HandIn(const Items& items, std::function<bool(const std::string&)> wanted,
+                        std::function<void(const std::string&)> pay) {
+    ItemCreateManager::taps.OfIds(items, [=](BaseItem& tapped) {
+        if (!wanted(tapped.Info()->itemId))
+            return false;
+        ItemCreateFactory::Items all;
+        for (const std::string& item : items)
+            if (wanted(item))
+                std::ranges::copy(tapped.Board().GetObjsWithOutSelf(item, &tapped.Owner()), std::back_inserter(all));
+        tapped.Board().CollectAll(
+            &tapped.Owner(), all, [&](const ItemInfo& info, Vec3) { pay(info.itemId); },
+            [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
+        return true;
+    }, Texts::tapToCollect);
+}
+
+void EventItems::ShowEffect(const char* layout, Vec3 place) {
+    auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return;
+    Object* effect = Layouts::Create(layout, &board->Owner());
+    effect->SetPosition(place + effect->LocalPosition() * View::unit + Vec3(0, 0, -1));
+    effect->SetLocalScale(View::unit);
 }
 
 bool EventItems::Explain(const std::vector<const char*>& families, const std::string& help, int page) {

@@ -22,15 +22,15 @@ void EventState::OnFirstFrame() {
 }
 
 // The first that isn't taken, or the last.
-static std::pair<ItemReawrdInfo, RewardCell::State> Next(const TimedEvent& event) {
-    std::pair<ItemReawrdInfo, RewardCell::State> next;
+static std::pair<std::vector<ItemReawrdInfo>, RewardCell::State> Next(const TimedEvent& event) {
+    std::pair<std::vector<ItemReawrdInfo>, RewardCell::State> next;
     if (auto* track = dynamic_cast<const GiftTrack*>(&event))
         for (const GiftTrack::Gift& gift : track->Gifts())
-            if (next = {gift.rewards.at(0), track->StateOf(gift)}; next.second != RewardCell::Taken)
+            if (next = {gift.rewards, track->StateOf(gift)}; next.second != RewardCell::Taken)
                 return next;
     if (auto* pass = dynamic_cast<const PassTrack*>(&event))
         for (int level = 0; level < int(pass->Levels().size()); ++level)
-            if (next = {pass->RewardOf(level, false), pass->StateOf(level, false)}; next.second != RewardCell::Taken)
+            if (next = {pass->GiftOf(level, false), pass->StateOf(level, false)}; next.second != RewardCell::Taken)
                 return next;
     return next;
 }
@@ -40,15 +40,16 @@ void EventState::Refresh() {
     TimedEvent* shown = TimedEvent::Of(event);
     if (!shown->HasRun())
         return;
-    auto [points, needed] = shown->Goal();
+    auto* levels = dynamic_cast<PassTrack*>(shown);  // its button may show something else than its points
+    auto [points, needed] = levels ? levels->NextLevel() : shown->Goal();
     Owner().Find("points/num")->Get<Text>()->SetText(needed ? ToText(points) + "/" + ToText(needed)
                                                             : CommonUtils::SetLanguageText(kComplete));
     if (Object* bar = Owner().Find("points/bar"))
         bar->Get<Slider>()->SetValue(needed ? std::min(1.f, float(points) / float(needed)) : 1);
     if (Object* gift = Owner().Find("next")) {
-        auto [reward, state] = Next(*shown);
+        auto [rewards, state] = Next(*shown);
         auto* cell = gift->Get<RewardCell>();
         cell->take = [this] { Owner().SendNearest("ClickGetReward"); };
-        cell->Show(reward, state);
+        cell->ShowGift(rewards, state);
     }
 }

@@ -72,6 +72,8 @@ public:
 
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
+    // Its button says so, or that there is something else to do.
+    virtual bool Calls() const { return HasReward(); }
     // Whether its button stands in the strip
     virtual bool ShowsButton() const { return IsOpen() || (HasRun() && HasReward()); }
     // The points that its button shows, and how many the next gift needs; 0 for none.

@@ -9,12 +9,7 @@ void TrackDlg::InitUI() {
     if (!Event() || !Event()->HasRun())
         return CloseAction();
     m_gifts->state = [this](int step, bool) { return Track().StateOf(Track().Gifts()[size_t(step)]); };
-    m_gifts->take = [this](int step, bool) {
-        auto gift = Track().Gifts()[size_t(step)];
-        Track().Take(gift);
-        for (size_t i = 1; i < gift.rewards.size(); ++i)  // the track hands over the first
-            Give(gift.rewards[i], m_gifts->Owner().Position());
-    };
+    m_gifts->take = [this](int step, bool) { Track().Take(Track().Gifts()[size_t(step)]); };
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
 }
@@ -26,7 +21,7 @@ void TrackDlg::Refresh() {
     std::vector<TrackStep> steps;
     for (const auto& gift : Track().Gifts()) {
         needed.push_back(gift.needed);
-        steps.push_back({gift.rewards.at(0), {}, ToText(gift.needed)});
+        steps.push_back({gift.rewards, {}, ToText(gift.needed)});
     }
     if (std::exchange(m_steps, steps.size()) != steps.size())  // a track may go on and on
         m_gifts->SetSteps(steps);

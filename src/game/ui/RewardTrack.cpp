@@ -25,13 +25,16 @@ void RewardTrack::OnCreate() {
 
 void RewardTrack::SetSteps(std::vector<TrackStep> steps) {
     m_steps = std::move(steps);
+    for (TrackStep& step : m_steps)
+        for (auto* gift : {&step.free, &step.paid})
+            std::erase_if(*gift, [](const ItemReawrdInfo& reward) { return reward.itemId == 0; });
     m_list->SetCount(int(m_steps.size()));
     // The list has taken everything in its content for a model of its rows.
     m_bar->Owner().SetActive(true);
     ShowDone(m_done);
 }
 
-const ItemReawrdInfo& RewardTrack::RewardOf(int step, bool paid) const {
+const std::vector<ItemReawrdInfo>& RewardTrack::GiftOf(int step, bool paid) const {
     const TrackStep& row = m_steps.at(size_t(step));
     return paid ? row.paid : row.free;
 }
@@ -62,12 +65,14 @@ void RewardTrack::ShowStand(int step, Object& stand) {
 void RewardTrack::FillReward(int step, bool paid, Object* cell) {
     if (!cell)
         return;
-    const ItemReawrdInfo& reward = RewardOf(step, paid);
-    cell->SetActive(reward.itemId != 0);
+    const auto& gift = GiftOf(step, paid);
+    cell->SetActive(!gift.empty());
+    if (gift.empty())
+        return;
     auto* shown = cell->Get<RewardCell>();
     shown->take = [this] { TakeAll(); };
     shown->unlock = unlock;
-    shown->Show(reward, state ? state(step, paid) : RewardCell::Waiting);
+    shown->ShowGift(gift, state ? state(step, paid) : RewardCell::Waiting);
 }
 
 // Steps have equal shares of the bar, which ends with the last mark's cell.
@@ -103,7 +108,7 @@ std::vector<std::pair<int, bool>> RewardTrack::Ready() const {
     std::vector<std::pair<int, bool>> ready;
     for (int step = 0; state && step < int(m_steps.size()); ++step)
         for (bool paid : {false, true})
-            if (RewardOf(step, paid).itemId && state(step, paid) == RewardCell::Ready)
+            if (!GiftOf(step, paid).empty() && state(step, paid) == RewardCell::Ready)
                 ready.emplace_back(step, paid);
     return ready;
 }
@@ -128,7 +133,8 @@ void RewardTrack::TakeAll() {
     SoundManager::PlaySoundEffect("button");
     for (auto [step, paid] : ready) {
         take(step, paid);
-        dialog->Give(RewardOf(step, paid), PlaceOf(step, paid));
+        for (const ItemReawrdInfo& reward : GiftOf(step, paid))
+            dialog->Give(reward, PlaceOf(step, paid));
     }
     Refresh();
 }

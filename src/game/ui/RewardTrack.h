@@ -9,8 +9,8 @@
 #include "game/ui/RewardCell.h"
 
 struct TrackStep {
-    ItemReawrdInfo free;
-    ItemReawrdInfo paid = {};
+    std::vector<ItemReawrdInfo> free;  // all that it gives
+    std::vector<ItemReawrdInfo> paid = {};
     std::string mark = {};  // what stands on the bar; the step's number without it
 };
 
@@ -53,7 +53,7 @@ private:
     float MiddleOf(float step) const;
     Vec3 PlaceOf(int step, bool paid) const;
     std::vector<std::pair<int, bool>> Ready() const;
-    const ItemReawrdInfo& RewardOf(int step, bool paid) const;
+    const std::vector<ItemReawrdInfo>& GiftOf(int step, bool paid) const;
 
     std::vector<TrackStep> m_steps;
     float m_done = 0;

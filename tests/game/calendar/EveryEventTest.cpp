@@ -71,7 +71,7 @@ TEST_F(EveryEventTest, GiftsExist) {
             ++tracks;
             for (int level = 0; level < int(pass->Levels().size()); ++level)
                 for (bool golden : {false, true})
-                    Exist({pass->RewardOf(level, golden)});
+                    Exist(pass->GiftOf(level, golden));
         }
     });
     EXPECT_GT(tracks, 12);
@@ -92,7 +92,7 @@ TEST_F(EveryEventTest, AnotherEventMayReplaceAnyGift) {
             EXPECT_EQ(track->Gifts().at(1).rewards.at(0).itemNum, id);
             EXPECT_NE(track->Gifts().at(0).rewards.at(0).itemNum, id);
         } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
-            EXPECT_EQ(pass->RewardOf(1, true).itemNum, id + 1);
+            EXPECT_EQ(pass->GiftOf(1, true).at(0).itemNum, id + 1);
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             EXPECT_EQ(stars->RewardOf(1, false).itemNum, id);
         } else {

@@ -1,7 +1,10 @@
+#include "engine/assets/Layouts.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/MergeChain.h"
+#include "game/calendar/PassTrack.h"
 #include "game/calendar/StaminaPieces.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/HeadModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Guide.h"
@@ -34,6 +37,25 @@ Picnic& ThePicnic() {
     static Picnic picnic;
     return picnic;
 }
+
+struct StallInfo {
+    int openTime = 0, jifenSum = 0, curLevel = 0;
+    std::vector<int> getRewardList;
+    RECORD(StallInfo, openTime, jifenSum, curLevel, getRewardList);
+};
+
+// Levels without a golden row; the last gives a frame for the avatar, and something with it.
+class Stall : public PassEvent<StallInfo> {
+public:
+    Stall() : PassEvent({.order = 903, .ids = {903}, .length = 86400, .window = 86400}, "stallInfo", {992, "stallInfo"}) {}
+    const std::vector<Rec<PassLevel>>& Levels() const override {
+        static const std::vector<Rec<PassLevel>> levels{
+            std::make_shared<PassLevel>(PassLevel{.id = 1, .needJf = 10, .rewardList = {"2015,5;2075,2"}}),
+            std::make_shared<PassLevel>(PassLevel{.id = 2, .needJf = 10, .rewardList = {"2078,5;1,1"}})};
+        return levels;
+    }
+    int Frame() const override { return 60; }
+};
 
 class PiecesTest : public EventTest {
 protected:
@@ -131,4 +153,29 @@ TEST_F(PiecesTest, AGuideWaitsForItsThingAndIsPickedUpAtItsLastMark) {
     EXPECT_FALSE(Scene::Find("Canvas/guideMask"));
     guide.Begin();
     EXPECT_FALSE(guide.IsAt(0)) << "once";
+}
+
+TEST_F(PiecesTest, ALevelGivesAllItsThingsAtOnceAndFramesOfTheirTable) {
+    static Stall stall;
+    Announce(903);
+    ASSERT_TRUE(stall.IsOpen());
+    EXPECT_FALSE(stall.SellsPass());
+    EXPECT_TRUE(stall.GiftOf(0, true).empty());
+    Ledger before = Owned();
+    stall.AddPoints(10);
+    stall.AddPoints(10);
+    EXPECT_TRUE(stall.HasReward());
+    stall.PayAll();
+    EXPECT_FALSE(stall.HasReward());
+    EXPECT_EQ(Owned()["2075"] - before["2075"], 2);
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(60));
+    stall.run.Clear();
+}
+
+TEST_F(PiecesTest, NobodyOfAnEventStandsInAnothersPlace) {
+    Object* first = Layouts::Create("isolaActNpc", &ItemCreateManager::Instance()->Owner());
+    Frames(2);
+    Object* second = Layouts::Create("isolaGradeNpc", &ItemCreateManager::Instance()->Owner());
+    Frames(2);
+    EXPECT_GT((first->Position() - second->Position()).Length(), 1);
 }

@@ -63,7 +63,7 @@ protected:
         } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
             for (int level = 0; level < int(pass->Levels().size()); ++level)
                 if (pass->StateOf(level, false) != RewardCell::Waiting)
-                    Count(owed, {pass->RewardOf(level, false)});
+                    Count(owed, pass->GiftOf(level, false));
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             for (int level = 0; level < stars->run->nowLevel; ++level)
                 Count(owed, {stars->RewardOf(level, false), {2078, level < 11 ? stars->GiftOf(level) : 0}});

@@ -1,19 +1,12 @@
-#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/board/BaseItem.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/BezierUtils.h"
-#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/events/beast/BeastPrinceEvent.h"
 #include "game/events/beast/CastleMap.h"
-#include "game/land/ItemCreateManager.h"
-#include "game/ui/FlyingReward.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/SideButtons.h"
 
@@ -57,25 +50,15 @@ private:
     Task PlayAction();
 };
 
-// The prince on the map, with his wish in a bubble. What he is given flies to him, and he throws something back.
-class BeastNpc : public Component {
-public:
-    void OnCreate() override;
-    void OnFirstFrame() override;
-    void UpdateItem();
-    void ClickTips() { Castle().Open(); }
-
-private:
-    void StandAbout();
-    Task Swap(std::string given, Vec3 from, Ref<Object> gift);
-
-    Ref<Figure> m_role = Child("role");
-    TaskRef m_swap;
+// The prince on the map, with his wish in a bubble
+class BeastNpc : public EventFigure {
+protected:
+    void Refresh() override { ShowWish(ToText(Castle().run->taskNeeedId), Castle().Held()); }
 };
 }
 COMPONENT(BeastPrinceDlg, TrackDlg, ClickFindBtn, ClickChangeBtn, ClickCandleItem, ClickHelpBtn);
 COMPONENT(BeastPrinceComplete, BaseDialog, RePlayAction);
-COMPONENT(BeastNpc, Component, ClickTips);
+COMPONENT(BeastNpc, EventFigure);
 
 void BeastPrinceDlg::InitUI() {
     if (!Castle().HasRun())
@@ -151,64 +134,4 @@ Task BeastPrinceComplete::PlayAction() {
         co_await Seconds(1);
     }
     At<Object>("view/replayBtn").SetActive(true);
-}
-
-void BeastNpc::OnCreate() {
-    GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
-    BeastPrinceEvent::swapped.Add(0, this, [this](const std::string& given, Vec3 from, Object* gift) {
-        m_swap = Start(Swap(given, from, gift));
-    });
-}
-
-void BeastNpc::OnFirstFrame() {
-    m_role->OnClipEnd(this, [this](const std::string&) { StandAbout(); });
-    StandAbout();
-    UpdateItem();
-}
-
-void BeastNpc::StandAbout() { m_role->Play(0, Random::Range(0, 100) < 30 ? "stand1" : "stand2", false); }
-
-void BeastNpc::UpdateItem() {
-    if (!Castle().IsOpen())
-        return;
-    int held = Castle().Held();
-    Owner().Find("tips/icon")->Get<Image>()->SetPicture(IconOf(Castle().run->taskNeeedId));
-    Owner().Find("tips/num")->Get<Text>()->SetText(ToText(held) + "/1");
-    Owner().Find("tips/gou")->SetActive(held > 0);
-}
-
-// The gift lies on the map already, and comes to light when he has thrown it, or at the latest after a while.
-Task BeastNpc::Swap(std::string given, Vec3 from, Ref<Object> gift) {
-    constexpr float kDialogLeaves = 0.4f, kFlight = 0.9f, kHeight = 1.6f;
-    auto show = [gift] {
-        if (gift)
-            gift->SetAlpha(1);
-    };
-    if (gift) {
-        gift->SetAlpha(0);
-        After(gift, 2 * (kDialogLeaves + kFlight), show);
-    }
-    Object* tips = Owner().Find("tips");
-    tips->SetActive(false);
-    co_await Seconds(kDialogLeaves);
-    Vec3 hands = Owner().Position() + Vec3(0, 0.6f);
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
-    Object* piece = FlyingReward::Create(given, 0, &Owner(), from);
-    Vec3 bend = CommonUtils::CalcControlPosUp(from, hands, kHeight, {0, 1});
-    PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, hands, 12), kFlight, false)
-        .SetEase(Ease::InOutSine)
-        .OnEnd([piece] { piece->Destroy(); });
-    co_await Seconds(kFlight);
-    m_role->Play(0, "stand-2", false);
-    PunchScale(&m_role->Owner(), 0.2f, 0.3f);
-    Sounds::Play("gift_open");
-    show();
-    if (gift) {
-        Vec3 place = gift->Position();
-        gift->SetPosition(hands);
-        gift->Get<BaseItem>()->FlyToEndPos(place);
-    }
-    co_await Seconds(0.5f);
-    tips->SetActive(true);
-    UpdateItem();
 }

@@ -50,8 +50,6 @@ public:
     // His wishes
     int Held() const;
     bool Swap();
-    // The player gave him a thing that lay there, and has this for it.
-    static inline Hook<void(const std::string& given, Vec3 from, Object* gift)> swapped;
     // Something that is shown once in a run
     bool IsNew(bool BeastPrinceData::*seen);
 

@@ -22,7 +22,7 @@
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
-constexpr int kFirstTreasure = 2261, kTreasures = 14, kShelfStays = 1800;
+constexpr int kFirstTreasure = 2261, kTreasures = 14;
 constexpr const char* kShelf = "10810";
 
 static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
@@ -37,17 +37,6 @@ IsolaGradeEvent& IsolaGradeEvent::Instance() {
     return event;
 }
 
-static bool HandInTales(BaseItem& tapped) {
-    IsolaGradeEvent& event = IsolaGradeEvent::Instance();
-    if (!event.IsOpen() || tapped.Info()->itemId != event.Ticket())
-        return false;
-    tapped.Board().CollectAll(
-        &tapped.Owner(), tapped.Board().GetItemListByItemId(event.Ticket()),
-        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
-        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    return true;
-}
-
 IsolaGradeEvent::IsolaGradeEvent()
     : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
                  .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .button = "isolaGradeBtn", .place = 45,
@@ -55,14 +44,11 @@ IsolaGradeEvent::IsolaGradeEvent()
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
-    ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
+    EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string& tale) { return IsOpen() && tale == Ticket(); },
+                       [this](const std::string&) { AddTickets(1); });
     constexpr int kOfPages = 1, kOfTales = 2;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
-    ItemCreateManager::arrived.Add(45, [](const ItemInfo& info, Object* item) {
-        if (info.itemId == kFreeShelf)
-            item->Get<KanFaItem>()->StayFor(kShelfStays);
-    });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };
@@ -72,24 +58,17 @@ IsolaGradeEvent::IsolaGradeEvent()
             Worked(item.Row()->needTiLi);
     });
     KanFaItem::rolled.Add(45, [this](const KanFaItem& item, std::vector<std::string>& drops) {
-        if (item.Info()->itemId != kFreeShelf || freeKuang.empty())
+        if (item.Info()->itemId != kFreeShelf)
             return;
         GameModelManager& tables = GameModelManager::Instance();
         GameModelManager::Drops given;
         Rec<DropInfo> info = tables.GetDropInfo(ToInt(kFreeShelf));
         tables.GetRoleDrop(*info, given);
-        tables.GetStatueDrop(*info, given, ToInt(freeKuang.front()->kuangId) - kFirstTreasure);
+        tables.GetStatueDrop(*info, given, ToInt(TreasureOf(item)) - kFirstTreasure);
         drops.clear();
         for (const auto& [id, count] : given)
             drops.insert(drops.end(), size_t(count), id);
     });
-    KanFaItem::usedUp.Add(45, [this](const KanFaItem& item, std::string&) {
-        if (item.Info()->itemId != kFreeShelf)
-            return;
-        freeKuang.clear();
-        freeKuang.Save();
-    });
-    Hooks::eachSecond.Add(45, [this] { LookAtShelf(); });
 }
 
 void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
@@ -163,31 +142,31 @@ void IsolaGradeEvent::Worked(int stamina) {
     if (!IsOpen())
         return;
     run->useTili += stamina;
-    OfferShelf();
     SaveTrack();
+    shelves.Call();
 }
 
-// One at a time; stamina is gathered meanwhile.
-void IsolaGradeEvent::OfferShelf() {
-    auto* board = ItemCreateManager::Instance();
-    if (run->useTili < kShelfStamina || !freeKuang.empty() || !board || !board->Map().hasIdleTile())
-        return;
+std::string IsolaGradeEvent::NextShelf() const { return run->useTili < kShelfStamina ? "" : kFreeShelf; }
+
+// What is remembered of those that have gone is forgotten.
+void IsolaGradeEvent::PayShelf() {
     run->useTili -= kShelfStamina;
+    std::erase_if(freeKuang, [](const auto& shelf) { return std::abs(Clock::Now() - shelf->startTime) > kDay; });
     freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
         IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, int(Clock::Now())}));
     freeKuang.Save();
-    EventItems::Place(kFreeShelf);
     SaveTrack();
 }
 
-// It also stays for its half an hour when the story is over.
-void IsolaGradeEvent::LookAtShelf() {
-    if (IsOpen())
-        OfferShelf();
-    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now())
-        return;
-    if (auto* board = ItemCreateManager::Instance(); !board || board->GetItemByItemId(kFreeShelf))
-        return;
-    freeKuang.clear();
-    freeKuang.Save();
+Vec3 IsolaGradeEvent::StoryShelf() {
+    Object* shelf = ItemCreateManager::Instance()->GetItemByItemId(kShelf);
+    return shelf ? shelf->Position() : Vec3();
+}
+
+// Each keeps what it was called for: they began in the same second.
+std::string IsolaGradeEvent::TreasureOf(const KanFaItem& shelf) const {
+    for (const auto& called : freeKuang)
+        if (called->startTime == shelf.StaysSince())
+            return called->kuangId;
+    return Treasures().back();
 }

@@ -1,9 +1,11 @@
 #pragma once
 
+#include "game/calendar/Guests.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Trail.h"
 
+class KanFaItem;
 struct ItemInfo;
 
 struct IsolaGradeInfo {
@@ -23,7 +25,7 @@ struct IsolaGradeInfo {
            isolaList, isGetFinReward, useTili, choseKuang);
 };
 
-// A free shelf on the map
+// A free shelf that was called, and what it holds
 struct IsolaGradeFreeKuang {
     std::string itemId;
     std::string kuangId;
@@ -58,6 +60,9 @@ public:
     // Treasures that a free shelf can hold: those of the monuments that stand
     static std::vector<std::string> Treasures();
     void ChooseTreasure(const std::string& kuangId);
+    // They come out of the shelf that the player works at, as long as there is room.
+    const Guests shelves{*this, {.family = "210", .together = true, .next = [this] { return NextShelf(); },
+                                 .comes = [this] { PayShelf(); }, .from = [] { return StoryShelf(); }}};
 
     Saved<std::vector<Rec<IsolaGradeFreeKuang>>> freeKuang{
         "isolagradefreekuang", WhenMissing::CreateEmpty, {68, "isolaGradeFreeKuang"}};
@@ -74,7 +79,9 @@ protected:
 
 private:
     void Worked(int stamina);
-    void OfferShelf();
-    void LookAtShelf();
+    std::string NextShelf() const;
+    void PayShelf();
+    static Vec3 StoryShelf();
+    std::string TreasureOf(const KanFaItem& shelf) const;
     static void TurnPage(int chapter);
 };

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -305,7 +306,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     co_await Seconds(0.6f);
     Hooks::showTip(kCheers);
-    Layouts::Create("yanhua", Owner().Parent())->SetPosition(Owner().Position() + Vec3(0, 2));
+    EventItems::ShowEffect("yanhua", Owner().Position() + Vec3(0, 2));
     Sounds::Play("firefly_tap");
     co_await Seconds(1.6f);
     if (!Bar().IsOpen())

@@ -30,17 +30,6 @@ IsolaActEvent& IsolaActEvent::Instance() {
     return event;
 }
 
-static bool HandInTickets(BaseItem& tapped) {
-    IsolaActEvent& event = IsolaActEvent::Instance();
-    if (!event.IsOpen())
-        return false;
-    tapped.Board().CollectAll(
-        &tapped.Owner(), tapped.Board().GetItemListByItemId(IsolaActEvent::kTicket),
-        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
-        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    return true;
-}
-
 // Once in a player's life
 static void PointAtFirst(Object& ticket) {
     constexpr const char* kPointed = "isolaItemGuid";
@@ -63,7 +52,7 @@ IsolaActEvent::IsolaActEvent()
                   .figure = "isolaActNpc", .removed = {"82"}, .changed = {"83"}, .begins = EventType::OPENISOLAACTEVENT,
                   .ends = EventType::CLOSEISOLAACTEVENT},
                  "isolaactinfo", {56, "isolaActInfo"}) {
-    ItemCreateManager::taps.OfIds({kTicket}, HandInTickets, Texts::tapToCollect);
+    EventItems::HandIn({kTicket}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddTickets(1); });
     // What still lies in chests is worth something only now.
     ItemCreateManager::changeRules["83"] = [this](const ItemInfo& info) {
         Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/calendar/Guests.h"
 #include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 
@@ -21,8 +22,8 @@ struct DressPumpkinInfo {
     int tiliLevel = 0;
     int curLine = 0;
     std::vector<std::string> dressList;  // what was made of the costumes
-    std::string kuangId;                 // the patch that lies on the map
-    int kuangStartTime = 0;
+    std::string kuangId;                 // the last patch that was called,
+    int kuangStartTime = 0;              // and when
     int guidStep = 0;
     bool isCloseSumTili = false;
     bool isGetLastPumpkin = false;
@@ -47,6 +48,8 @@ public:
     // Patches
     const DressPumpkinDropKInfo& NextPatch() const;
     void AddDressPumpkinTili(int num);
+    // One at a time. While there is no place for it stamina is still gathered.
+    const Guests patches{*this, {.family = kPatches, .next = [this] { return RipePatch(); }, .comes = [this] { PayPatch(); }}};
 
     // Costumes
     const MergeChain parts{*this, &DressPumpkinInfo::dressList,
@@ -65,7 +68,6 @@ protected:
 
 private:
     void Look();
-    void LookAtPatch();
-    void CallPatch();
-    void PatchGone();
+    std::string RipePatch() const;
+    void PayPatch();
 };
