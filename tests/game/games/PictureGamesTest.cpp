@@ -169,15 +169,14 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         const FindFaultLevelInfo& row = *model.GetLevelInfo(type, 1, 1);
         Open(row);
         Solve(row, 0, row.threeStarNeed);
-        Frames(240);
-        Scene::Find("EndPanel")->Destroy();
         const int coins = game.playInfo->gold;
         Object* screen = Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle");
         screen->Send("ClickSetBtn");
-        Frames(30);
+        Frames(40);
         Scene::Find("SetPanel")->Send("ClickReset");
-        Frames(60);
+        Frames(240);
         EXPECT_TRUE(InfoOf(row)->findIndex.empty());
+        EXPECT_FALSE(Scene::Find("EndPanel") || screen->Find("view/end")->Shown()) << "before anybody said it was complete";
         Solve(row, 0, row.threeStarNeed);
         Frames(240);
         EXPECT_EQ(Scene::Find("EndPanel")->Find("view/coin/num")->Get<Text>()->GetText(), "+0");

@@ -108,7 +108,7 @@ void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
     constexpr int kLastLesson = 3;
     if (Data().differentguidindex <= kLastLesson)
         NextGuideStep();
-    After(&Owner(), 0.5f, [this] { ShowEndDesc(true); });
+    After(&Owner(), 0.5f, [this] { ShowEndDesc(IsComplete()); });
     End(1.6f);
 }
 

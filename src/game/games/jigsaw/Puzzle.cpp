@@ -237,7 +237,7 @@ bool Puzzle::Help() {
 void Puzzle::GameIsOver() {
     if (!IsComplete() || Owner().Find("view/click")->Active())
         return;
-    After(&Owner(), 0.4f, [this] { ShowComplete(true); });
+    After(&Owner(), 0.4f, [this] { ShowComplete(IsComplete()); });
     Owner().Find("view/click")->SetActive(true);
     End(3.8f);  // the picture has moved by then
 }
@@ -246,6 +246,7 @@ void Puzzle::GameIsOver() {
 void Puzzle::ShowComplete(bool complete) {
     Object* whole = Owner().Find("view/whole");
     Tweens::Kill(whole);
+    Tweens::Kill(&m_picture->Owner());
     whole->SetActive(complete);
     Owner().Find("view/click")->SetActive(complete);
     Owner().Find("view/end")->SetActive(false);

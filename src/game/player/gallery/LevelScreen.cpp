@@ -135,7 +135,10 @@ void LevelScreen::End(float delay) {
     m_findFaultInfo->getCoinTimes = 1;
     FindFaultDataCtl::Instance().UpdateFindFaultInfo();
     Owner().Send("StopCountTime");
-    After(&Owner(), delay, [=, this] { EndPanel::Open(type, chapter, level, coins); });
+    After(&Owner(), delay, [=, this] {
+        if (IsComplete())  // and not begun anew meanwhile
+            EndPanel::Open(type, chapter, level, coins);
+    });
 }
 
 void LevelScreen::ShowNextDesc() {
