@@ -1,0 +1,191 @@
+#include "game/maps/valley/ExplorItemCreate.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/input/Touch.h"
+#include "engine/sound/Sounds.h"
+#include "engine/world/TileMap.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemFamily.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
+#include "game/board/ItemSprite.h"
+#include "game/board/OrdinaryItem.h"
+#include "game/core/BoxModel.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/valley/ExplorModel.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/ui/FlyingReward.h"
+
+COMPONENT(ExplorItemCreate, ItemCreateFactory);
+
+static ExplorModel& Model() { return ExplorModel::Instance(); }
+
+namespace {
+class Splits : public OpenChests {
+public:
+    std::vector<Rec<BoxStateInfo>>& List() override { return Model().explorData->feijieItems; }
+    void Save() override { Model().explorData.Save(); }
+};
+
+// A find on the blanket. The finest of a family can be taken apart again; any leads to where there is more like it.
+class ExplorItem : public OrdinaryItem {
+public:
+    void ClickPrefaItem() override;
+    void UpdateSortOrder(int index) override;
+    void ClickFenjieEvent();
+    void ClickSearchEvent();
+
+private:
+    std::vector<std::string> Family() const { return ExplorConfigManager::GetSameTypeItems(ToInt(m_itemInfo->itemId)); }
+};
+
+class ExplorMove : public BaseMoveCtl {};
+}
+COMPONENT(ExplorItem, OrdinaryItem, ClickFenjieEvent, ClickSearchEvent);
+COMPONENT(ExplorMove, BaseMoveCtl);
+
+// The board
+
+// All of it is open from the start.
+void ExplorItemCreate::OnCreate() {
+    GameMapInfoManager& map = Map();
+    map.ClearIdleList();
+    auto& cloth = Object::Create("blanket", Owner().Parent())->Add<TileMap>();
+    cloth.SetLayer(Layer::zuidiceng, 5);
+    bool isNew = false;
+    for (int x = 0; x < wide; ++x)
+        for (int y = 0; y < high; ++y) {
+            Cell cell = corner + Cell{x, y};
+            cloth.Set(cell, (x + y) % 2 ? "valley/cloth1" : "valley/cloth2");
+            if (map.GetMapTileInfoByLocal(cell.Key()))
+                continue;
+            auto tile = std::make_shared<MapTileInfo>();
+            tile->localPos = cell.Key();
+            tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+            tile->openType = 4;
+            map.m_openDic[tile->localPos] = tile;
+            isNew = true;
+        }
+    map.initIdleLise();
+    if (isNew)
+        map.SaveOpenMapDic();
+}
+
+GameMapInfoManager& ExplorItemCreate::Map() const { return GlobalManager::explormapctl(); }
+
+OpenChests& ExplorItemCreate::Chests() const {
+    static Splits splits;
+    return splits;
+}
+
+ItemFamily ExplorItemCreate::FamilyOf(const std::string& itemId) const {
+    ItemFamily family;
+    family.first = ExplorConfigManager::GetSameTypeItems(ToInt(itemId));
+    return family;
+}
+
+bool ExplorItemCreate::HasMet(const std::string& itemId) const {
+    const auto& run = ExplorOpenCtl::Instance().openData;
+    return run && Holds(run->hasGetItems, ToInt(itemId));
+}
+
+ExplorItemCreate::Items ExplorItemCreate::GetItemsById(int itemId) const {
+    Items items = GetItemListById(ToText(itemId));
+    std::erase_if(items, [](Object* item) { return item->Get<OrdinaryItem>()->IsOpenChest(); });
+    return items;
+}
+
+void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
+    if (!items.empty() && Map().hasIdleTile())
+        CreateItemByList(items, Grid::At(from).Key(), from);
+    if (items.empty())
+        return;
+    Model().AddItemsToStore(items);
+    for (const std::string& item : items)
+        FlyingReward::FlySceneGoldItem(item, from, 1);
+    Owner().Parent()->SendDown("UpdateStoreHourseEvent");
+}
+
+void ExplorItemCreate::Fetch(Vec3 from) {
+    auto& waiting = Model().explorData->storeHouses;
+    if (!waiting.empty() && CreateItemByList(waiting, Grid::At(from).Key(), from))
+        Model().explorData.Save();
+}
+
+void ExplorItemCreate::AddOrdinary(Object& item) const { item.Add<ExplorItem>(); }
+BaseMoveCtl& ExplorItemCreate::AddMove(Object& item) const { return item.Add<ExplorMove>(); }
+
+void ExplorItemCreate::Arrives(const ItemInfo& info, Object*, Came way) {
+    if (way == Came::Back)
+        return;
+    ExplorOpenCtl::Instance().AddItemToHasGet(ToInt(info.itemId));
+    Model().CheckTaskIsComplete(info.itemId);
+}
+
+// Its items
+
+// Things of the valley stand before and behind them.
+void ExplorItem::UpdateSortOrder(int index) {
+    if (index != 0)
+        return OrdinaryItem::UpdateSortOrder(index);
+    Owner().Get<ItemSprite>()->PlaceAt(Layer::Default, int(std::lrint(-10 * m_tileInfo->GetWorldVec3().y)));
+}
+
+void ExplorItem::ClickPrefaItem() {
+    ClickAni();
+    if (IsOpenChest())
+        return ClickBoxEvent();
+    Object* panel = ItemPanel::Toggle("fenjieTips", &Owner());
+    auto family = Family();
+    if (panel)
+        panel->Find("view/btns/fenjie")->SetActive(!family.empty() && family.back() == m_itemInfo->itemId);
+}
+
+// A little less comes out than went in.
+void ExplorItem::ClickFenjieEvent() {
+    auto family = Family();
+    size_t pieces = family.size() == 3 ? 5 : family.size() == 4 ? 12 : 30;
+    DestroyPanel();
+    OpenWith(std::vector(pieces, family.front()));
+}
+
+void ExplorItem::ClickSearchEvent() {
+    DestroyPanel();
+    EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, m_itemInfo->itemId);
+}
+
+// The basket
+
+namespace {
+class ExplorStoreHouse : public Component, public Touchable {
+public:
+    void OnFirstFrame() override { UpdateStoreHourseEvent(); }
+    void OnClick(const Touch&) override;
+    void UpdateStoreHourseEvent();
+
+private:
+    Ref<ItemSceneTips> m_tips = Child("ItemSceneTips");
+};
+}
+COMPONENT(ExplorStoreHouse, Component, UpdateStoreHourseEvent);
+
+void ExplorStoreHouse::UpdateStoreHourseEvent() {
+    const auto& waiting = Model().explorData->storeHouses;
+    m_tips->Owner().SetActive(!waiting.empty());
+    if (!waiting.empty())
+        m_tips->UpdateIcon(waiting.front(), ItemSceneTips::Gift);
+}
+
+void ExplorStoreHouse::OnClick(const Touch&) {
+    Sounds::Play("object_tap");
+    PunchScale(&Owner(), 0.15f, 0.3f);
+    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Fetch(Owner().Position());
+    UpdateStoreHourseEvent();
+}
