@@ -51,6 +51,12 @@ void ExplorGround::Open(int part) {
     });
 }
 
+void ExplorGround::Spare(Cell corner, int wide, int high) {
+    for (int x = 2 * corner.x - 1; x <= 2 * (corner.x + wide); ++x)
+        for (int y = 2 * corner.y - 1; y <= 2 * (corner.y + high); ++y)
+            m_paths.Remove({x, y});
+}
+
 void ExplorGround::Block(Vec3 place, bool stands) {
     constexpr Vec2 kFoot{34 * View::unit, 18 * View::unit};
     m_paths.Set(StepAt(place), !stands);

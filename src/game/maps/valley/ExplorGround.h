@@ -18,6 +18,8 @@ public:
 
     // Its mist has gone: one can walk there.
     void Open(int part);
+    // Nobody walks over these cells.
+    void Spare(Cell corner, int wide, int high);
     // Something stands there, or has gone.
     void Block(Vec3 place, bool stands);
 

@@ -4,12 +4,13 @@
 #include <cmath>
 
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
 #include "engine/input/Touch.h"
 #include "engine/sound/Sounds.h"
-#include "engine/world/TileMap.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/ItemFamily.h"
 #include "game/board/ItemPanel.h"
@@ -53,17 +54,26 @@ COMPONENT(ExplorMove, BaseMoveCtl);
 
 // The board
 
+// Its picture has a margin around the cells.
+void ExplorItemCreate::LayBlanket() const {
+    constexpr float kHeight = 512 / 0.93f;
+    auto& cloth = Object::Create("blanket", &Owner())->Add<Sprite>();
+    cloth.SetLayer(Layer::zuidiceng);
+    cloth.SetOrder(5);
+    cloth.SetHeight(kHeight);
+    cloth.SetPicture("valley/blanket");
+    cloth.Owner().SetPosition((Grid::ToWorld(corner) + Grid::ToWorld(corner + Cell{wide, high})) * 0.5f);
+}
+
 // All of it is open from the start.
 void ExplorItemCreate::OnCreate() {
     GameMapInfoManager& map = Map();
     map.ClearIdleList();
-    auto& cloth = Object::Create("blanket", Owner().Parent())->Add<TileMap>();
-    cloth.SetLayer(Layer::zuidiceng, 5);
+    LayBlanket();
     bool isNew = false;
     for (int x = 0; x < wide; ++x)
         for (int y = 0; y < high; ++y) {
             Cell cell = corner + Cell{x, y};
-            cloth.Set(cell, (x + y) % 2 ? "valley/cloth1" : "valley/cloth2");
             if (map.GetMapTileInfoByLocal(cell.Key()))
                 continue;
             auto tile = std::make_shared<MapTileInfo>();
@@ -166,24 +176,35 @@ void ExplorItem::ClickSearchEvent() {
 namespace {
 class ExplorStoreHouse : public Component, public Touchable {
 public:
-    void OnFirstFrame() override { UpdateStoreHourseEvent(); }
-    void OnClick(const Touch&) override;
+    void OnFirstFrame() override;
+    void OnClick(const Touch& touch) override;
     void UpdateStoreHourseEvent();
 
 private:
-    Ref<ItemSceneTips> m_tips = Child("ItemSceneTips");
+    Ref<ItemSceneTips> m_tips;
 };
 }
 COMPONENT(ExplorStoreHouse, Component, UpdateStoreHourseEvent);
 
+void ExplorStoreHouse::OnFirstFrame() {
+    Vec2 size = Owner().Size();
+    Owner().Add<Collider>().SetBox({-size.x / 2, 0, size.x, size.y});
+    m_tips = Layouts::Create("ItemSceneTips", &Owner())->Get<ItemSceneTips>();
+    UpdateStoreHourseEvent();
+}
+
 void ExplorStoreHouse::UpdateStoreHourseEvent() {
+    if (!m_tips || !Model().explorData)
+        return;
     const auto& waiting = Model().explorData->storeHouses;
     m_tips->Owner().SetActive(!waiting.empty());
     if (!waiting.empty())
         m_tips->UpdateIcon(waiting.front(), ItemSceneTips::Gift);
 }
 
-void ExplorStoreHouse::OnClick(const Touch&) {
+void ExplorStoreHouse::OnClick(const Touch& touch) {
+    if (touch.strayed)
+        return;
     Sounds::Play("object_tap");
     PunchScale(&Owner(), 0.15f, 0.3f);
     static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Fetch(Owner().Position());

@@ -36,4 +36,7 @@ protected:
     void AddOrdinary(Object& item) const override;
     BaseMoveCtl& AddMove(Object& item) const override;
     void Arrives(const ItemInfo& info, Object* item, Came way) override;
+
+private:
+    void LayBlanket() const;
 };

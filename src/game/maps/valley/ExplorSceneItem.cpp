@@ -104,10 +104,11 @@ void ExplorSceneItem::OnClick(const Touch& touch) {
 }
 
 void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Object&)>& fill) {
-    constexpr float kAbove = 0.95f;
+    constexpr float kAbove = 0.7f;
     if (Object* panel = ItemPanel::Toggle(layout, &Owner())) {
         panel->SetLocalPosition({0, Owner().Size().y + kAbove});
         fill(*panel);
+        CommonUtils::IsBytheScreen(panel->Position());
     }
 }
 

@@ -53,6 +53,7 @@ void ExplorSceneView::LayLand() {
                     cloud->Set(cell, "fog");
             }
     }
+    PlantWoods(ground);
     for (const auto& row : ExplorConfigManager::Scenery()) {
         Object* thing = Object::Create("scenery", &Owner());
         thing->SetPivot({0.5f, 0});
@@ -65,10 +66,24 @@ void ExplorSceneView::LayLand() {
     }
 }
 
+// Nobody sees where they end.
+void ExplorSceneView::PlantWoods(const TileMap& ground) {
+    constexpr float kDeep = 9;
+    auto& woods = Object::Create("woods", &Owner())->Add<TileMap>();
+    woods.SetLayer(Layer::zuidiceng, 3);
+    woods.SetTint(Color::Hex("#B9A8E8"));
+    Rect around = ground.Bounds().Grown(kDeep, kDeep / 2);
+    for (float x = around.x; x < around.x + around.w; x += Grid::width / 2)
+        for (float y = around.y; y < around.y + around.h; y += Grid::height / 2)
+            if (Cell cell = Grid::At({x, y}); !ground.Has(cell))
+                woods.Set(cell, "wood");
+}
+
 void ExplorSceneView::PlaceThings() {
     for (int part = 0; part < ExplorGround::parts; ++part)
         if (Model().AreaIsOpen(part))
             m_walkers->ground.Open(part);
+    m_walkers->ground.Spare(ExplorItemCreate::corner, ExplorItemCreate::wide, ExplorItemCreate::high);
     for (const auto& data : Model().explorData->sceneItemDatas) {
         if (!ExplorModel::PlaceOf(data->itemindex))
             continue;

@@ -32,6 +32,7 @@ private:
     void Hear(bool on);
     void OnSearchItemEvent(const EventData& event);
     void LayLand();
+    void PlantWoods(const TileMap& ground);
     void PlaceThings();
     void Frame() const;
     ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
