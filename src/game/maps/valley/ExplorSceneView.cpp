@@ -33,7 +33,6 @@ void ExplorSceneView::OnCreate() {
 }
 
 void ExplorSceneView::LayLand() {
-    static constexpr const char* kGrounds[ExplorGround::parts] = {"sand", "moss", "savanna", "clay", "meadow", "cobble", "night"};
     auto& ground = Object::Create("ground", &Owner())->Add<TileMap>();
     for (int part = 0; part < ExplorGround::parts; ++part) {
         bool open = Model().AreaIsOpen(part);
@@ -46,9 +45,11 @@ void ExplorSceneView::LayLand() {
         for (float x = around.x; x < around.x + around.w; x += Grid::width / 2)
             for (float y = around.y; y < around.y + around.h; y += Grid::height / 2) {
                 Cell cell = Grid::At({x, y});
-                if (ground.Has(cell) || ExplorGround::PartAt(Grid::Centre(cell).XY() / View::unit) != part)
+                Vec2 place = Grid::Centre(cell).XY() / View::unit;
+                if (ground.Has(cell) || ExplorGround::PartAt(place) != part)
                     continue;
-                ground.Set(cell, kGrounds[part]);
+                place -= ExplorGround::MiddleOf(part);
+                ground.Set(cell, ExplorConfigManager::GroundAt(part, place.x, place.y));
                 if (cloud)
                     cloud->Set(cell, "fog");
             }
@@ -77,6 +78,16 @@ void ExplorSceneView::PlantWoods(const TileMap& ground) {
         for (float y = around.y; y < around.y + around.h; y += Grid::height / 2)
             if (Cell cell = Grid::At({x, y}); !ground.Has(cell))
                 woods.Set(cell, "wood");
+}
+
+// It is evening until the morning is found under the temple's roof.
+void ExplorSceneView::ShowLight(float seconds) const {
+    constexpr int kRoofHatch = 80505;
+    const auto& things = Model().explorData->sceneItemDatas;
+    bool morning = std::ranges::any_of(things, [](const auto& thing) { return thing->objid == kRoofHatch && thing->isrepair; });
+    Object* dusk = Scene::Find("dusk");
+    if (dusk && morning && dusk->Alpha() > 0)
+        FadeTo(dusk, 0, seconds);
 }
 
 void ExplorSceneView::PlaceThings() {
@@ -116,6 +127,7 @@ void ExplorSceneView::Frame() const {
 void ExplorSceneView::OnFirstFrame() {
     ItemCreateFactory::Shown()->InitCreateItem();
     m_walkers->InitNpcInfo();
+    ShowLight(0);
 }
 
 void ExplorSceneView::OpenClound(int area) {
@@ -169,6 +181,8 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
     }
     if (done.area)
         OpenClound(done.area);
+    constexpr float kSunrise = 6;
+    ShowLight(kSunrise);
     UpdateTaskFlags();
 }
 

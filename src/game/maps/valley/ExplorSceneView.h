@@ -34,6 +34,7 @@ private:
     void LayLand();
     void PlantWoods(const TileMap& ground);
     void PlaceThings();
+    void ShowLight(float seconds) const;
     void Frame() const;
     ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
     void OpenYunObj(int objid) const;

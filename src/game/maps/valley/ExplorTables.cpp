@@ -20,6 +20,7 @@ static Table<ExplorAtlasConfig> s_book("atlasconfigs", kAsset);
 static KeyedTable s_places("explorscene", &ExplorPlace::itemindex, kAsset);
 static Table<ExplorBoxPlace> s_boxes("explorboxes", kAsset);
 static Table<ExplorScenery> s_scenery("explorscenery", kAsset);
+static Table<ExplorGroundInfo> s_grounds("explorgrounds", kAsset);
 static Table<StoryInfo> s_stories("storyList", kAsset);
 
 using Config = ExplorConfigManager;
@@ -45,6 +46,14 @@ const Config::Rows<ExplorPlace>& Config::Things() { return s_places.Rows(); }
 const Config::Rows<ExplorBoxPlace>& Config::Boxes() { return s_boxes.Rows(); }
 const Config::Rows<ExplorScenery>& Config::Scenery() { return s_scenery.Rows(); }
 const Config::Rows<StoryInfo>& Config::Stories() { return s_stories.Rows(); }
+
+std::string Config::GroundAt(int part, float x, float y) {
+    auto ground = s_grounds.Last([=](const ExplorGroundInfo& row) {
+        float across = (x - float(row.x)) / float(std::max(1, row.w)), up = (y - float(row.y)) / float(std::max(1, row.h));
+        return row.arenaid == part && (!row.w || across * across + up * up < 1);
+    });
+    return ground ? ground->ground : "grass";
+}
 
 std::vector<ExplorTaskProgress::Gift> Config::GetExplorTaskProgress() {
     return s_gifts.Rows().empty() ? std::vector<ExplorTaskProgress::Gift>() : s_gifts.Rows().front()->Gifts();

@@ -104,6 +104,13 @@ struct ExplorScenery {
     RECORD(ExplorScenery, picture, arenaid, x, y, height);
 };
 
+// A ground: of a whole part, or of what lies around a place in it, so far to its sides
+struct ExplorGroundInfo {
+    int arenaid = 0, x = 0, y = 0, w = 0, h = 0;
+    std::string ground;
+    RECORD(ExplorGroundInfo, arenaid, x, y, w, h, ground);
+};
+
 // The tables of expeditions. What is asked for by a number that they don't have is none.
 class ExplorConfigManager {
 public:
@@ -120,6 +127,8 @@ public:
     static const Rows<ExplorBoxPlace>& Boxes();
     static const Rows<ExplorScenery>& Scenery();
     static const Rows<StoryInfo>& Stories();
+    // At a place, from the middle of its part
+    static std::string GroundAt(int part, float x, float y);
 
     // What a thing gives: stamina, and items for the blanket one by one
     struct Drop {

@@ -39,12 +39,12 @@ protected:
         GameTest::TearDown();
     }
     static void Forget() {
-        Ctl().openData.Clear();
-        Ctl().openTimesInfos.Clear();
-        Model().explorData.Clear();
-        Model().taskInfos.Clear();
-        Model().npcPos.Clear();
-        Blanket().m_openDic.Clear();
+        Ctl().openData.OnNeverMet();
+        Ctl().openTimesInfos.OnNeverMet();
+        Model().explorData.OnNeverMet();
+        Model().taskInfos.OnNeverMet();
+        Model().npcPos.OnNeverMet();
+        Blanket().m_openDic.OnNeverMet();
         Blanket().ClearIdleList();
     }
     // As after a kill: from what is saved.
