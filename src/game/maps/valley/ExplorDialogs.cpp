@@ -154,9 +154,16 @@ public:
 }
 COMPONENT(ExplorTaskAllComplete, BaseDialog);
 
+// Once
+static bool AllIsNews() {
+    auto gifts = ExplorConfigManager::GetExplorTaskProgress();
+    return Ctl().IsOpen() && Model().explorData && Model().CountDone() == ExplorConfigManager::CountTasks()
+        && std::ranges::any_of(gifts, [](const auto& gift) { return !Model().GiftIsTaken(gift); });
+}
+
 static const bool s_end = DialogManager::Add("ExplorAllTaskComplete", {
     .again = DialogManager::Again::Nothing, .sound = "popup_new_level",
-    .choose = [](const Value&) { return Ctl().IsOpen() ? "ExplorAllTaskComplete" : ""; }});
+    .choose = [](const Value&) { return AllIsNews() ? "ExplorAllTaskComplete" : ""; }});
 
 void ExplorTaskAllComplete::InitUI() {
     std::vector<ItemReawrdInfo> rewards;

@@ -83,6 +83,8 @@ TEST_F(ValleyVisit, TheExpeditionGoesOnOnAnotherPhone) {
     Put(50001, 4);
     Thing(1).Owner().Send("ClickCollect");
     GameData& game = GameData::Instance();
+    auto& land = GlobalManager::mainMapCtl().m_openDic;
+    land["0,0,0"] = std::make_shared<MapTileInfo>(MapTileInfo{.localPos = "0,0,0"});
     std::string document = game.SetGameServerData();
     Forget();
     auto progress = GameServerData::FromText(document);
