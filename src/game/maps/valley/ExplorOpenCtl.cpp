@@ -11,15 +11,18 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorTables.h"
 #include "game/net/Purchases.h"
+#include "game/player/letters/Letterbox.h"
 #include "game/shop/goods/Sold.h"
 #include "game/shop/goods/TiLiShop.h"
 #include "game/shop/goods/TimedOffer.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/PaidTwice.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
@@ -41,8 +44,11 @@ ExplorOpenCtl::ExplorOpenCtl()
         bool had = std::ranges::any_of(openTimesInfos, [](const auto& info) { return info->id == id; });
         if (!had && !HasRun() && GameData::Instance().playInfo->FunIsOpen(kFunction))
             CreateOpenInfo();
+        if (had && !HasRun() && TakeOwedPass(id))  // there is no next expedition for which it could count
+            GiveGemsFor("6.99");
     });
     Hooks::mapIsGone.Add(0, [this](const std::string& map) { return map.starts_with("ExploreLand") && !HasRun(); });
+    Letterbox::expeditionRuns.Add(0, this, [this] { return IsOpen(); });
     Rewards::AddCurrency(ToInt(stamina), [this](int count) {
         if (HasRun())
             UpdateTiLiData(count);
@@ -244,11 +250,12 @@ void ExplorOpenCtl::PutIntoBank(int spent) {
         TimedOffer::Update();
 }
 
+// Paid for too late, it is of use at home.
 static const bool s_bank = [] {
     Purchases::AddOffer(kBank, [](const std::string& ticket) {
         auto which = Split(ticket, ',');
-        Sold::Give({{ToInt(ExplorOpenCtl::stamina), ToInt(which.at(1))}});
         ExplorOpenCtl& ctl = ExplorOpenCtl::Instance();
+        Sold::Give({{ToInt(ctl.IsOpen() ? ExplorOpenCtl::stamina : ItemIds::stamina), ToInt(which.at(1))}});
         if (ctl.HasRun() && ctl.Inside().openTime == ToInt(which[0])) {
             ctl.Inside().isBuy = true;
             ctl.SaveBank();

@@ -116,6 +116,10 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     }
     EXPECT_FALSE(Ctl().HasRun());
     EXPECT_EQ(player->zuanShi, gems + 10);
+    gems = player->zuanShi;
+    PassTrack::OwePass(ExplorOpenCtl::id);
+    Scene::Load("MainScene");
     Pass(3);
     EXPECT_FALSE(Ctl().HasRun()) << "each player has it once";
+    EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
 }
