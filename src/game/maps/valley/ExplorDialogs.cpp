@@ -166,6 +166,8 @@ static const bool s_end = DialogManager::Add("ExplorAllTaskComplete", {
     .choose = [](const Value&) { return AllIsNews() ? "ExplorAllTaskComplete" : ""; }});
 
 void ExplorTaskAllComplete::InitUI() {
+    if (!Model().explorData)
+        return CloseAction();
     std::vector<ItemReawrdInfo> rewards;
     for (const auto& gift : ExplorConfigManager::GetExplorTaskProgress())
         if (!Model().GiftIsTaken(gift)) {

@@ -154,12 +154,12 @@ void ExplorMainUI::UpdateCounters() {
     auto [points, need] = Ctl().NextLevel();
     Owner().Find("trackBtn/bar")->Get<Slider>()->SetValue(need ? float(points) / float(need) : 1);
     Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : CommonUtils::SetLanguageText(4015));
-    Owner().Find("trackBtn/time")->Get<Countdown>()->Until(Ctl().EndTime());
+    ShowTime("trackBtn/time", Ctl().EndTime());
     int64_t sprint = Ctl().SprintEnd();
     Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());
     Owner().Find("sprintBtn/redPoint")->SetActive(Ctl().SprintWaits());
     Owner().Find("sprintBtn/bar")->Get<Slider>()->SetValue(Ctl().SprintProgress() - float(int(Ctl().SprintProgress())));
-    Owner().Find("sprintBtn/time")->Get<Countdown>()->Until(sprint);
+    ShowTime("sprintBtn/time", sprint);
     Owner().Find("bookBtn/redPoint")->SetActive(Ctl().BookWaits());
     auto gifts = ExplorConfigManager::GetExplorTaskProgress();
     int done = Model().CountDone();
@@ -167,6 +167,12 @@ void ExplorMainUI::UpdateCounters() {
     Owner().Find("landtasks/gift/redPoint")->SetActive(std::ranges::any_of(gifts, [=](const auto& gift) {
         return gift.tasks <= done && !Model().GiftIsTaken(gift);
     }));
+}
+
+void ExplorMainUI::ShowTime(const char* path, int64_t end) {
+    auto* time = Owner().Find(path)->Get<Countdown>();
+    time->format = TimeUtil::FormaTimeToEntrance;
+    time->Until(end);
 }
 
 void ExplorMainUI::ClickShowTaskEvent() { DialogManager::Open("ExplorTaskDlg"); }

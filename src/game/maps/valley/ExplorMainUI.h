@@ -33,6 +33,7 @@ private:
     void OpenStoryDlg(int storyid);
     void OpenAllaskComplete();
     void InitTaskList();
+    void ShowTime(const char* path, int64_t end);
     Task TickTime();
     bool CheckGameIsOver();
 

@@ -1,7 +1,9 @@
 #include "ValleyVisit.h"
 
+#include "engine/draw/Window.h"
 #include "game/core/GameServerData.h"
 #include "game/maps/valley/ExplorBoxItem.h"
+#include "tests/game/play/Readable.h"
 
 // Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
 TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
@@ -122,4 +124,26 @@ TEST_F(ValleyVisit, TheEndIsFair) {
     Pass(3);
     EXPECT_FALSE(Ctl().HasRun()) << "each player has it once";
     EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
+}
+
+TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
+    Settle();
+    for (int task : {1030, 1125, 1160, 1185}) {
+        Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>());
+        Model().taskInfos.back()->taskid = task;
+    }
+    int width = 1000;
+    for (const char* language : {"yy", "dy", "ry"}) {
+        SCOPED_TRACE(language + std::to_string(width));
+        Speak(language);
+        Window::Resize(width, 750);
+        Model().taskInfos.Save();
+        Enter();
+        for (const char* part : {"landtasks", "trackBtn", "sprintBtn", "tilibox", "lock"})
+            LooksRight(*Scene::Find("ui")->Find(part));
+        TakePicture(std::string("display_") + language);
+        Thing(2).Owner().Send("ClickCollect");
+        width += 312;
+    }
+    Speak("yy");
 }
