@@ -30,12 +30,13 @@ namespace {
 class ExplorActivityDlg : public PassTrackDlg {
 public:
     void ClickGoBtnEvent();
+    void ClickShowBtnEvent() { DialogManager::Open("ExplorDesc"); }
 
 protected:
     void Refresh() override;
 };
 }
-COMPONENT(ExplorActivityDlg, PassTrackDlg, ClickGoBtnEvent);
+COMPONENT(ExplorActivityDlg, PassTrackDlg, ClickGoBtnEvent, ClickShowBtnEvent);
 
 static const bool s_opener =
     DialogManager::Add("OpenExplorActivityDlg", {.layout = "ExplorActivityDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});

@@ -4,18 +4,20 @@
 
 constexpr float kHalfWidth = 690, kHalfHeight = 330;  // of a part
 
-// The things of a part stand a little below its middle.
 Vec2 ExplorGround::MiddleOf(int part) {
     static constexpr Vec2 kMiddles[parts] = {{0, 0}, {-300, 400}, {-1450, 360}, {850, 400}, {2000, 380}, {900, 980}, {-1450, -230}};
-    return kMiddles[part] - Vec2(0, 100);
+    return kMiddles[part];
 }
+
+// The things of a part stand a little below its middle.
+static Vec2 CentreOf(int part) { return ExplorGround::MiddleOf(part) - Vec2(0, 100); }
 
 // Parts have round corners. Where two of them meet, a place belongs to the one that lies more around it.
 int ExplorGround::PartAt(Vec2 units) {
     int nearest = -1;
     float least = 1;
     for (int part = 0; part < parts; ++part) {
-        Vec2 away = units - MiddleOf(part);
+        Vec2 away = units - CentreOf(part);
         float x = away.x / kHalfWidth, y = away.y / kHalfHeight;
         if (float far = x * x * x * x + y * y * y * y; far < least) {
             least = far;
@@ -26,12 +28,11 @@ int ExplorGround::PartAt(Vec2 units) {
 }
 
 Vec3 ExplorGround::ToWorld(int part, int x, int y) {
-    Vec2 middle = MiddleOf(part) + Vec2(0, 100);
-    return Vec3((middle + Vec2(float(x), float(y))) * View::unit);
+    return Vec3((MiddleOf(part) + Vec2(float(x), float(y))) * View::unit);
 }
 
 Rect ExplorGround::Around(int part) {
-    Vec2 corner = (MiddleOf(part) - Vec2(kHalfWidth, kHalfHeight)) * View::unit;
+    Vec2 corner = (CentreOf(part) - Vec2(kHalfWidth, kHalfHeight)) * View::unit;
     return {corner.x, corner.y, 2 * kHalfWidth * View::unit, 2 * kHalfHeight * View::unit};
 }
 

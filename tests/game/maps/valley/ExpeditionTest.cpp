@@ -128,7 +128,7 @@ TEST_F(ValleyVisit, TheEndIsFair) {
 
 TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
     Settle();
-    for (int task : {1030, 1125, 1160, 1185}) {
+    for (int task : {1050, 1125, 1160, 1185}) {
         Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>());
         Model().taskInfos.back()->taskid = task;
     }
@@ -141,9 +141,13 @@ TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
         Enter();
         for (const char* part : {"landtasks", "trackBtn", "sprintBtn", "tilibox", "lock"})
             LooksRight(*Scene::Find("ui")->Find(part));
+        if (Have(50002) == 0)
+            Put(50002, 4);
+        Thing(6).ClickObjEvent();
+        Pass(2);
+        ASSERT_TRUE(Thing(6).Owner().Find("materialtips")) << "the bridge wants planks and ropes";
         TakePicture(std::string("display_") + language);
-        Thing(2).Owner().Send("ClickCollect");
         width += 312;
     }
-    Speak("yy");
+    Speak("en");
 }

@@ -133,6 +133,8 @@ TEST_F(ValleyPlayer, EagerAndCasualPlayersBothWakeTheStone) {
                 std::printf("%s: %d tasks after %.1f hours, %d stamina\n", casual ? "casual" : "eager", CountDone(),
                             double(Clock::Now() - start) / 3600, Ctl().openData->tili);
         }
+        Pass(8);
+        TakePicture("valley_end");
         std::printf("%s: done after %.1f hours\n", casual ? "casual" : "eager", double(Clock::Now() - start) / 3600);
         EXPECT_EQ(CountDone(), Config::CountTasks()) << "next: " << (Model().GetNoCompleteTask().empty() ? 0 : Model().GetNoCompleteTask()[0]->taskid);
         EXPECT_GE(parts, 6);
@@ -158,6 +160,25 @@ TEST_F(ValleyVisit, NothingThatIsPaidIsLostWhenTheGameIsKilled) {
     EXPECT_EQ(Have(50005), 3);
     EXPECT_EQ(Done(1010), 1);
     EXPECT_EQ(Ctl().openData->score, 8) << "four for the stamina and four for the task";
+
+    // The bridge is mended, and the mist behind it gone, before anybody sees it.
+    Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>());
+    Model().taskInfos.back()->taskid = 1050;
+    Model().taskInfos.Save();
+    const int bridge = 6;
+    Put(50002, 4);
+    Put(50006, 3);
+    for (int need : {0, 1})
+        Thing(bridge).Owner().Send("ClickNeed", need);
+    EXPECT_EQ(Have(50002) + Have(50006), 0);
+    Enter();
+    Pass(4);
+    Clock::Shift(60);
+    for (int i = 0; i < 20 && !Model().AreaIsOpen(1); ++i)
+        Frames(6);
+    Enter();
+    EXPECT_TRUE(Model().AreaIsOpen(1) && Thing(25).Data()->isopen);
+    EXPECT_EQ(Done(1050), 1);
 
     Settle();
     Put(50001, 25);
