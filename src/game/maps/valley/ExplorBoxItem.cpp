@@ -51,7 +51,7 @@ void ExplorBoxItem::Init(Rec<ExplorBoxPlace> box) {
 }
 
 void ExplorBoxItem::OnClick(const Touch& touch) {
-    if (touch.strayed || !Model().AreaIsOpen(m_box->arenaid))
+    if (touch.strayed || !Model().IsOn() || !Model().AreaIsOpen(m_box->arenaid))
         return;
     Sounds::Play("object_tap");
     PunchScale(&Owner(), 0.15f, 0.3f);

@@ -124,6 +124,8 @@ void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
 }
 
 void ExplorItemCreate::Fetch(Vec3 from) {
+    if (!Model().IsOn())
+        return;
     auto& waiting = Model().explorData->storeHouses;
     if (!waiting.empty() && CreateItemByList(waiting, Grid::At(from).Key(), from))
         Model().explorData.Save();

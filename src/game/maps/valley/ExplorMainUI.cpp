@@ -70,6 +70,7 @@ Task ExplorMainUI::TickTime() {
         tilifreshtf->SetText(TimeUtil::FormatTime(next));
         co_await Seconds(1);
     }
+    showTopMask(false, 0);
     BaseDialog::ChangToScene("MainScene");
 }
 

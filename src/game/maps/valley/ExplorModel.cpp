@@ -88,7 +88,7 @@ void ExplorModel::OpenArea(int area) {
 }
 
 bool ExplorModel::AnswersTap(const ExplorSceneItemData& thing) const {
-    auto row = RowOf(thing);
+    auto row = IsOn() ? RowOf(thing) : nullptr;
     return row && thing.isopen && IsThere(thing) && !At(thing.itemindex) && (!row->needtaskopen || IsNeedInTask(thing.objid));
 }
 

@@ -25,6 +25,8 @@ public:
     // The player comes into the valley: whatever isn't there yet is made. Things that the tables have got since come, too.
     void Enter();
     void Forget();
+    // Until the expedition is over, which may be while its land is still on the screen.
+    bool IsOn() const { return explorData && npcPos; }
 
     // Things
     Thing GetSceneItemData(int index) const;

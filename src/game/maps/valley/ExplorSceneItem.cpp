@@ -1,5 +1,6 @@
 #include "game/maps/valley/ExplorSceneItem.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/anim/Tween.h"
@@ -69,13 +70,21 @@ void ExplorSceneItem::UpdateTaskFlag() {
         m_flag = Layouts::Create("ItemSceneTips", &Owner());
         m_flag->SetLocalPosition({0, Owner().Size().y + 0.3f});
     }
-    std::string icon = ExplorOpenCtl::stamina;
-    for (const auto& need : Row()->GetNeedItems())
-        if (!ExplorModel::HasGot(*m_data, need)) {
-            icon = ToText(need.itemId);
-            break;
-        }
-    m_flag->Get<ItemSceneTips>()->UpdateIcon(icon, ItemSceneTips::Wish);
+    auto* tips = m_flag->Get<ItemSceneTips>();
+    auto needs = Row()->GetNeedItems();
+    auto next = std::ranges::find_if(needs, [this](const auto& need) { return !ExplorModel::HasGot(*m_data, need); });
+    tips->UpdateIcon(next == needs.end() ? ExplorOpenCtl::stamina : ToText(next->itemId), ItemSceneTips::Wish);
+    bool blanketIsThere = ItemCreateFactory::Shown();  // the things are first
+    if (blanketIsThere && !needs.empty() && CanCompleteBuild())
+        tips->ShowGreen();
+    else
+        tips->HideAll();
+}
+
+bool ExplorSceneItem::CanCompleteBuild() const {
+    return std::ranges::all_of(Row()->GetNeedItems(), [this](const auto& need) {
+        return ExplorModel::HasGot(*m_data, need) || int(Blanket().GetItemsById(need.itemId).size()) >= need.itemNum;
+    });
 }
 
 bool ExplorSceneItem::StandsInTheWay() const {

@@ -12,7 +12,7 @@ public:
     void OnClick(const Touch& touch) override;
 
     void UpdateItem();
-    // A bubble shows what a task wants of it next.
+    // A bubble shows what a task wants of it next, with a green dot when all of that lies on the blanket.
     void UpdateTaskFlag();
     // As a tap does: tells what it costs.
     void ClickObjEvent();
@@ -29,6 +29,7 @@ public:
 
 private:
     Rec<ExplorItemConfig> Row() const { return ExplorModel::RowOf(*m_data); }
+    bool CanCompleteBuild() const;
     void ShowNeeds(Object& panel) const;
     Task CountDown();
     void Hurry();

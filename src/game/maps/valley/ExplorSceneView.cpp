@@ -162,6 +162,8 @@ void ExplorSceneView::UpdateTaskFlags() {
 
 // Everything is saved by then; what flies only shows it.
 void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
+    if (!Model().IsOn())
+        return;
     ExplorSceneItem& thing = *Thing(explorer.workobjindex);
     auto done = Model().Complete(explorer);
     Vec3 place = thing.Owner().Position();
@@ -189,7 +191,19 @@ void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
 // Searches
 
 void ExplorSceneView::Hear(bool on) {
-    EventManager::Hear(on, this, {{EventType::EXPLORSEARCHEVENT, &ExplorSceneView::OnSearchItemEvent}});
+    EventManager::Hear(on, this, {
+        {EventType::EXPLORSEARCHEVENT, &ExplorSceneView::OnSearchItemEvent},
+        {EventType::UPDATEEMPTYTILE, &ExplorSceneView::OnBlanketEvent},
+    });
+}
+
+// A merge changes many cells, and is looked at once.
+void ExplorSceneView::OnBlanketEvent(const EventData&) {
+    if (!m_asking.Running())
+        m_asking = Start([](ExplorSceneView* self) -> Task {
+            co_await NextFrame();
+            self->UpdateTaskFlags();
+        }(this));
 }
 
 void ExplorSceneView::Show(ExplorSceneItem& thing) const {

@@ -31,6 +31,7 @@ public:
 private:
     void Hear(bool on);
     void OnSearchItemEvent(const EventData& event);
+    void OnBlanketEvent(const EventData&);
     void LayLand();
     void PlantWoods(const TileMap& ground);
     void PlaceThings();
@@ -42,5 +43,6 @@ private:
     std::map<int, Ref<ExplorSceneItem>> m_things;
     std::map<int, Ref<TileMap>> m_clouds;
     Ref<ExplorTargetCtl> m_walkers;
+    TaskRef m_asking;
     static inline Ref<ExplorSceneView> s_shown;
 };
