@@ -1,7 +1,6 @@
 #include "game/maps/valley/ExplorItemCreate.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -22,6 +21,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/FlyingReward.h"
 
 COMPONENT(ExplorItemCreate, ItemCreateFactory);
@@ -48,7 +48,16 @@ private:
 };
 
 class ExplorMove : public BaseMoveCtl {};
+
+class ItemFenjie : public BaseDialog {
+public:
+    void UpdatePanel(const std::string& itemId, const std::string& piece, size_t count);
+    void ClickOkEvent();
+
+    std::function<void()> sure;
+};
 }
+COMPONENT(ItemFenjie, BaseDialog, ClickOkEvent);
 COMPONENT(ExplorItem, OrdinaryItem, ClickFenjieEvent, ClickSearchEvent);
 COMPONENT(ExplorMove, BaseMoveCtl);
 
@@ -143,11 +152,13 @@ void ExplorItemCreate::Arrives(const ItemInfo& info, Object*, Came way) {
 
 // Its items
 
-// Things of the valley stand before and behind them.
+// They keep their colours in the dusk.
 void ExplorItem::UpdateSortOrder(int index) {
+    constexpr int kAboveTheDusk = 100;
     if (index != 0)
         return OrdinaryItem::UpdateSortOrder(index);
-    Owner().Get<ItemSprite>()->PlaceAt(Layer::Default, int(std::lrint(-10 * m_tileInfo->GetWorldVec3().y)));
+    Cell cell = Cell::Of(m_tileInfo->localPos);
+    Owner().Get<ItemSprite>()->PlaceAt(Layer::feiji, kAboveTheDusk - (cell.x + cell.y));
 }
 
 void ExplorItem::ClickPrefaItem() {
@@ -165,7 +176,26 @@ void ExplorItem::ClickFenjieEvent() {
     auto family = Family();
     size_t pieces = family.size() == 3 ? 5 : family.size() == 4 ? 12 : 30;
     DestroyPanel();
-    OpenWith(std::vector(pieces, family.front()));
+    auto* dialog = DialogManager::Open<ItemFenjie>("ItemFenjie");
+    dialog->UpdatePanel(m_itemInfo->itemId, family.front(), pieces);
+    dialog->sure = [self = Ref<ExplorItem>(this), pieces, family] {
+        if (self && !self->IsOpenChest())
+            self->OpenWith(std::vector(pieces, family.front()));
+    };
+}
+
+void ItemFenjie::UpdatePanel(const std::string& itemId, const std::string& piece, size_t count) {
+    At<Image>("view/item").SetPicture(GameModelManager::Instance().IconOf(itemId));
+    At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(piece));
+    TextAt("view/icon/num")->SetText("×" + ToText(int(count)));
+}
+
+void ItemFenjie::ClickOkEvent() {
+    if (Closing())
+        return;
+    if (sure)
+        sure();
+    CloseAction();
 }
 
 void ExplorItem::ClickSearchEvent() {

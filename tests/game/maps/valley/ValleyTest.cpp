@@ -184,6 +184,8 @@ TEST_F(ValleyVisit, NothingThatIsPaidIsLostWhenTheGameIsKilled) {
     Put(50001, 25);
     Put(50004, 1);
     Board().GetItemsById(50004).front()->Send("ClickFenjieEvent");
+    EXPECT_EQ(Have(50004), 1) << "the player is asked first";
+    Scene::Find("ItemFenjie")->Send("ClickOkEvent");
     Frames(5);
     int logs = Have(50001);
     EXPECT_LT(logs, 37) << "there isn't room for all twelve";
