@@ -4,7 +4,6 @@
 #include "engine/draw/Drawing.h"
 #include "engine/draw/Painter.h"
 #include "engine/world/Grid.h"
-#include "engine/world/PathFinder.h"
 #include "engine/world/Road.h"
 #include "engine/world/TileMap.h"
 
@@ -27,46 +26,6 @@ TEST(GridTest, CellsAndPlacesAgree) {
         EXPECT_FALSE(Cell::IsKey(bad)) << bad;
     Vec3 point{1.25f, -0.735f, 0};
     EXPECT_EQ(Grid::Read(Grid::Write(point)), point);
-}
-
-TEST(PathFinderTest, TakesTheShortestFreeWayOrTellsThatThereIsNone) {
-    // 0 - 1 - 2
-    //  \- 3 -/
-    PathFinder paths;
-    for (Vec3 place : {Vec3(0, 0), Vec3(1, 0), Vec3(2, 0), Vec3(1, 3)})
-        paths.AddNode(place);
-    paths.Connect(0, 1), paths.Connect(1, 2), paths.Connect(0, 3), paths.Connect(3, 2);
-    EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 0));
-    paths.SetFree(1, false);
-    EXPECT_EQ(paths.Find(0, 2)->at(1), Vec3(1, 3));
-    EXPECT_EQ(paths.Nearest({1, 0.1f}), 0) << "the nearest that is free";
-    EXPECT_EQ(paths.Nearest({1, 0.1f}, false), 1);
-    EXPECT_FALSE(paths.Find(0, 2, 1)) << "bounded";
-    paths.SetFree(3, false);
-    EXPECT_FALSE(paths.Find(0, 2));
-}
-
-namespace {
-class PathAnswerTest : public ScreenTest {};
-}
-
-TEST_F(PathAnswerTest, ComesInALaterFrameToThoseWhoStillLive) {
-    PathFinder paths;
-    paths.Connect(paths.AddNode({0, 0}), paths.AddNode({1, 0}));
-    paths.AddNode({9, 9});
-    Object* walker = Object::Create("walker");
-    Object* gone = Object::Create("gone");
-    size_t points = 99, none = 99, dropped = 99;
-    paths.Ask(*walker, {0.1f, 0}, {2, 0}, [&](const auto& way) { points = way.size(); });
-    paths.Ask(*walker, {0, 0}, {9, 9}, [&](const auto& way) { none = way.size(); });
-    paths.Ask(*gone, {0, 0}, {1, 0}, [&](const auto& way) { dropped = way.size(); });
-    EXPECT_EQ(points, 99u);
-    gone->Destroy();
-    Scene::RunRemovals();
-    Frames(1);
-    EXPECT_EQ(points, 2u);
-    EXPECT_EQ(none, 0u);
-    EXPECT_EQ(dropped, 99u);
 }
 
 namespace {

@@ -6,7 +6,6 @@
 
 static constexpr float fingerRoom = 9;    // around what can be seen,
 static constexpr float fingerSize = 60;   // and more where that is little
-static constexpr int shadowRoom = 14;
 
 static float Cross(Vec2 a, Vec2 b, Vec2 c) { return (b.x - a.x) * (c.y - a.y) - (b.y - a.y) * (c.x - a.x); }
 
@@ -151,21 +150,29 @@ std::string ThingsRow(const Scene& scene, const std::vector<FindPlace>& places) 
     return PlaceCells(scene, places) + "," + OutlineCell(places);
 }
 
+std::string PartsRow(const Scene& scene, const std::vector<FindPlace>& places) {
+    std::string later;
+    for (int i = 0; i < int(places.size()); i++)
+        later += std::string(i ? "," : "") + (std::ranges::find(scene.things, i, &Thing::find)->side == 2 ? "1" : "0");
+    return PlaceCells(scene, places) + ",\"[" + later + "]\"";
+}
+
 // The least alpha with which some colour turns the one value into the other.
 static float Needed(float from, float to) {
     return to < from ? (from - to) / std::max(from, 1e-4f) : to > from ? (to - from) / std::max(1 - from, 1e-4f) : 0;
 }
 
-Raster CutOut(Painting& whole, const Raster& bare, const FindPlace& place, int find) {
+Raster CutOut(Painting& whole, const Raster& bare, const FindPlace& place, int find, bool isLight) {
     Raster& picture = whole.picture;
-    const int left = int(place.least.x) - shadowRoom, top = int(place.least.y) - shadowRoom;
-    Raster cut(int(place.most.x) + shadowRoom - left, int(place.most.y) + shadowRoom - top);
+    const int shadow = std::max(14, int(place.most.x - place.least.x) / 5);
+    const int left = int(place.least.x) - shadow, top = int(place.least.y) - shadow;
+    Raster cut(int(place.most.x) + shadow - left, int(place.most.y) + shadow - top);
     for (int y = std::max(0, -top); y < std::min(cut.h, picture.h - top); y++)
         for (int x = std::max(0, -left); x < std::min(cut.w, picture.w - left); x++) {
             Color& with = picture.At(left + x, top + y);
             const Color& without = bare.At(left + x, top + y);
             // The thing itself is solid; what it only darkens stays a shadow.
-            const float alpha = whole.FindAt(left + x, top + y) == find
+            const float alpha = !isLight && whole.FindAt(left + x, top + y) == find
                                     ? 1
                                     : std::min(1.f, std::max({Needed(without.r, with.r), Needed(without.g, with.g), Needed(without.b, with.b)}));
             if (alpha < 1.5f / 255) continue;

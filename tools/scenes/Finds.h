@@ -19,7 +19,8 @@ std::vector<FindPlace> FindPlaces(const Scene& scene, const std::vector<Painting
 // The rows that the game reads, with lengths from each picture's middle, upwards.
 std::string DifferencesRow(const Scene& scene, const std::vector<FindPlace>& places);
 std::string ThingsRow(const Scene& scene, const std::vector<FindPlace>& places);
+std::string PartsRow(const Scene& scene, const std::vector<FindPlace>& places);
 
 // A hidden thing as far as it can be seen, with its shadow: laid over the picture without it, it gives the whole one.
-// What it takes with it is taken out of `whole`.
-Raster CutOut(Painting& whole, const Raster& bare, const FindPlace& place, int find);
+// What it takes with it is taken out of `whole`. Light stays as thin as it is.
+Raster CutOut(Painting& whole, const Raster& bare, const FindPlace& place, int find, bool isLight = false);

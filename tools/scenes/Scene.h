@@ -8,8 +8,8 @@
 
 // Something that stands, lies or hangs in a scene.
 struct Thing {
-    int find = -1;            // the difference, or the hidden thing, to which it belongs
-    int side = 0;             // of a pair: 1 as it was painted, 2 as it is now; 0 both
+    int find = -1;            // the difference, the hidden thing, or what moves in a jigsaw, to which it belongs
+    int side = 0;             // 1 as it was painted, 2 as it is now, or when a jigsaw has moved; 0 both
     std::string kind, name;   // "friend" 10, "furniture" table, or "" and a layer of a picture's recipe
     Vec2 foot;                // the middle of the line on which it stands, from the upper left corner
     float size = 0;
@@ -17,6 +17,8 @@ struct Thing {
     bool flip = false, inAir = false;
     std::string look;         // options of colour
     std::string place;        // file and line
+
+    bool IsLight() const { return kind == "furniture" && name == "glow"; }
 };
 
 struct Scene {
@@ -26,6 +28,7 @@ struct Scene {
     std::vector<Thing> things;  // from back to front
 
     bool IsPair() const { return game == 1; }
+    bool IsJigsaw() const { return game == 3; }
     int Width() const { return game == 0 ? 1640 : game == 1 ? 780 : game == 2 ? 1240 : 1004; }
     int Height() const { return game == 0 ? 750 : game == 1 ? 720 : game == 2 ? 880 : 574; }
     int Finds() const;  // how many

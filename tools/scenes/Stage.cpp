@@ -7,8 +7,6 @@
 
 static constexpr uint32_t shadowColor = 0x2A1E4A;
 
-static bool IsLight(const Thing& thing) { return thing.kind == "furniture" && thing.name == "glow"; }
-
 // A part of the pixels between each two edges: the mean of what lies around each, once along and once across.
 static std::vector<float> Softened(const Stamp& stamp, int reach, int& w, int& h) {
     w = stamp.pixels.w + reach * 2, h = stamp.pixels.h + reach * 2;
@@ -63,8 +61,10 @@ void Stage::Put(const Thing& thing, Painting& painting) const {
             }
     }
     const Stamp stamp = m_props.Place(thing);
-    const bool isLight = IsLight(thing);
+    const bool isLight = thing.IsLight();
     if (!isLight && thing.kind != "furniture") PutShadow(stamp, onto);
+    // Light doesn't cover what it falls on.
+    const float covers = !isLight ? 0.35f : thing.find < 0 ? 1 : 0.04f;
     for (int y = std::max(0, -stamp.y); y < std::min(stamp.pixels.h, onto.h - stamp.y); y++)
         for (int x = std::max(0, -stamp.x); x < std::min(stamp.pixels.w, onto.w - stamp.x); x++) {
             const Color& over = stamp.pixels.At(x, y);
@@ -72,10 +72,10 @@ void Stage::Put(const Thing& thing, Painting& painting) const {
             if (isLight) {
                 Color& under = onto.At(stamp.x + x, stamp.y + y);
                 under = {under.r + over.r * (1 - under.r), under.g + over.g * (1 - under.g), under.b + over.b * (1 - under.b), 1};
-                continue;
+            } else {
+                onto.Blend(stamp.x + x, stamp.y + y, over);
             }
-            onto.Blend(stamp.x + x, stamp.y + y, over);
-            if (over.a > 0.35f) painting.finds[size_t(stamp.y + y) * size_t(onto.w) + size_t(stamp.x + x)] = int8_t(thing.find);
+            if (over.a > covers) painting.finds[size_t(stamp.y + y) * size_t(onto.w) + size_t(stamp.x + x)] = int8_t(thing.find);
         }
 }
 
@@ -86,7 +86,7 @@ Painting Stage::Paint(const Scene& scene, const std::function<bool(const Thing&)
     for (bool lights : {false, true}) {
         if (lights) DrawWeather(painting.picture, scene.place);
         for (const Thing& thing : scene.things)
-            if (IsLight(thing) == lights && isThere(thing)) Put(thing, painting);
+            if (thing.IsLight() == lights && isThere(thing)) Put(thing, painting);
     }
     return painting;
 }

@@ -50,6 +50,7 @@ private:
     std::string RowFile(const Scene& scene) const { return m_out + "/" + scene.id + ".row"; }
     void Save(const Raster& picture, const std::string& address) const;
     void AddThings(Made& made, const Scene& scene, Painting& painting, const std::vector<FindPlace>& places, uint64_t mark) const;
+    void AddParts(Made& made, const Scene& scene, const std::string& address, uint64_t mark) const;
 
     const Props& m_props;
     Stage m_stage;
@@ -131,10 +132,25 @@ void Painter::AddThings(Made& made, const Scene& scene, Painting& painting, cons
     painting.picture = bare;
 }
 
+// What moves when a jigsaw is complete, each part as it would be without the others, and the picture without them.
+void Painter::AddParts(Made& made, const Scene& scene, const std::string& address, uint64_t mark) const {
+    const Raster bare = m_stage.Paint(scene, [](const Thing& thing) { return thing.find < 0; }).picture;
+    Save(bare, address + "_rest");
+    std::vector<FindPlace> places;
+    for (int i = 0; i < scene.Finds(); i++) {
+        Painting with = m_stage.Paint(scene, [=](const Thing& thing) { return thing.find < 0 || thing.find == i; });
+        places.push_back(FindPlaces(scene, {with})[size_t(i)]);
+        if (places.back().outline.empty()) throw std::runtime_error(scene.id + ": nobody can see part " + std::to_string(i));
+        const bool isLight = std::ranges::find(scene.things, i, &Thing::find)->IsLight();
+        Add(made, CutOut(with, bare, places.back(), i, isLight), 1, Folder(scene) + "part_" + NameOf(scene) + "_" + std::to_string(i + 1), mark);
+    }
+    made.row = PartsRow(scene, places);
+}
+
 Made Painter::Make(const Scene& scene, uint64_t mark) const {
     Made made;
     std::vector<Painting> paintings;
-    for (int side = 1; side <= (scene.IsPair() ? 2 : 1); side++) paintings.push_back(m_stage.Paint(scene, scene.IsPair() ? side : 0));
+    for (int side = 1; side <= (scene.IsPair() ? 2 : 1); side++) paintings.push_back(m_stage.Paint(scene, side));
 
     if (scene.game == 0) {
         Save(paintings[0].picture, scene.id);
@@ -155,7 +171,9 @@ Made Painter::Make(const Scene& scene, uint64_t mark) const {
         Add(made, seen, 1, name, mark);
     }
 
-    if (scene.Finds() > 0) {
+    if (scene.IsJigsaw()) {
+        AddParts(made, scene, address, mark);
+    } else {
         const std::vector<FindPlace> places = FindPlaces(scene, paintings);
         for (size_t i = 0; i < places.size(); i++)
             if (places[i].outline.empty()) throw std::runtime_error(scene.id + ": nobody can see find " + std::to_string(i));
@@ -253,6 +271,7 @@ int main(int count, char** texts) try {
     const std::string tables = arguments.out + "/tables/findfaultdata/";
     WriteTable(tables + "findDiffLevelList.csv", "chapter,level,postList,sizeList,scaleList,pointsList", scenes, made, 1);
     WriteTable(tables + "findGoodsLevelInfos.csv", "chapter,level,postList,sizeList,polygonpoints", scenes, made, 2);
+    WriteTable(tables + "puzzlePartList.csv", "chapter,level,postList,sizeList,laterList", scenes, made, 3);
     return 0;
 } catch (const std::exception& fault) {
     std::fprintf(stderr, "%s\n", fault.what());

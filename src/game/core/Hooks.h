@@ -19,7 +19,7 @@ struct Hooks {
     // street (5).
     static inline HookOf<MapKind, void(int value)> tiLiSpent;
 
-    // Task counters, by their id or kind, and how far they move.
+    // Task counters, by their id or kind, and how far they move. The last one is for the monthly pass to come.
     static inline Hook<void(int id, int num)> dailyTask;
     static inline Hook<void(int id, int num)> weeklyTask;
     static inline Hook<void(int id, int num)> newbieTask;
@@ -27,7 +27,7 @@ struct Hooks {
     // Main tasks of a type; an item id narrows them to those that list it.
     static inline Hook<void(int type, const std::string& itemId)> mainTask;
 
-    // What a pet buff adds, by its id.
+    // What a pet buff adds, by its id: the pets to come will say.
     static inline Hook<float(int buffId)> petBuff;
     // The monthly pass, when there is one, grants shorter building.
     static inline Hook<bool()> passCutsBuildTime;

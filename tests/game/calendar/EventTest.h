@@ -6,7 +6,7 @@
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
-// A player who is old enough for every event, and a calendar that is still empty.
+// A player old enough for every event, whom nobody invites to follow the game, and a calendar that is still empty.
 class EventTest : public MapTest {
 protected:
     void SetUp() override {
@@ -14,6 +14,7 @@ protected:
         player().playerLevel = 12;
         player().isopenFollow = true;
         player().tiLi = 3000;  // so much that none comes back by itself
+        player().isopenFollow = true;
         GameData::Instance().playInfo.Save();
         CommondInfo::activityDic.Clear();
     }

@@ -121,7 +121,8 @@ TEST_F(ContentRulesTest, NoTwoChainsShareAName) {
             continue;
         std::map<std::string, std::string> chains;
         for (const auto& [id, item] : tables().itemDic()) {
-            if (IsBorrowed(id) || id == ItemIds::energy)  // the currency is called like the orbs that hold it
+            bool isOfTheValley = item->itemType >= "2101" && item->itemType <= "2106";  // which has a book of its own
+            if (IsBorrowed(id) || isOfTheValley || id == ItemIds::energy)  // the currency is called like the orbs that hold it
                 continue;
             Rec<LanguageInfo> text = tables().GetLanguageInfoById(ToInt(item->itemName));
             const auto& name = *static_cast<const std::string*>(language.In(text.get()));

@@ -115,6 +115,15 @@ static const std::multimap<std::string, Column> kColumns{
       {"firstNormalList", "firstSeasonList", "secondNormalList", "secondSeasonList", "thirdNormalList",
        "thirdSeasonList", "othersList"}}},
     {"ZoomExcel/arenaRewardList", {Means::Text, {"levelName"}}},
+    {"explorexcle/explorTaskConfigs", {Means::Text, {"nameid"}}},
+    {"explorexcle/storyList", {Means::Text, {"story"}}},
+    {"explorexcle/explorobjs", {Means::Item, {"needitems"}}},
+    {"explorexcle/explordrops", {Means::Item, {"dropitems"}}},
+    {"explorexcle/explorLevelConfigs", {Means::Items, {"normalrewards", "payrewards"}}},
+    {"explorexcle/explorSprintConfigs", {Means::Items, {"rewards"}}},
+    {"explorexcle/explortaskprogressconfig", {Means::Item, {"rewards"}}},
+    {"explorexcle/atlasconfigs", {Means::Item, {"itemid"}}},
+    {"explorexcle/atlasconfigs", {Means::Text, {"languageid"}}},
 };
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/games/jigsaw/JigsawPieces.h"
+#include "game/games/jigsaw/LivingPicture.h"
 #include "game/player/gallery/FindFaultDataCtl.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "tests/game/ui/PlayerTest.h"
@@ -95,11 +96,15 @@ TEST_F(PictureGamesTest, EveryPictureCanBeSolved) {
                 Solve(*row, row->threeStarNeed / 2, row->threeStarNeed);
                 EXPECT_EQ(InfoOf(*row)->starNum, 3);
                 EXPECT_EQ(game.playInfo->gold - coins, row->AllRewards());
-                Frames(200);
+                Frames(240);
                 Object* panel = Scene::Find("EndPanel");
                 ASSERT_TRUE(panel);
                 EXPECT_EQ(panel->Find("view/coin/num")->Get<Text>()->GetText(), "+" + std::to_string(row->AllRewards()));
                 panel->Destroy();
+                if (type == Jigsaws) {
+                    float seconds = Scene::Find("Puzzle/view/whole/picture")->Get<LivingPicture>()->Play();
+                    EXPECT_TRUE(seconds > 1 && seconds < 2.7f) << "it moves for " << seconds;
+                }
                 Leave();
                 ++pictures;
             }
@@ -164,17 +169,16 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         const FindFaultLevelInfo& row = *model.GetLevelInfo(type, 1, 1);
         Open(row);
         Solve(row, 0, row.threeStarNeed);
-        Frames(200);
-        Scene::Find("EndPanel")->Destroy();
         const int coins = game.playInfo->gold;
         Object* screen = Scene::Find(type == Differences ? "FindDifferent" : type == HiddenThings ? "FindGoods" : "Puzzle");
         screen->Send("ClickSetBtn");
-        Frames(30);
+        Frames(40);
         Scene::Find("SetPanel")->Send("ClickReset");
-        Frames(60);
+        Frames(240);
         EXPECT_TRUE(InfoOf(row)->findIndex.empty());
+        EXPECT_FALSE(Scene::Find("EndPanel") || screen->Find("view/end")->Shown()) << "before anybody said it was complete";
         Solve(row, 0, row.threeStarNeed);
-        Frames(200);
+        Frames(240);
         EXPECT_EQ(Scene::Find("EndPanel")->Find("view/coin/num")->Get<Text>()->GetText(), "+0");
         EXPECT_EQ(game.playInfo->gold, coins);
         EXPECT_EQ(InfoOf(row)->starNum, 3);

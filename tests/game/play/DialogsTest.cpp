@@ -54,6 +54,8 @@
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
 #include "game/maps/island/LandTaskDialog.h"
+#include "game/maps/valley/ExplorModel.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/net/NetManager.h"
 #include "game/net/ServiceRecords.h"
 #include "game/player/gallery/EndPanel.h"
@@ -325,6 +327,31 @@ static std::function<void()> OnSale(int id, const char* dialog, const char* open
 }
 
 // A player has got somewhere on an island, whose time is up or not. Nothing comes by itself at this level.
+// An expedition on which much has been found
+static std::function<void()> Explore(const std::string& dialog) {
+    return [=] {
+        ExplorModel& model = ExplorModel::Instance();
+        ExplorOpenCtl& ctl = ExplorOpenCtl::Instance();
+        model.Forget();
+        auto run = std::make_shared<ExplorOpenData>();
+        run->explordId = ExplorOpenCtl::id;
+        run->opentime = Clock::Now() - 3600;
+        run->tilibankdata = std::make_shared<TiliBankData>();
+        run->explorSprintData = std::make_shared<ExplorSprintData>();
+        run->hasGetItems = {50001, 50002, 50003, 50005, 50006, 50008};
+        run->hasRewardItems = {50001, 50005};
+        ctl.openData = run;
+        ctl.AddPoints(300);
+        ctl.AddExplorSprintCost(150);
+        model.Enter();
+        for (int task = 0; task < ExplorConfigManager::CountTasks(); ++task) {
+            model.taskInfos.push_back(std::make_shared<ExplorTaskInfo>());
+            model.taskInfos.back()->state = task < 18 || dialog == "ExplorAllTaskComplete";
+        }
+        DialogManager::Open(dialog, "");
+    };
+}
+
 static std::function<void()> Sail(const std::string& dialog, int island = 301, int kind = LandActivityInfo::Stars, int hours = 40) {
     return [=] {
         auto run = std::make_shared<LandActivityInfo>();
@@ -574,6 +601,12 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"UseTiliPay", WithStars("UseTiliPay")},
     {"BoxPay", WithStars("BoxPay")},
     {"OrderPay", WithStars("OrderPay")},
+    {"ExplorActivityDlg", Explore("ExplorActivityDlg")},
+    {"ExplorVipBuyDlg", Explore("ExplorVipBuyDlg")},
+    {"ExplorSprintDlg", Explore("ExplorSprintDlg")},
+    {"ExplorTaskDlg", Explore("ExplorTaskDlg")},
+    {"ExplorAtlasPanel", Explore("ExplorAtlasPanel")},
+    {"ExplorAllTaskComplete", Explore("ExplorAllTaskComplete")},
     {"LandActivityDlg", Sail("LandActivityDlg", 701, LandActivityInfo::Wide)},
     {"LandDiscountBuy", Sail("LandDiscountBuy")},
     {"LandActivityEnd", Sail("LandActivityEnd", 301, LandActivityInfo::Stars, -1)},

@@ -35,6 +35,8 @@ protected:
                 if (Object* close = dialog->Owner().Find("view/close");
                     close && close->Shown() && !dialog->Closing() && dialog->Owner().Name() != "SettingDlg")
                     return close;
+            if (Object* lead = Scene::Find("zooMask"))  // they travel another day
+                lead->Destroy();
             return Scene::Find("dailyMask") ? Scene::Find("PrefabmainPanel/goals/dailyTask") : nullptr;
         };
         while (Ref<Object> button = next()) {

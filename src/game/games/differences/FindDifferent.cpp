@@ -6,7 +6,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Plate.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/SoundManager.h"
 #include "game/games/differences/TwoHoles.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Painting.h"
@@ -97,7 +96,7 @@ void FindDifferent::CreateQuan(int index, bool isAni) {
 void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
     if (IsComplete() || m_findFaultInfo->IndexIsFind(tap.index))
         return;
-    SoundManager::PlaySoundEffect("xiaoyouxi_diandui");
+    Chime();
     Layouts::Create("prefab_trueEff", Owner().Find("view"))->SetPosition(tap.at);
     m_mask->Owner().SetActive(false);
     CreateQuan(tap.index, true);
@@ -109,7 +108,7 @@ void FindDifferent::ClickHotAreaItem(const AreaTapped& tap) {
     constexpr int kLastLesson = 3;
     if (Data().differentguidindex <= kLastLesson)
         NextGuideStep();
-    After(&Owner(), 0.5f, [this] { ShowEndDesc(true); });
+    After(&Owner(), 0.5f, [this] { ShowEndDesc(IsComplete()); });
     End(1.6f);
 }
 

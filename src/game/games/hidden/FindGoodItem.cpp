@@ -14,7 +14,7 @@ void FindGoodItem::InitHotArea(const FindGoodsLevelInfo& info, const FindFaultIn
         Object* thing = Object::Create("img", Area(i));
         auto& image = thing->Add<Image>();
         image.touch = false;
-        image.SetPicture(Painting::OfThing("sceneicon", info.chapter, info.level, i));
+        image.SetPicture(Painting::OfThing(HiddenThings, "sceneicon", info.chapter, info.level, i));
         image.SetNativeSize();
         Area(i)->SetActive(!found.IndexIsFind(i));
         SetFound(i, found.IndexIsFind(i));

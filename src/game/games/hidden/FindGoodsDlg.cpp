@@ -7,7 +7,6 @@
 #include "engine/draw/Plate.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/SoundManager.h"
 #include "game/games/hidden/FindGoodItem.h"
 #include "game/player/gallery/LevelScreen.h"
 #include "game/player/gallery/Painting.h"
@@ -15,6 +14,9 @@
 #include "game/ui/GuideBase.h"
 
 namespace {
+// Of the first lesson: the list, a thing, a closer look, another thing, and the whole picture again
+enum Step { TheList, AThing, Closer, Another, Whole, GoOn, Learned };
+
 // A picture full of things, and a list of those that somebody has lost in it.
 class FindGoodsDlg : public LevelScreen {
 public:
@@ -40,7 +42,6 @@ private:
     void Flash(int index, float seconds);
     void ShowComplete(bool complete);
 
-    // The first lesson
     void ShowGuide();
     void ShowFingers(bool apart) const;
     void Zoomed(int step);
@@ -82,7 +83,7 @@ void FindGoodsDlg::BuildList() {
         Object* row = model->Copy(m_rows);
         row->SetName(ToText(i));
         auto* icon = row->Find("icon")->Get<Image>();
-        icon->SetPicture(Painting::OfThing("icon", chapter, level, i));
+        icon->SetPicture(Painting::OfThing(type, "icon", chapter, level, i));
         icon->SetNativeSize();
         row->Find("gou")->SetActive(m_findFaultInfo->IndexIsFind(i));
     }
@@ -111,7 +112,7 @@ void FindGoodsDlg::Restart() {
 void FindGoodsDlg::ClickHotAreaItem(const AreaTapped& tap) {
     if (m_findFaultInfo->IndexIsFind(tap.index) || (Wanted() >= 0 && tap.index != Wanted()))
         return;
-    SoundManager::PlaySoundEffect("xiaoyouxi_diandui");
+    Chime();
     Layouts::Create("prefab_trueEff", Owner().Find("view"))->SetPosition(tap.at);
     m_picture->SetHidden(tap.index, false);
     Find(tap.index, tap.at);
@@ -203,11 +204,7 @@ void FindGoodsDlg::Flash(int index, float seconds) {
         After(thing, seconds, [=] { image->SetLook(Look::Normal); });
 }
 
-// The first lesson: the list, a thing, a closer look, another thing, and the whole picture again
-
-namespace {
-enum Step { TheList, AThing, Closer, Another, Whole, GoOn, Learned };
-}
+// The first lesson
 
 int FindGoodsDlg::Wanted() const {
     constexpr int kBasket = 2, kStrawberry = 4;

@@ -62,7 +62,8 @@ Rect JigsawCut::PlaceOnSheet(int piece) const {
 // Pieces of one shape are carved once: which sides are straight, and which way the knobs go.
 int JigsawCut::Shape(int piece) const {
     int row = m_grid.RowOf(piece), column = m_grid.ColumnOf(piece);
-    return (row == 0) | (row == m_grid.rows - 1) << 1 | (column == 0) << 2 | (column == m_grid.columns - 1) << 3 | (row + column) % 2 << 4;
+    return (row == 0) | (row == m_grid.rows - 1) << 1 | (column == 0) << 2 | (column == m_grid.columns - 1) << 3 |
+           (row + column) % 2 << 4;
 }
 
 JigsawCut::Wood JigsawCut::Carve(int piece) const {
@@ -103,7 +104,8 @@ void JigsawCut::CutPiece(int piece, const Wood& wood, const PixelSheet& picture,
         uint8_t* to = &sheet.rgba[(size_t(place.y + float(y)) * size_t(sheet.width) + size_t(place.x)) * 4];
         for (int x = 0; x < m_width; ++x, to += 4) {
             size_t at = size_t(y * m_width + x);
-            const uint8_t* from = &picture.rgba[(size_t(row) * size_t(picture.width) + size_t(std::clamp(left + x, 0, picture.width - 1))) * 4];
+            size_t column = size_t(std::clamp(left + x, 0, picture.width - 1));
+            const uint8_t* from = &picture.rgba[(size_t(row) * size_t(picture.width) + column) * 4];
             float light = wood.light[at];
             for (int i = 0; i < 3; ++i)
                 to[i] = uint8_t(light > 0 ? from[i] + (255 - from[i]) * light : from[i] * (1 + light));

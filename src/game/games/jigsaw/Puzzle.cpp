@@ -11,7 +11,7 @@
 #include "game/player/gallery/Painting.h"
 #include "game/ui/DialogManager.h"
 
-COMPONENT(Puzzle, LevelScreen, ClickPieceBtn, ClickShowImage, CloseShowImage, ClickEndDesc);
+COMPONENT(Puzzle, LevelScreen, ClickPieceBtn, ClickShowImage, CloseShowImage, ClickEndDesc, PlayPicture);
 
 static const bool s_opener = DialogManager::Add("OpenPuzzleDlg", {
     .layout = "Puzzle", .again = DialogManager::Again::Nothing, .pass = LevelScreen::SetLevel});
@@ -34,7 +34,7 @@ void Puzzle::Build() {
         m_pieces.emplace_back(&piece->Add<PuzzlePiece>());
         Piece(i).Init(this, i, m_sheet, cut);
     }
-    for (const char* picture : {"view/ghost", "view/whole", "mask/Image"})
+    for (const char* picture : {"view/ghost", "mask/Image"})
         Owner().Find(picture)->Get<PlateImage>()->SetPicture(address, address);
     Owner().Find("view/end/text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(m_levelInfo->midi));
     Owner().Find("mask")->SetActive(false);
@@ -124,7 +124,8 @@ void Puzzle::KeepInSight(int index) {
     Rect seen = View::ShownNow();
     Vec2 low = m_board->ToLocal({seen.x, seen.y}), high = m_board->ToLocal({seen.x + seen.w, seen.y + seen.h});
     Vec2 room = m_state->Grid().cell * 0.35f, place = m_state->PlaceOf(index);
-    m_state->Move(index, {std::clamp(place.x, low.x + room.x, high.x - room.x), std::clamp(place.y, low.y + room.y, high.y - room.y)});
+    m_state->Move(index, {std::clamp(place.x, low.x + room.x, high.x - room.x),
+                          std::clamp(place.y, low.y + room.y, high.y - room.y)});
 }
 
 // In the hand
@@ -216,7 +217,8 @@ void Puzzle::SetPiece(int index) {
 bool Puzzle::Help() {
     if (m_held)
         return false;
-    int index = m_findFaultInfo->waitPieces.empty() ? m_findFaultInfo->poolIndex.front() : m_findFaultInfo->waitPieces.back()->name;
+    const FindFaultInfo& info = *m_findFaultInfo;
+    int index = info.waitPieces.empty() ? info.poolIndex.front() : info.waitPieces.back()->name;
     if (InList(Piece(index))) {
         if (m_edges)
             ClickPieceBtn();
@@ -235,20 +237,31 @@ bool Puzzle::Help() {
 void Puzzle::GameIsOver() {
     if (!IsComplete() || Owner().Find("view/click")->Active())
         return;
-    After(&Owner(), 0.6f, [this] { ShowComplete(true); });
+    After(&Owner(), 0.4f, [this] { ShowComplete(IsComplete()); });
     Owner().Find("view/click")->SetActive(true);
-    End(2.2f);
+    End(3.8f);  // the picture has moved by then
 }
 
 // The cuts close, and the picture is whole again.
 void Puzzle::ShowComplete(bool complete) {
     Object* whole = Owner().Find("view/whole");
     Tweens::Kill(whole);
+    Tweens::Kill(&m_picture->Owner());
     whole->SetActive(complete);
-    whole->SetAlpha(0);
-    FadeTo(whole, 1, 0.8f);
     Owner().Find("view/click")->SetActive(complete);
-    Owner().Find("view/end")->SetActive(complete);
+    Owner().Find("view/end")->SetActive(false);
+    if (!complete)
+        return;
+    m_picture->SetPicture(chapter, level);
+    whole->SetAlpha(0);
+    FadeTo(whole, 1, 0.6f).OnEnd([this] { PlayPicture(); });
+}
+
+void Puzzle::PlayPicture() {
+    Object *end = Owner().Find("view/end"), *picture = &m_picture->Owner();
+    end->SetActive(false);
+    Tweens::Kill(picture);
+    After(picture, m_picture->Play() + 0.2f, [=] { end->SetActive(true); });
 }
 
 void Puzzle::ClickEndDesc() {

@@ -4,6 +4,7 @@
 
 #include "engine/widgets/ScrollView.h"
 #include "game/games/jigsaw/JigsawCut.h"
+#include "game/games/jigsaw/LivingPicture.h"
 #include "game/games/jigsaw/PuzzlePiece.h"
 #include "game/player/gallery/LevelScreen.h"
 
@@ -21,6 +22,7 @@ public:
     void ClickShowImage();
     void CloseShowImage();
     void ClickEndDesc();
+    void PlayPicture();       // the whole one, when it is complete
 
 protected:
     void Build() override;
@@ -51,5 +53,6 @@ private:
     Ref<Object> m_board = Child("view/pieceroot"), m_content = Child("view/list/content");
     Ref<ScrollView> m_list = Child("view/list");
     Ref<PuzzlePiece> m_held;
+    Ref<LivingPicture> m_picture = Child("view/whole/picture");
     bool m_edges = false;  // only these are shown
 };

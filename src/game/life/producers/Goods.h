@@ -12,8 +12,8 @@ struct Goods {
 
     // A row of the drop table
     static List Roll(int dropId);
-    // Events take part when they are somebody's pay for work: some add things for the stamina that it has cost, others better
-    // what is there.
+    // Events take part when they are somebody's pay for work: some add things for the stamina that it has cost (Christmas and
+    // its like to come), others better what is there.
     static void AskEvents(List& goods, int stamina = 0);
     static inline Hook<void(List& goods, int stamina)> eventAdds;
     static inline Hook<void(List& goods)> eventBetters;

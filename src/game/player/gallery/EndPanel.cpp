@@ -77,7 +77,8 @@ void EndPanel::ShowStars() {
     for (int i = 0; i < 3; ++i) {
         Object& star = At<Object>("view/stars/" + ToText(i + 1));
         star.SetLocalScale(0);
-        Sequence::On(&star).Wait(0.4f + 0.1f * float(i)).Append(ScaleTo(&star, 1.2f, 0.3f).SetEase(Ease::OutBack)).Append(ScaleTo(&star, 1, 0.1f));
+        Sequence::On(&star).Wait(0.4f + 0.1f * float(i)).Append(ScaleTo(&star, 1.2f, 0.3f).SetEase(Ease::OutBack))
+            .Append(ScaleTo(&star, 1, 0.1f));
     }
 }
 

@@ -162,12 +162,15 @@ void FindFaultDlg::CreateWaitItem() {
     Object* card = m_model->Copy(m_content);
     card->SetName("wait");
     card->Get<Button>()->SetInteractive(false);
-    for (const char* part : {"numdi", "box", "guang", "k", "gray", "head", "level", "cd", "red"})
+    for (const char* part : {"numdi", "star", "box", "guang", "k", "gray", "head", "level", "cd", "red"})
         card->Find(part)->SetActive(false);
     card->Find("icon")->Get<PaintedImage>()->SetPainting("", "", 0);
     constexpr int kSoon = 64;
     card->Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(kSoon));
     card->Find("wait")->SetActive(true);
+    // In the last picture of the baker's lane a chair stood for somebody very small.
+    constexpr int kBakersLane = 2;
+    card->Find("wait/chair")->SetActive(Model().IsChapterComplete(Jigsaws, kBakersLane));
     card->SetActive(true);
 }
 
@@ -183,8 +186,9 @@ void FindFaultDlg::HangCards() {
 
 void FindFaultDlg::SettleOn(float offset) {
     Object* nearest = nullptr;
+    auto away = [=, this](Object* card) { return std::abs(m_wall->OffsetOf(*card) - offset); };
     for (Object* card : m_content->Children())
-        if (card->Active() && (!nearest || std::abs(m_wall->OffsetOf(*card) - offset) < std::abs(m_wall->OffsetOf(*nearest) - offset)))
+        if (card->Active() && (!nearest || away(card) < away(nearest)))
             nearest = card;
     if (nearest)
         m_wall->GlideTo(m_wall->OffsetOf(*nearest), 0.25f);

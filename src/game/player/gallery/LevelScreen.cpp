@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Scene.h"
@@ -20,7 +22,7 @@
 #include "game/ui/FlyingReward.h"
 #include "game/ui/UITipsManager.h"
 
-COMPONENT(LevelScreen, Component, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn);
+COMPONENT(LevelScreen, Component, PlayFdjAni, PlayFdjScaleAni, ShowNextDesc, ClickFdjBtn, ClickNextBtn, ClickSetBtn, Missed, GreetPip);
 
 void LevelScreen::CloseAll() {
     for (const char* screen : {"FindDifferent", "FindGoods", "Puzzle"})
@@ -44,6 +46,7 @@ void LevelScreen::SetLevel(Object& screen, const Value& key) {
 
 void LevelScreen::OnCreate() {
     m_next->SetActive(false);
+    m_next->Find("progress")->SetActive(false);
     m_fdj->Find("hand")->SetActive(false);
 }
 
@@ -99,6 +102,8 @@ void LevelScreen::Find(int index, Vec3 from) {
     AddOnce(m_findFaultInfo->findIndex, index);
     int coins = 0, stars = m_levelInfo->StarsFor(Found());
     bool first = m_findFaultInfo->starNum == 0 && stars > 0;
+    if (m_findFaultInfo->starNum < stars)
+        PipRuns();
     while (m_findFaultInfo->starNum < stars)
         coins += m_levelInfo->RewardOf(++m_findFaultInfo->starNum);
     FindFaultDataCtl::Instance().UpdateFindFaultInfo();
@@ -110,6 +115,11 @@ void LevelScreen::Find(int index, Vec3 from) {
     if (first && type != Jigsaws)
         AddPoint();
     UpdatePro();
+}
+
+void LevelScreen::Chime() {
+    static constexpr int kScale[] = {0, 2, 4, 5, 7, 9, 11, 12};
+    Sounds::Play("xiaoyouxi_diandui", kScale[std::min(m_inRow++, 7)]);
 }
 
 // "30304": differences, chapter 11, level 4
@@ -125,7 +135,10 @@ void LevelScreen::End(float delay) {
     m_findFaultInfo->getCoinTimes = 1;
     FindFaultDataCtl::Instance().UpdateFindFaultInfo();
     Owner().Send("StopCountTime");
-    After(&Owner(), delay, [=, this] { EndPanel::Open(type, chapter, level, coins); });
+    After(&Owner(), delay, [=, this] {
+        if (IsComplete())  // and not begun anew meanwhile
+            EndPanel::Open(type, chapter, level, coins);
+    });
 }
 
 void LevelScreen::ShowNextDesc() {
@@ -157,6 +170,35 @@ void LevelScreen::Reset() {
     UpdatePro();
     Owner().Send("StopCountTime");
     Owner().Send("StartCountTime");
+}
+
+// A mouse
+
+// Along the upper edge of the frame and behind it. The painter looks out when she has gone.
+void LevelScreen::PipRuns() {
+    constexpr float kSeconds = 2, kHidden = 160, kHead = 74;
+    Object* frame = Owner().Find("view/frame");
+    Rect box = frame->Box();
+    Object* both = Layouts::Create("pipRuns", &Owner());
+    both->SetSiblingIndex(1);
+    Object *pip = both->Find("pip"), *umber = both->Find("umber");
+    auto edge = [=](float part) { return both->ToLocal(frame->ToWorld({box.x + box.w * part, box.y + box.h})); };
+    pip->Get<Figure>()->Play(0, "run", true);
+    pip->SetLocalPosition(edge(0.02f) - Vec2(0, 6));
+    MoveLocal(pip, edge(0.98f) - Vec2(0, 6), kSeconds).SetEase(Ease::Linear).OnEnd([=] { pip->SetActive(false); });
+    float x = edge(0.75f).x, y = edge(0.75f).y;
+    umber->SetLocalPosition({x, y - kHidden});
+    umber->SetLocalScale({-1, 1, 1});
+    Sequence::On(umber).Wait(kSeconds).Append(MoveLocalY(umber, y - kHidden + kHead, 0.25f)).Wait(0.5f)
+        .Append(ScaleTo(umber, 1, 0.15f)).Wait(0.7f).Append(MoveLocalY(umber, y - kHidden, 0.25f))
+        .OnEnd([=] { both->Destroy(); });
+}
+
+void LevelScreen::GreetPip() {
+    SoundManager::PlaySoundEffect("object_tap");
+    for (Object* part : Owner().Find("view/end")->Children())
+        if (Object* pip = part->Find("pip"))
+            pip->Get<Figure>()->Play(1, "beret", false);
 }
 
 // Magnifiers

@@ -22,6 +22,9 @@ public:
     virtual void PlayFdjAni();
     void PlayFdjScaleAni();
     void ShowNextDesc();
+    void Missed() { m_inRow = 0; }
+
+    void GreetPip();
 
     void ClickFdjBtn();
     void ClickNextBtn();
@@ -49,6 +52,8 @@ protected:
     // Notes a find, and pays for the stars that it reaches; what they pay comes from there.
     void Find(int index, Vec3 from);
     void UpdatePro();
+    // One note higher for each right tap in a row
+    void Chime();
     // The level is complete: its record is closed, and after a moment the end panel comes.
     void End(float delay);
     bool IsFirstLevel() const { return chapter == 1 && level == 1; }
@@ -62,11 +67,12 @@ private:
     void AskForMagnifier();
     void ShowCoins(const EventData& = {});
     void AddPoint() const;
+    void PipRuns();
     void Reset();
 
     Ref<Object> m_fdj = Child("right/fdj"), m_next = Child("right/nextBtn");
     Ref<Object> m_progress = Child("top/pro");
-    int m_shownStars = -1;
+    int m_shownStars = -1, m_inRow = 0;
     int64_t m_clickTime = 0;
     bool m_handShown = false;
 };

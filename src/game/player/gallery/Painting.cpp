@@ -21,8 +21,8 @@ std::string Painting::OfLevel(int type, int chapter, int level) {
     return Folder(type, chapter) + "content_" + ToText(type) + "_" + ToText(chapter) + "_" + ToText(level);
 }
 
-std::string Painting::OfThing(const char* kind, int chapter, int level, int index) {
-    return Folder(HiddenThings, chapter) + kind + "_" + ToText(chapter) + "_" + ToText(level) + "_" + ToText(index + 1);
+std::string Painting::OfThing(int type, const char* kind, int chapter, int level, int index) {
+    return Folder(type, chapter) + kind + "_" + ToText(chapter) + "_" + ToText(level) + "_" + ToText(index + 1);
 }
 
 std::string Painting::OfChapter(int type, int chapter, bool sketch) {

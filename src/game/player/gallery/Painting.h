@@ -7,7 +7,7 @@
 // Pictures of the gallery by name. Those of levels come large as files and small with the others.
 struct Painting {
     static std::string OfLevel(int type, int chapter, int level);
-    static std::string OfThing(const char* kind, int chapter, int level, int index);
+    static std::string OfThing(int type, const char* kind, int chapter, int level, int index);
     static std::string OfChapter(int type, int chapter, bool sketch = false);
 };
 

@@ -82,6 +82,7 @@ void RootItem::ShowErrorItem(Vec3 at) {
     constexpr int kPatience = 3;
     constexpr float kRest = 1.4f;
     SoundManager::PlaySoundEffect("xiaoyouxi_diancuo");
+    Owner().SendUp("Missed");
     Object* mark = Layouts::Create("pictureMiss", Owner().Parent());
     mark->SetPosition(at);
     mark->SetLocalScale(0.4f);

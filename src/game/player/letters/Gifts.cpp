@@ -3,6 +3,7 @@
 #include "engine/core/Strings.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/player/letters/Letterbox.h"
 #include "game/ui/Rewards.h"
 
 std::vector<ItemReawrdInfo> Gifts::Money(std::vector<ItemReawrdInfo> money) {
@@ -24,6 +25,7 @@ std::vector<ItemReawrdInfo> Gifts::Items(const std::vector<std::string>& props) 
 bool Gifts::IsForLater(const std::string& itemId) {
     constexpr const char *kOfPets = "97", *kExplorersStamina = "2101";
     Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(itemId);
-    bool isTheirs = itemId == kExplorersStamina || (item && item->itemType == kOfPets);
-    return isTheirs && !Rewards::IsCounted(ToInt(itemId));
+    if (itemId == kExplorersStamina)
+        return !Letterbox::expeditionRuns();
+    return item && item->itemType == kOfPets && !Rewards::IsCounted(ToInt(itemId));
 }

@@ -12,6 +12,6 @@ public:
     static std::vector<ItemReawrdInfo> Money(std::vector<ItemReawrdInfo> money);
     // Of texts such as "2100|3"; one without a count is one.
     static std::vector<ItemReawrdInfo> Items(const std::vector<std::string>& props);
-    // Pets' cards and the explorers' stamina, until there are pets and explorers who say how they are paid.
+    // Pets' cards until there are pets who say how they are paid, and the explorers' stamina while nobody explores
     static bool IsForLater(const std::string& itemId);
 };

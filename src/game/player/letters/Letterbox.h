@@ -17,6 +17,8 @@ public:
 
     // Whether the player is on an island of the season: only there its stamina is worth something.
     static inline Hook<bool()> islandRuns;
+    // The same for the explorers' stamina
+    static inline Hook<bool()> expeditionRuns;
 
 private:
     void Ask();

@@ -97,7 +97,7 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
 TEST_F(StreetTest, TheBandPaysUntilTheLastGiftAndTheKingIsCelebrated) {
     Wake();
     auto made = [](const char* id) {
-        ItemCreateManager::composed(*GameModelManager::Instance().GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
+        ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
     };
     made("11422");
     EXPECT_EQ(event.Points(), 2);

@@ -91,7 +91,7 @@ TEST_F(RescueTest, TheSavedDragonFliesAwayAndTheLastHelpIsThereToBeClaimed) {
     for (size_t i = 0; i + 1 < event.Tasks().size(); ++i)
         event.Tasks()[i]->state = SaveDragonRewardInfo::Claimed;
     Object* last = Board().CreateItemByPosition(event.Tasks().back()->icon, {});
-    ItemPrefaScript::built(*last->Get<ItemPrefaScript>());
+    Board().HasCome(last, Came::Built);
     Play(1.5f);
     TakePicture("dragon-glad");
     Play(1.5f);

@@ -1,0 +1,83 @@
+#include "game/maps/valley/ExplorGround.h"
+
+#include <cmath>
+
+constexpr float kHalfWidth = 690, kHalfHeight = 330;  // of a part
+
+Vec2 ExplorGround::MiddleOf(int part) {
+    static constexpr Vec2 kMiddles[parts] = {{0, 0}, {-300, 400}, {-1450, 360}, {850, 400}, {2000, 380}, {900, 980}, {-1450, -230}};
+    return kMiddles[part];
+}
+
+// The things of a part stand a little below its middle.
+static Vec2 CentreOf(int part) { return ExplorGround::MiddleOf(part) - Vec2(0, 100); }
+
+// Parts have round corners. Where two of them meet, a place belongs to the one that lies more around it.
+int ExplorGround::PartAt(Vec2 units) {
+    int nearest = -1;
+    float least = 1;
+    for (int part = 0; part < parts; ++part) {
+        Vec2 away = units - CentreOf(part);
+        float x = away.x / kHalfWidth, y = away.y / kHalfHeight;
+        if (float far = x * x * x * x + y * y * y * y; far < least) {
+            least = far;
+            nearest = part;
+        }
+    }
+    return nearest;
+}
+
+Vec3 ExplorGround::ToWorld(int part, int x, int y) {
+    return Vec3((MiddleOf(part) + Vec2(float(x), float(y))) * View::unit);
+}
+
+Rect ExplorGround::Around(int part) {
+    Vec2 corner = (CentreOf(part) - Vec2(kHalfWidth, kHalfHeight)) * View::unit;
+    return {corner.x, corner.y, 2 * kHalfWidth * View::unit, 2 * kHalfHeight * View::unit};
+}
+
+template <class Call>
+static void EachStep(Rect around, Call call) {
+    const float width = Grid::width / 4, height = Grid::height / 4;
+    for (float x = around.x; x < around.x + around.w; x += width)
+        for (float y = around.y; y < around.y + around.h; y += height)
+            call(Vec3(x, y));
+}
+
+void ExplorGround::Open(int part) {
+    EachStep(Around(part), [&](Vec3 place) {
+        Cell step = StepAt(place);
+        if (PartAt(PlaceOf(step).XY() / View::unit) == part)
+            m_paths.Set(step, true);
+    });
+}
+
+void ExplorGround::Spare(Cell corner, int wide, int high) {
+    for (int x = 2 * corner.x - 1; x <= 2 * (corner.x + wide); ++x)
+        for (int y = 2 * corner.y - 1; y <= 2 * (corner.y + high); ++y)
+            m_paths.Remove({x, y});
+}
+
+void ExplorGround::Block(Vec3 place, bool stands) {
+    constexpr Vec2 kFoot{34 * View::unit, 18 * View::unit};
+    m_paths.Set(StepAt(place), !stands);
+    EachStep({place.x - kFoot.x, place.y - kFoot.y, 2 * kFoot.x, 2 * kFoot.y}, [&](Vec3 near) {
+        Vec3 away = PlaceOf(StepAt(near)) - place;
+        if (std::hypot(away.x / kFoot.x, away.y / kFoot.y) < 1)
+            m_paths.Set(StepAt(near), !stands);
+    });
+}
+
+std::vector<Vec3> ExplorGround::Find(Vec3 from, Vec3 to, Vec3 taken) const {
+    Cell other = StepAt(taken);
+    bool wasFree = m_paths.IsFree(other);
+    if (wasFree)
+        m_paths.Set(other, false);
+    auto path = m_paths.Find(StepAt(from), StepAt(to));
+    if (wasFree)
+        m_paths.Set(other, true);
+    std::vector<Vec3> way;
+    for (Cell step : path.cells)
+        way.push_back(PlaceOf(step));
+    return way;
+}

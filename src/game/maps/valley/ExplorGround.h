@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "game/board/PathFinder.h"
+
+// The ground of the valley: which part a place belongs to, and where explorers can walk. It knows no screen. Places are measured
+// in canvas units from the middle of the camp, or in world units.
+class ExplorGround {
+public:
+    static constexpr int parts = 7;
+    static Vec2 MiddleOf(int part);
+    // -1 outside the valley
+    static int PartAt(Vec2 units);
+    static Vec3 ToWorld(int part, int x, int y);
+    // A rectangle around a part, in world units
+    static Rect Around(int part);
+
+    // Its mist has gone: one can walk there.
+    void Open(int part);
+    // Nobody walks over these cells.
+    void Spare(Cell corner, int wide, int high);
+    // Something stands there, or has gone.
+    void Block(Vec3 place, bool stands);
+
+    // Through the middles of steps half as wide as a cell. It ends where one comes nearest to the goal, and never where
+    // somebody else stands, or is about to.
+    std::vector<Vec3> Find(Vec3 from, Vec3 to, Vec3 taken) const;
+    bool IsFree(Vec3 place) const { return m_paths.IsFree(StepAt(place)); }
+
+private:
+    static Cell StepAt(Vec3 place) { return Grid::At(place * 2); }
+    static Vec3 PlaceOf(Cell step) { return Grid::Centre(step) * 0.5f; }
+
+    mutable PathFinder m_paths{PathFinder::Crosswise};
+};

@@ -1,0 +1,244 @@
+#include "game/maps/valley/ExplorItemCreate.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/input/Collider.h"
+#include "engine/input/Touch.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/ItemFamily.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
+#include "game/board/ItemSprite.h"
+#include "game/board/OrdinaryItem.h"
+#include "game/core/BoxModel.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/valley/ExplorModel.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/FlyingReward.h"
+
+COMPONENT(ExplorItemCreate, ItemCreateFactory);
+
+static ExplorModel& Model() { return ExplorModel::Instance(); }
+
+namespace {
+class Splits : public OpenChests {
+public:
+    std::vector<Rec<BoxStateInfo>>& List() override { return Model().explorData->feijieItems; }
+    void Save() override { Model().explorData.Save(); }
+};
+
+// A find on the blanket. The finest of a family can be taken apart again; any leads to where there is more like it.
+class ExplorItem : public OrdinaryItem {
+public:
+    void ClickPrefaItem() override;
+    void UpdateSortOrder(int index) override;
+    void ClickFenjieEvent();
+    void ClickSearchEvent();
+
+private:
+    std::vector<std::string> Family() const { return ExplorConfigManager::GetSameTypeItems(ToInt(m_itemInfo->itemId)); }
+};
+
+class ExplorMove : public BaseMoveCtl {};
+
+class ItemFenjie : public BaseDialog {
+public:
+    void UpdatePanel(const std::string& itemId, const std::string& piece, size_t count);
+    void ClickOkEvent();
+
+    std::function<void()> sure;
+};
+}
+COMPONENT(ItemFenjie, BaseDialog, ClickOkEvent);
+COMPONENT(ExplorItem, OrdinaryItem, ClickFenjieEvent, ClickSearchEvent);
+COMPONENT(ExplorMove, BaseMoveCtl);
+
+// The board
+
+// Its picture has a margin around the cells.
+void ExplorItemCreate::LayBlanket() const {
+    constexpr float kHeight = 512 / 0.93f;
+    auto& cloth = Object::Create("blanket", &Owner())->Add<Sprite>();
+    cloth.SetLayer(Layer::zuidiceng);
+    cloth.SetOrder(5);
+    cloth.SetHeight(kHeight);
+    cloth.SetPicture("valley/blanket");
+    cloth.Owner().SetPosition((Grid::ToWorld(corner) + Grid::ToWorld(corner + Cell{wide, high})) * 0.5f);
+}
+
+// All of it is open from the start.
+void ExplorItemCreate::OnCreate() {
+    GameMapInfoManager& map = Map();
+    map.ClearIdleList();
+    LayBlanket();
+    bool isNew = false;
+    for (int x = 0; x < wide; ++x)
+        for (int y = 0; y < high; ++y) {
+            Cell cell = corner + Cell{x, y};
+            if (map.GetMapTileInfoByLocal(cell.Key()))
+                continue;
+            auto tile = std::make_shared<MapTileInfo>();
+            tile->localPos = cell.Key();
+            tile->wordpPos = Grid::Write(Grid::ToWorld(cell));
+            tile->openType = 4;
+            map.m_openDic[tile->localPos] = tile;
+            isNew = true;
+        }
+    map.initIdleLise();
+    if (isNew)
+        map.SaveOpenMapDic();
+}
+
+GameMapInfoManager& ExplorItemCreate::Map() const { return GlobalManager::explormapctl(); }
+
+OpenChests& ExplorItemCreate::Chests() const {
+    static Splits splits;
+    return splits;
+}
+
+ItemFamily ExplorItemCreate::FamilyOf(const std::string& itemId) const {
+    ItemFamily family;
+    family.first = ExplorConfigManager::GetSameTypeItems(ToInt(itemId));
+    return family;
+}
+
+bool ExplorItemCreate::HasMet(const std::string& itemId) const {
+    const auto& run = ExplorOpenCtl::Instance().openData;
+    return run && Holds(run->hasGetItems, ToInt(itemId));
+}
+
+ExplorItemCreate::Items ExplorItemCreate::GetItemsById(int itemId) const {
+    Items items = GetItemListById(ToText(itemId));
+    std::erase_if(items, [](Object* item) { return item->Get<OrdinaryItem>()->IsOpenChest(); });
+    return items;
+}
+
+void ExplorItemCreate::Drop(std::vector<std::string> items, Vec3 from) {
+    if (!items.empty() && Map().hasIdleTile())
+        CreateItemByList(items, Grid::At(from).Key(), from);
+    if (items.empty())
+        return;
+    Model().AddItemsToStore(items);
+    for (const std::string& item : items)
+        FlyingReward::FlySceneGoldItem(item, from, 1);
+    Owner().Parent()->SendDown("UpdateStoreHourseEvent");
+}
+
+void ExplorItemCreate::Fetch(Vec3 from) {
+    if (!Model().IsOn())
+        return;
+    auto& waiting = Model().explorData->storeHouses;
+    if (!waiting.empty() && CreateItemByList(waiting, Grid::At(from).Key(), from))
+        Model().explorData.Save();
+}
+
+void ExplorItemCreate::AddOrdinary(Object& item) const { item.Add<ExplorItem>(); }
+BaseMoveCtl& ExplorItemCreate::AddMove(Object& item) const { return item.Add<ExplorMove>(); }
+
+void ExplorItemCreate::Arrives(const ItemInfo& info, Object*, Came way) {
+    if (way == Came::Back)
+        return;
+    ExplorOpenCtl::Instance().AddItemToHasGet(ToInt(info.itemId));
+    Model().CheckTaskIsComplete(info.itemId);
+}
+
+// Its items
+
+// They keep their colours in the dusk.
+void ExplorItem::UpdateSortOrder(int index) {
+    constexpr int kAboveTheDusk = 100;
+    if (index != 0)
+        return OrdinaryItem::UpdateSortOrder(index);
+    Cell cell = Cell::Of(m_tileInfo->localPos);
+    Owner().Get<ItemSprite>()->PlaceAt(Layer::feiji, kAboveTheDusk - (cell.x + cell.y));
+}
+
+void ExplorItem::ClickPrefaItem() {
+    ClickAni();
+    if (IsOpenChest())
+        return ClickBoxEvent();
+    Object* panel = ItemPanel::Toggle("fenjieTips", &Owner());
+    auto family = Family();
+    if (panel)
+        panel->Find("view/btns/fenjie")->SetActive(!family.empty() && family.back() == m_itemInfo->itemId);
+}
+
+// A little less comes out than went in.
+void ExplorItem::ClickFenjieEvent() {
+    auto family = Family();
+    size_t pieces = family.size() == 3 ? 5 : family.size() == 4 ? 12 : 30;
+    DestroyPanel();
+    auto* dialog = DialogManager::Open<ItemFenjie>("ItemFenjie");
+    dialog->UpdatePanel(m_itemInfo->itemId, family.front(), pieces);
+    dialog->sure = [self = Ref<ExplorItem>(this), pieces, family] {
+        if (self && !self->IsOpenChest())
+            self->OpenWith(std::vector(pieces, family.front()));
+    };
+}
+
+void ItemFenjie::UpdatePanel(const std::string& itemId, const std::string& piece, size_t count) {
+    At<Image>("view/item").SetPicture(GameModelManager::Instance().IconOf(itemId));
+    At<Image>("view/icon").SetPicture(GameModelManager::Instance().IconOf(piece));
+    TextAt("view/icon/num")->SetText("×" + ToText(int(count)));
+}
+
+void ItemFenjie::ClickOkEvent() {
+    if (Closing())
+        return;
+    if (sure)
+        sure();
+    CloseAction();
+}
+
+void ExplorItem::ClickSearchEvent() {
+    DestroyPanel();
+    EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, m_itemInfo->itemId);
+}
+
+// The basket
+
+namespace {
+class ExplorStoreHouse : public Component, public Touchable {
+public:
+    void OnFirstFrame() override;
+    void OnClick(const Touch& touch) override;
+    void UpdateStoreHourseEvent();
+
+private:
+    Ref<ItemSceneTips> m_tips;
+};
+}
+COMPONENT(ExplorStoreHouse, Component, UpdateStoreHourseEvent);
+
+void ExplorStoreHouse::OnFirstFrame() {
+    Vec2 size = Owner().Size();
+    Owner().Add<Collider>().SetBox({-size.x / 2, 0, size.x, size.y});
+    m_tips = Layouts::Create("ItemSceneTips", &Owner())->Get<ItemSceneTips>();
+    UpdateStoreHourseEvent();
+}
+
+void ExplorStoreHouse::UpdateStoreHourseEvent() {
+    if (!m_tips || !Model().explorData)
+        return;
+    const auto& waiting = Model().explorData->storeHouses;
+    m_tips->Owner().SetActive(!waiting.empty());
+    if (!waiting.empty())
+        m_tips->UpdateIcon(waiting.front(), ItemSceneTips::Gift);
+}
+
+void ExplorStoreHouse::OnClick(const Touch& touch) {
+    if (touch.strayed)
+        return;
+    Sounds::Play("object_tap");
+    PunchScale(&Owner(), 0.15f, 0.3f);
+    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Fetch(Owner().Position());
+    UpdateStoreHourseEvent();
+}

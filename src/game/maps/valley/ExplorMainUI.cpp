@@ -1,0 +1,198 @@
+#include "game/maps/valley/ExplorMainUI.h"
+
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/maps/valley/ExplorModel.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/maps/valley/ExplorSceneView.h"
+#include "game/shop/goods/TiLiShop.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/StoryDialogNew.h"
+
+COMPONENT(ExplorMainUI, BaseMainUI, ClickTask, ClickShowTaskEvent, ClickTrack, ClickSprintBtnEvent, ClickTuJianEvent, ClickSearchBtnEvent,
+          ClickTiLi, ClickYaoShi, ClickJumpBtn, OnClickedSetBtn);
+
+static ExplorModel& Model() { return ExplorModel::Instance(); }
+static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
+
+// A visit
+
+void ExplorMainUI::OnFirstFrame() {
+    constexpr int kArrival = 800010;
+    Sounds::PlayMusic("bgm_explore");
+    ExplorModel::taskcompleteevent.Add(0, this, [this](const ExplorTaskConfig& task) { TaskIsComplete(task); });
+    int left = Store::Int("storyId");
+    if (Model().taskInfos.empty())
+        OpenStoryDlg(kArrival);
+    else if (std::ranges::any_of(ExplorConfigManager::Stories(), [=](const auto& line) { return line->id == left; }))
+        OpenStoryDlg(left);
+    Model().Begin();
+    InitTaskList();
+}
+
+void ExplorMainUI::OnShow() {
+    BaseMainUI::OnShow();
+    Hear(true);
+    UpdateCounters();
+    Start(TickTime());
+}
+
+void ExplorMainUI::OnHide() {
+    Hear(false);
+    BaseMainUI::OnHide();
+}
+
+void ExplorMainUI::Hear(bool on) {
+    EventManager::Hear(on, this, {{EventType::UPDATEATLASREWARDEVENT, &ExplorMainUI::OnBookEvent}});
+}
+
+Task ExplorMainUI::TickTime() {
+    while (!CheckGameIsOver()) {
+        IsDayFresh();
+        Hooks::eachSecondAnywhere();
+        Ctl().FreshTiliNum();
+        if (const TiLiShop* shop = TiLiShop::Here())
+            shop->UpdateBuyTiLiList();
+        int next = Ctl().TiLi().Next();
+        Owner().Find("tilibox/fresh")->SetActive(next > 0);
+        tilifreshtf->SetText(TimeUtil::FormatTime(next));
+        co_await Seconds(1);
+    }
+    showTopMask(false, 0);
+    BaseDialog::ChangToScene("MainScene");
+}
+
+// Time is up: the player sees what was won, and goes home, where all is settled.
+bool ExplorMainUI::CheckGameIsOver() {
+    if (!Ctl().HasRun())
+        return true;
+    if (!Ctl().IsOver() || PopupQueue::MapCovered())
+        return false;
+    return std::exchange(m_toldEnd, true) || !Ctl().Open();
+}
+
+// Tasks
+
+void ExplorMainUI::TaskIsComplete(const ExplorTaskConfig& task) {
+    Sounds::Play("quest_new");
+    if (task.storyid)
+        OpenStoryDlg(task.storyid);
+    After(&Owner(), 0.3f, [this] { InitTaskList(); });
+}
+
+// It is remembered at once, and told when nothing else is on the screen.
+void ExplorMainUI::OpenStoryDlg(int storyid) {
+    Store::SetInt("storyId", storyid);
+    PopupQueue::OpenDiaogByName("story" + ToText(storyid), 0, [=, this] {
+        auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+        story->UpdateBySotryId(storyid, ExplorConfigManager::Stories());
+        story->giveTasks = [] { return std::vector<BaseStoryDialog::Offer>(); };
+        story->closeCallBack = [this](int) { InitTaskList(); };
+        return &story->Owner();
+    });
+}
+
+void ExplorMainUI::InitTaskList() {
+    Object* rows = Owner().Find("landtasks/tasks");
+    auto running = Model().GetNoCompleteTask();
+    while (rows->ChildCount() < int(running.size()))
+        rows->ChildAt(0)->Copy(rows);
+    for (int i = 0; i < rows->ChildCount(); ++i) {
+        Object* item = rows->ChildAt(i);
+        item->SetActive(i < int(running.size()));
+        if (!item->Active())
+            continue;
+        auto row = ExplorConfigManager::GetTaskConfig(running[size_t(i)]->taskid);
+        int done = running[size_t(i)]->completenum;
+        item->Get<Button>()->argument = ToText(row->taskid);
+        CommonUtils::LoadExplorTaskIcon(item->Find("icon")->Get<Image>(), row->icon, {62, 62});
+        item->Find("text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(row->nameid));
+        item->Find("bar")->Get<Slider>()->SetValue(float(done) / float(row->completetime));
+        item->Find("bar/text")->Get<Label>()->SetText(ToText(done) + "/" + ToText(row->completetime));
+    }
+    UpdateCounters();
+    if (ExplorSceneView::Instance())
+        ExplorSceneView::Instance()->UpdateTaskFlags();
+    if (running.empty())
+        OpenAllaskComplete();
+}
+
+void ExplorMainUI::OpenAllaskComplete() {
+    PopupQueue::OpenDiaogByName("ExplorAllTaskComplete", 1, [] { return DialogManager::Call("ExplorAllTaskComplete"); });
+}
+
+void ExplorMainUI::ClickTask(int taskid) {
+    if (auto row = ExplorConfigManager::GetTaskConfig(taskid))
+        ExplorSceneView::Instance()->SearchTask(*row);
+}
+
+// Counters and buttons
+
+void ExplorMainUI::UpdateCounters() {
+    if (!Ctl().HasRun())
+        return;
+    const GameData& game = GameData::Instance();
+    std::string tili = ToText(Ctl().openData->tili);
+    if (Ctl().openData->tili >= ExplorOpenCtl::fullTiLi)
+        tili = "<color=#3A8A1B>" + tili + "</color>";
+    tilitf->SetText(tili + "/" + ToText(ExplorOpenCtl::fullTiLi));
+    goldtf->SetText(ToText(game.UIInfo.gold));
+    diamondtf->SetText(ToText(game.UIInfo.zuanShi));
+    keytf->SetText(ToText(game.playInfo->explorkey));
+    Owner().Find("trackBtn/redPoint")->SetActive(Ctl().AnyReady());
+    auto [points, need] = Ctl().NextLevel();
+    Owner().Find("trackBtn/bar")->Get<Slider>()->SetValue(need ? float(points) / float(need) : 1);
+    Owner().Find("trackBtn/bar/text")->Get<Label>()->SetText(need ? ToText(points) + "/" + ToText(need) : CommonUtils::SetLanguageText(4015));
+    ShowTime("trackBtn/time", Ctl().EndTime());
+    int64_t sprint = Ctl().SprintEnd();
+    Owner().Find("sprintBtn")->SetActive(sprint || Ctl().SprintWaits());
+    Owner().Find("sprintBtn/redPoint")->SetActive(Ctl().SprintWaits());
+    Owner().Find("sprintBtn/bar")->Get<Slider>()->SetValue(Ctl().SprintProgress() - float(int(Ctl().SprintProgress())));
+    ShowTime("sprintBtn/time", sprint);
+    Owner().Find("bookBtn/redPoint")->SetActive(Ctl().BookWaits());
+    auto gifts = ExplorConfigManager::GetExplorTaskProgress();
+    int done = Model().CountDone();
+    Owner().Find("landtasks/gift/num")->Get<Label>()->SetText(ToText(done) + "/" + ToText(ExplorConfigManager::CountTasks()));
+    Owner().Find("landtasks/gift/redPoint")->SetActive(std::ranges::any_of(gifts, [=](const auto& gift) {
+        return gift.tasks <= done && !Model().GiftIsTaken(gift);
+    }));
+}
+
+void ExplorMainUI::ShowTime(const char* path, int64_t end) {
+    auto* time = Owner().Find(path)->Get<Countdown>();
+    time->format = TimeUtil::FormaTimeToEntrance;
+    time->Until(end);
+}
+
+void ExplorMainUI::ClickShowTaskEvent() { DialogManager::Open("ExplorTaskDlg"); }
+void ExplorMainUI::ClickTrack() { Ctl().Open(); }
+void ExplorMainUI::ClickSprintBtnEvent() { DialogManager::Open("ExplorSprintDlg"); }
+void ExplorMainUI::ClickTuJianEvent() { DialogManager::Open("ExplorAtlasPanel"); }
+void ExplorMainUI::ClickJumpBtn() { DialogManager::Call("OpenJumpPanel"); }
+void ExplorMainUI::OnClickedSetBtn() { DialogManager::Open("SettingDlg"); }
+
+void ExplorMainUI::ClickYaoShi() {
+    constexpr int kOpensBoxes = 800847;
+    Hooks::showTip(kOpensBoxes);
+}
+
+// The blanket, then the one and the other explorer
+void ExplorMainUI::ClickSearchBtnEvent() {
+    const auto& both = ExplorSceneView::Instance()->Walkers().Both();
+    size_t who = size_t(std::exchange(m_search, (m_search + 1) % 3));
+    Object* target = who == 0 ? Scene::Find("centerpoint") : who <= both.size() ? &both[who - 1]->Owner() : nullptr;
+    if (target)
+        EventManager::dispatchEvent(EventType::MOVECAMERA, target->Position());
+}

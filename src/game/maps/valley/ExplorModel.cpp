@@ -1,0 +1,269 @@
+#include "game/maps/valley/ExplorModel.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/board/GameMapInfoManager.h"
+#include "game/core/Models.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+
+static const bool s_model = Models::Add<ExplorModel>(79);
+
+static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
+using Config = ExplorConfigManager;
+
+ExplorModel& ExplorModel::Instance() {
+    static ExplorModel model;
+    return model;
+}
+
+void ExplorModel::Enter() {
+    if (!explorData || explorData->explorid == 0) {
+        explorData = std::make_shared<ExplorData>();
+        explorData->explorid = ExplorOpenCtl::id;
+        explorData->openareaids = {0};
+    }
+    for (const auto& place : Config::Things())
+        if (!GetSceneItemData(place->itemindex)) {
+            auto thing = std::make_shared<ExplorSceneItemData>();
+            thing->itemindex = place->itemindex;
+            thing->objid = place->objid;
+            thing->arenaid = place->arenaid;
+            thing->isopen = AreaIsOpen(place->arenaid);
+            explorData->sceneItemDatas.push_back(thing);
+        }
+    explorData.Save();
+    if (!npcPos || !npcPos->firstnpc || !npcPos->firstnpc->roleId) {
+        npcPos = std::make_shared<ExplorNpcPos>();
+        int role = 0;
+        for (auto* explorer : {&npcPos->firstnpc, &npcPos->secondnpc}) {
+            *explorer = std::make_shared<ExplorNpcInfo>();
+            (*explorer)->roleId = ++role;
+        }
+        npcPos.Save();
+    }
+}
+
+void ExplorModel::Forget() {
+    explorData.OnNeverMet();
+    taskInfos.OnNeverMet();
+    npcPos.OnNeverMet();
+}
+
+// Things
+
+ExplorModel::Thing ExplorModel::GetSceneItemData(int index) const {
+    return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->itemindex == index; });
+}
+
+static bool IsThere(const ExplorSceneItemData& thing) { return !thing.isremove && !thing.isrepair; }
+
+std::vector<ExplorModel::Thing> ExplorModel::GetOpneSceneDatas(int objid) const {
+    std::vector<Thing> things;
+    std::ranges::copy_if(explorData->sceneItemDatas, std::back_inserter(things),
+                         [=](const auto& thing) { return thing->objid == objid && thing->isopen && IsThere(*thing); });
+    return things;
+}
+
+ExplorModel::Thing ExplorModel::GetNoOpenSceneData(int objid) const {
+    return First(explorData->sceneItemDatas, [=](const auto& thing) { return thing->objid == objid && !thing->isopen && IsThere(*thing); });
+}
+
+Rec<ExplorItemConfig> ExplorModel::RowOf(const ExplorSceneItemData& thing) { return Config::GetExplorItemConfig(thing.objid); }
+
+Rec<ExplorPlace> ExplorModel::PlaceOf(int index) {
+    return First(Config::Things(), [=](const auto& place) { return place->itemindex == index; });
+}
+
+bool ExplorModel::AreaIsOpen(int area) const { return Holds(explorData->openareaids, area); }
+
+void ExplorModel::OpenArea(int area) {
+    if (!AddOnce(explorData->openareaids, area))
+        return;
+    for (const auto& thing : explorData->sceneItemDatas)
+        thing->isopen |= thing->arenaid == area;
+    explorData.Save();
+}
+
+bool ExplorModel::AnswersTap(const ExplorSceneItemData& thing) const {
+    auto row = IsOn() ? RowOf(thing) : nullptr;
+    return row && thing.isopen && IsThere(thing) && !At(thing.itemindex) && (!row->needtaskopen || IsNeedInTask(thing.objid));
+}
+
+void ExplorModel::Deliver(ExplorSceneItemData& thing, const ItemReawrdInfo& items) {
+    thing.needitems.insert(thing.needitems.end(), size_t(items.itemNum), items.itemId);
+    explorData.Save();
+}
+
+bool ExplorModel::HasGot(const ExplorSceneItemData& thing, const ItemReawrdInfo& need) {
+    return std::ranges::count(thing.needitems, need.itemId) >= need.itemNum;
+}
+
+bool ExplorModel::MaterialIsEnough(const ExplorSceneItemData& thing) {
+    return std::ranges::all_of(RowOf(thing)->GetNeedItems(), [&](const auto& need) { return HasGot(thing, need); });
+}
+
+// Work
+
+ExplorModel::Explorer ExplorModel::At(int index) const {
+    return First(Explorers(), [=](const auto& explorer) { return explorer->workdstate && explorer->workobjindex == index; });
+}
+
+void ExplorModel::SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing) {
+    explorer.workdstate = 1;
+    explorer.workobjindex = thing.itemindex;
+    explorer.cdtime = 0;
+    explorer.worktime = 0;
+    npcPos.Save();
+    if (int tili = RowOf(thing)->needtili)
+        Ctl().UpdateTiLiData(-tili);
+}
+
+void ExplorModel::BeginWork(ExplorNpcInfo& explorer) {
+    auto thing = GetSceneItemData(explorer.workobjindex);
+    explorer.cdtime = RowOf(*thing)->needtime;
+    explorer.worktime = Clock::Now();
+    npcPos.Save();
+}
+
+int ExplorModel::GetLeftTime(ExplorNpcInfo& explorer) const {
+    return explorer.worktime ? std::max(0, explorer.cdtime - int(Clock::Since(explorer.worktime))) : explorer.cdtime;
+}
+
+void ExplorModel::FinishNow(ExplorNpcInfo& explorer) {
+    explorer.cdtime = 0;
+    npcPos.Save();
+}
+
+// Another thing changes with it: whoever was found comes to the camp.
+int ExplorModel::RepairNextItem(int objid) {
+    auto things = GetOpneSceneDatas(objid);
+    auto row = things.empty() ? nullptr : RowOf(*things.front());
+    if (!row || !row->repairid)
+        return 0;
+    things.front()->objid = row->repairid;
+    return things.front()->itemindex;
+}
+
+ExplorModel::Done ExplorModel::Complete(ExplorNpcInfo& explorer) {
+    auto thing = GetSceneItemData(explorer.workobjindex);
+    auto row = RowOf(*thing);
+    explorer.workdstate = explorer.cdtime = 0;
+    explorer.workobjindex = -1;
+    explorer.worktime = 0;
+    npcPos.Save();
+
+    Done done{.index = thing->itemindex, .points = row->needtili};
+    if (row->type == ExplorItemConfig::Stays && row->repairid)
+        thing->objid = row->repairid;
+    else if (row->type == ExplorItemConfig::Stays)
+        thing->isrepair = true;
+    else
+        thing->isremove = row->type == ExplorItemConfig::Goes;
+    if (done.area = PlaceOf(thing->itemindex)->openareaid; done.area)
+        OpenArea(done.area);
+    auto drop = Config::GetDropItems(row->dropid);
+    done.items = std::move(drop.items);
+    if (done.tili = drop.tili; done.tili)
+        Ctl().UpdateTiLiData(done.tili);
+    Ctl().AddPoints(done.points);
+    Ctl().AddExplorSprintCost(done.points);
+    if (row->openpreid)
+        done.guest = RepairNextItem(row->openpreid);
+    explorData.Save();
+    CheckTaskIsComplete(row->objid);
+    return done;
+}
+
+void ExplorModel::AddItemsToStore(const std::vector<std::string>& items) {
+    explorData->storeHouses.insert(explorData->storeHouses.end(), items.begin(), items.end());
+    explorData.Save();
+}
+
+// Tasks
+
+std::vector<ExplorModel::TaskRow> ExplorModel::GetNoCompleteTask() const {
+    std::vector<TaskRow> running;
+    std::ranges::copy_if(taskInfos, std::back_inserter(running), [](const auto& task) { return task->state == 0; });
+    return running;
+}
+
+int ExplorModel::CountDone() const { return int(taskInfos.size() - GetNoCompleteTask().size()); }
+
+bool ExplorModel::IsNeedInTask(int id) const {
+    return std::ranges::any_of(GetNoCompleteTask(), [=](const auto& task) { return Config::GetTaskConfig(task->taskid)->Needs(id); });
+}
+
+void ExplorModel::Begin() {
+    constexpr int kFirst = 1010;
+    if (taskInfos.empty())
+        AddTaskInfo(kFirst);
+}
+
+// What lies on the blanket already counts.
+void ExplorModel::AddTaskInfo(int taskId) {
+    auto row = Config::GetTaskConfig(taskId);
+    if (!row || std::ranges::any_of(taskInfos, [=](const auto& task) { return task->taskid == taskId; }))
+        return;
+    auto task = std::make_shared<ExplorTaskInfo>();
+    task->taskid = taskId;
+    taskInfos.push_back(task);
+    taskInfos.Save();
+    const auto& cells = GlobalManager::explormapctl().m_openDic;
+    bool isThere = row->tasktype != ExplorTaskConfig::OnThings && std::ranges::any_of(cells, [&](const auto& cell) {
+        return row->Needs(ToInt(cell.second->itemId));
+    });
+    if (isThere)
+        Finish(*task);
+}
+
+// Its story is remembered by whoever tells it.
+void ExplorModel::Finish(ExplorTaskInfo& task) {
+    auto row = Config::GetTaskConfig(task.taskid);
+    task.completenum = std::max(task.completenum, row->completetime);
+    task.state = 1;
+    taskInfos.Save();
+    Ctl().AddPoints(row->rewardscore);
+    taskcompleteevent(*row);
+    for (const std::string& next : Split(row->chufataskids, ','))
+        if (!next.empty())
+            AddTaskInfo(ToInt(next));
+}
+
+// It counts for all that want it, but is the last piece of one only.
+void ExplorModel::CheckTaskIsComplete(int objid) {
+    for (const auto& task : GetNoCompleteTask()) {
+        auto row = Config::GetTaskConfig(task->taskid);
+        if (!row->Needs(objid))
+            continue;
+        if (++task->completenum >= row->completetime)
+            return Finish(*task);
+        taskInfos.Save();
+    }
+}
+
+void ExplorModel::CheckTaskIsComplete(const std::string& itemId) {
+    for (const auto& task : GetNoCompleteTask())
+        if (task->state == 0 && Config::GetTaskConfig(task->taskid)->Needs(ToInt(itemId)))
+            Finish(*task);
+}
+
+bool ExplorModel::GiftIsTaken(const ExplorTaskProgress::Gift& gift) const { return Holds(explorData->receivedtasks, gift.tasks); }
+
+void ExplorModel::TakeGift(const ExplorTaskProgress::Gift& gift) {
+    AddOnce(explorData->receivedtasks, gift.tasks);
+    explorData.Save();
+}
+
+// Boxes
+
+bool ExplorModel::BoxIsOpen(const ExplorBoxPlace& box) const {
+    return Holds(box.IsSold() ? explorData->buyspeciallist : explorData->openboxlist, box.boxindex);
+}
+
+void ExplorModel::AddBoxToOpen(const ExplorBoxPlace& box) {
+    AddOnce(box.IsSold() ? explorData->buyspeciallist : explorData->openboxlist, box.boxindex);
+    explorData.Save();
+}

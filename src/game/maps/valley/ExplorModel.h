@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "game/core/Hook.h"
+#include "game/core/SaveSlot.h"
+#include "game/maps/valley/ExplorRecords.h"
+#include "game/maps/valley/ExplorTables.h"
+
+// What happens in the valley, without a screen: its things and parts, the two explorers' work, the tasks and the boxes. Each
+// operation changes and saves all that follows from it in one step.
+class ExplorModel {
+public:
+    using Thing = Rec<ExplorSceneItemData>;
+    using Explorer = Rec<ExplorNpcInfo>;
+    using TaskRow = Rec<ExplorTaskInfo>;
+
+    static ExplorModel& Instance();
+
+    Saved<Rec<ExplorData>> explorData{"explorscenedata", WhenMissing::Skip, {}};
+    Saved<std::vector<Rec<ExplorTaskInfo>>> taskInfos{"explortaskinfo", WhenMissing::CreateEmpty, {}};
+    Saved<Rec<ExplorNpcPos>> npcPos{"explornpcpos", WhenMissing::Skip, {}};
+
+    // The player comes into the valley: whatever isn't there yet is made. Things that the tables have got since come, too.
+    void Enter();
+    void Forget();
+    // Until the expedition is over, which may be while its land is still on the screen.
+    bool IsOn() const { return explorData && npcPos; }
+
+    // Things
+    Thing GetSceneItemData(int index) const;
+    std::vector<Thing> GetOpneSceneDatas(int objid) const;  // open, and not done
+    Thing GetNoOpenSceneData(int objid) const;
+    static Rec<ExplorItemConfig> RowOf(const ExplorSceneItemData& thing);
+    static Rec<ExplorPlace> PlaceOf(int index);
+    bool AreaIsOpen(int area) const;
+    void OpenArea(int area);
+    // Somebody could work on it now.
+    bool AnswersTap(const ExplorSceneItemData& thing) const;
+    // So many items are brought to it.
+    void Deliver(ExplorSceneItemData& thing, const ItemReawrdInfo& items);
+    static bool HasGot(const ExplorSceneItemData& thing, const ItemReawrdInfo& need);
+    static bool MaterialIsEnough(const ExplorSceneItemData& thing);
+
+    // Work. Whoever sets out has paid; after a kill they go on from there.
+    std::vector<Explorer> Explorers() const { return {npcPos->firstnpc, npcPos->secondnpc}; }
+    Explorer At(int index) const;
+    void SetOut(ExplorNpcInfo& explorer, const ExplorSceneItemData& thing);
+    void BeginWork(ExplorNpcInfo& explorer);
+    int GetLeftTime(ExplorNpcInfo& explorer) const;
+    void FinishNow(ExplorNpcInfo& explorer);
+    struct Done {
+        int index = 0, area = 0, guest = 0;  // a part that opens, and another thing that changes with it; 0 for none
+        int tili = 0, points = 0;
+        std::vector<std::string> items;      // for the blanket; they are the caller's to place or to store
+    };
+    Done Complete(ExplorNpcInfo& explorer);
+    void AddItemsToStore(const std::vector<std::string>& items);
+
+    // Tasks
+    std::vector<TaskRow> GetNoCompleteTask() const;
+    int CountDone() const;
+    bool IsNeedInTask(int id) const;
+    void CheckTaskIsComplete(int objid);                  // a thing is done
+    void CheckTaskIsComplete(const std::string& itemId);  // an item lies on the blanket
+    void Begin();                                         // with the first task
+    static inline Hook<void(const ExplorTaskConfig& task)> taskcompleteevent;
+
+    // Gifts for so many tasks, by their place in the list
+    bool GiftIsTaken(const ExplorTaskProgress::Gift& gift) const;
+    void TakeGift(const ExplorTaskProgress::Gift& gift);
+
+    // Boxes
+    bool BoxIsOpen(const ExplorBoxPlace& box) const;
+    void AddBoxToOpen(const ExplorBoxPlace& box);
+
+private:
+    void AddTaskInfo(int taskId);
+    void Finish(ExplorTaskInfo& task);
+    int RepairNextItem(int objid);
+};

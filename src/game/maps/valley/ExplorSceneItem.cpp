@@ -1,0 +1,247 @@
+#include "game/maps/valley/ExplorSceneItem.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/Pictures.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/Button.h"
+#include "game/board/BaseItem.h"
+#include "game/board/ItemPanel.h"
+#include "game/board/ItemSceneTips.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/maps/valley/ExplorItemCreate.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/maps/valley/ExplorSceneView.h"
+
+COMPONENT(ExplorSceneItem, Component, ClickCollect, ClickNeed, ClickTime);
+
+static ExplorModel& Model() { return ExplorModel::Instance(); }
+static ExplorOpenCtl& Ctl() { return ExplorOpenCtl::Instance(); }
+static ExplorItemCreate& Blanket() { return *static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown()); }
+
+// How it looks
+
+void ExplorSceneItem::Init(ExplorModel::Thing data) {
+    m_data = std::move(data);
+    Owner().SetPivot({0.5f, 0});
+    Owner().Add<Sprite>();
+    Owner().Add<Collider>();
+    auto place = ExplorModel::PlaceOf(m_data->itemindex);
+    Owner().SetPosition(ExplorGround::ToWorld(place->arenaid, place->x, place->y));
+    UpdateItem();
+}
+
+void ExplorSceneItem::UpdateItem() {
+    auto row = Row();
+    Owner().SetActive(!m_data->isremove && row);
+    if (!Owner().Active())
+        return;
+    std::string picture = "valley/" + ToText(m_data->objid);
+    if (m_data->isrepair && Pictures::Find(picture + "_after"))
+        picture += "_after";
+    auto* sprite = Owner().Get<Sprite>();
+    sprite->SetShadow(true);
+    sprite->SetHeight(float(row->height));
+    sprite->SetPicture(picture);
+    sprite->SetOrder(int(std::lrint(-10 * Owner().Position().y)));
+    Vec2 size = Owner().Size();
+    Owner().Get<Collider>()->SetBox({-size.x * 0.45f, 0, size.x * 0.9f, size.y * 0.9f});
+    UpdateTaskFlag();
+}
+
+void ExplorSceneItem::UpdateTaskFlag() {
+    bool wanted = Model().AnswersTap(*m_data) && Model().IsNeedInTask(m_data->objid);
+    if (!wanted) {
+        if (m_flag)
+            m_flag->Destroy();
+        return;
+    }
+    if (!m_flag) {
+        m_flag = Layouts::Create("ItemSceneTips", &Owner());
+        m_flag->SetLocalPosition({0, Owner().Size().y + 0.3f});
+    }
+    auto* tips = m_flag->Get<ItemSceneTips>();
+    auto needs = Row()->GetNeedItems();
+    auto next = std::ranges::find_if(needs, [this](const auto& need) { return !ExplorModel::HasGot(*m_data, need); });
+    tips->UpdateIcon(next == needs.end() ? ExplorOpenCtl::stamina : ToText(next->itemId), ItemSceneTips::Wish);
+    bool blanketIsThere = ItemCreateFactory::Shown();  // the things are first
+    if (blanketIsThere && !needs.empty() && CanCompleteBuild())
+        tips->ShowGreen();
+    else
+        tips->HideAll();
+}
+
+bool ExplorSceneItem::CanCompleteBuild() const {
+    return std::ranges::all_of(Row()->GetNeedItems(), [this](const auto& need) {
+        return ExplorModel::HasGot(*m_data, need) || int(Blanket().GetItemsById(need.itemId).size()) >= need.itemNum;
+    });
+}
+
+bool ExplorSceneItem::StandsInTheWay() const {
+    return !m_data->isremove && !(m_data->isrepair && ExplorModel::PlaceOf(m_data->itemindex)->openareaid);
+}
+
+void ExplorSceneItem::Pop() {
+    if (!Owner().Active())
+        return;
+    Owner().SetLocalScale(0);
+    Sequence pop = Sequence::On(&Owner());
+    pop.Append(ScaleTo(&Owner(), 1.2f, 0.2f)).Append(ScaleTo(&Owner(), 1, 0.2f));
+}
+
+// What it wants
+
+void ExplorSceneItem::OnClick(const Touch& touch) {
+    if (touch.strayed)
+        return;
+    Sounds::Play("object_tap");
+    Tweens::KillId("lift", &Owner());
+    Sequence squash = Sequence::On(&Owner());
+    squash.Append(ScaleTo(&Owner(), {1.2f, 0.8f, 1}, 0.1f).SetEase(Ease::InQuad)).Append(ScaleTo(&Owner(), 1, 0.1f).SetEase(Ease::InQuad));
+    squash.SetId("lift", &Owner());
+    ClickObjEvent();
+}
+
+void ExplorSceneItem::ShowTips(const char* layout, const std::function<void(Object&)>& fill) {
+    constexpr float kAbove = 0.7f;
+    if (Object* panel = ItemPanel::Toggle(layout, &Owner())) {
+        panel->SetLocalPosition({0, Owner().Size().y + kAbove});
+        fill(*panel);
+        CommonUtils::IsBytheScreen(panel->Position());
+    }
+}
+
+void ExplorSceneItem::ClickObjEvent() {
+    if (!Model().AnswersTap(*m_data))
+        return;
+    if (!Row()->needtili)
+        return ShowTips("materialtips", [this](Object& panel) { ShowNeeds(panel); });
+    ShowTips("caijitips", [this](Object& panel) {
+        auto drop = ExplorConfigManager::GetDropItems(Row()->dropid);
+        bool known = Row()->type == ExplorItemConfig::GivesAgain && !drop.items.empty();
+        panel.Find("view/rewarditem")->SetActive(known);
+        if (known) {
+            panel.Find("view/rewarditem/icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(drop.items.front()));
+            panel.Find("view/rewarditem/numtf")->Get<Label>()->SetText("×" + ToText(int(drop.items.size())));
+        }
+        panel.Find("view/btn/row/text")->Get<Label>()->SetText(ToText(Row()->needtili));
+    });
+}
+
+void ExplorSceneItem::ClickCollect() {
+    constexpr int kNeedARest = 800857;
+    if (Ctl().openData->tili < Row()->needtili) {
+        Hooks::showTip(kNeedARest);
+        DialogManager::Call("OpenStrengthShop");
+        return;
+    }
+    ItemPanel::Close(&Owner());
+    if (ExplorSceneView::Instance()->Send(*this))
+        UpdateTaskFlag();
+}
+
+void ExplorSceneItem::ShowNeeds(Object& panel) const {
+    static const Color kEnough = Color::Hex("#3A8A1B"), kShort = Color::Hex("#D11A3B");
+    Object* row = panel.Find("view/content");
+    auto needs = Row()->GetNeedItems();
+    while (row->ChildCount() < int(needs.size()))
+        row->ChildAt(0)->Copy(row);
+    for (size_t i = 0; i < needs.size(); ++i) {
+        Object* cell = row->ChildAt(int(i));
+        int there = int(Blanket().GetItemsById(needs[i].itemId).size());
+        bool got = ExplorModel::HasGot(*m_data, needs[i]);
+        cell->Get<Button>()->argument = ToText(int(i));
+        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(ToText(needs[i].itemId)));
+        cell->Find("complete")->SetActive(got);
+        cell->Find("tf")->SetActive(!got);
+        auto* text = cell->Find("tf")->Get<Label>();
+        text->SetText(ToText(there) + "/" + ToText(needs[i].itemNum));
+        text->SetColor(there >= needs[i].itemNum ? kEnough : kShort);
+    }
+}
+
+// All of a kind is brought at once, or the player is led to where there is more. With the last kind an explorer sets out; what
+// was brought stays, also when nobody is free.
+void ExplorSceneItem::ClickNeed(int which) {
+    auto need = Row()->GetNeedItems().at(size_t(which));
+    if (!ExplorModel::HasGot(*m_data, need)) {
+        auto items = Blanket().GetItemsById(need.itemId);
+        if (int(items.size()) < need.itemNum) {
+            ItemPanel::Close(&Owner());
+            return EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, ToText(need.itemId));
+        }
+        Model().Deliver(*m_data, need);
+        for (int i = 0; i < need.itemNum; ++i) {
+            Object* ghost = items[size_t(i)]->CopyLook(Owner().Parent());
+            items[size_t(i)]->Send("DestroyItem");
+            ScaleTo(ghost, 0.7f, 0.5f);
+            MoveTo(ghost, Owner().Position() + Vec3(0, Owner().Size().y / 2, -1), 0.5f).OnEnd([ghost] { ghost->Destroy(); });
+        }
+    }
+    if (!ExplorModel::MaterialIsEnough(*m_data)) {
+        ItemPanel::Close(&Owner());
+        return ClickObjEvent();
+    }
+    ItemPanel::Close(&Owner());
+    ExplorSceneView::Instance()->Send(*this);
+    UpdateTaskFlag();
+}
+
+// The clock
+
+void ExplorSceneItem::ShowCdTime(const ExplorModel::Explorer& worker) {
+    m_worker = worker;
+    UpdateTaskFlag();
+    if (Model().GetLeftTime(*worker) < 1)
+        return;
+    m_clock = Layouts::Create("explortimecount", &Owner());
+    m_clock->SetLocalPosition({0, Owner().Size().y + 0.3f});
+    Start(CountDown());
+}
+
+Task ExplorSceneItem::CountDown() {
+    constexpr int kFree = 30;
+    for (int left = Model().GetLeftTime(*m_worker); left > 0 && m_clock; left = Model().GetLeftTime(*m_worker)) {
+        m_clock->Find("view/time")->Get<Label>()->SetText(TimeUtil::FormatTime(left));
+        m_clock->Find("view/free")->SetActive(left <= kFree);
+        if (m_cdDlg)
+            m_cdDlg->UpdateLeftTime(left, Clock::Since(Ctl().openData->workTvTime) > 600);
+        co_await Seconds(0.5f);
+    }
+    if (m_clock)
+        m_clock->Destroy();
+}
+
+// The last half minute costs nothing.
+void ExplorSceneItem::ClickTime() {
+    constexpr int kFree = 30;
+    int left = Model().GetLeftTime(*m_worker);
+    if (left <= kFree)
+        return Hurry();
+    m_cdDlg = DialogManager::Open<CdDialog>("CdDialog");
+    m_cdDlg->HideStopBtn();
+    m_cdDlg->UpdateLeftTime(left, Clock::Since(Ctl().openData->workTvTime) > 600);
+    m_cdDlg->callBackJiaSu = [worker = m_worker] { Model().FinishNow(*worker); };
+    m_cdDlg->callBackVideo = [worker = m_worker] {
+        Model().FinishNow(*worker);
+        if (!Ctl().HasRun())
+            return;
+        Ctl().openData->workTvTime = Clock::Now();
+        Ctl().openData.Save();
+    };
+}
+
+void ExplorSceneItem::Hurry() {
+    Sounds::Play("time_boost");
+    Model().FinishNow(*m_worker);
+}

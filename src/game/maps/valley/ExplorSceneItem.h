@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/input/Touch.h"
+#include "game/maps/valley/ExplorModel.h"
+#include "game/ui/CdDialog.h"
+
+// A thing of the valley: how it looks by now, what it wants, and the clock over it while somebody works there.
+class ExplorSceneItem : public Component, public Touchable {
+public:
+    void Init(ExplorModel::Thing data);
+    const ExplorModel::Thing& Data() const { return m_data; }
+    void OnClick(const Touch& touch) override;
+
+    void UpdateItem();
+    // A bubble shows what a task wants of it next, with a green dot when all of that lies on the blanket.
+    void UpdateTaskFlag();
+    // As a tap does: tells what it costs.
+    void ClickObjEvent();
+    void ClickCollect();
+    void ClickNeed(int which);
+    // It is done: it grows out of the ground in its new shape.
+    void Pop();
+
+    void ShowCdTime(const ExplorModel::Explorer& worker);
+    void ClickTime();
+
+    // One can walk through what has gone, and where it has opened a way.
+    bool StandsInTheWay() const;
+
+private:
+    Rec<ExplorItemConfig> Row() const { return ExplorModel::RowOf(*m_data); }
+    bool CanCompleteBuild() const;
+    void ShowNeeds(Object& panel) const;
+    Task CountDown();
+    void Hurry();
+    void ShowTips(const char* layout, const std::function<void(Object&)>& fill);
+
+    ExplorModel::Thing m_data;
+    ExplorModel::Explorer m_worker;
+    Ref<Object> m_flag, m_clock;
+    Ref<CdDialog> m_cdDlg;
+};

@@ -1,0 +1,252 @@
+#include "game/maps/valley/ExplorSceneView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/core/Hooks.h"
+#include "game/maps/valley/ExplorBoxItem.h"
+#include "game/maps/valley/ExplorItemCreate.h"
+#include "game/maps/valley/ExplorOpenCtl.h"
+#include "game/maps/valley/ExplorSceneItem.h"
+#include "game/ui/FlyingReward.h"
+
+COMPONENT(ExplorSceneView, Component);
+
+static ExplorModel& Model() { return ExplorModel::Instance(); }
+
+// The land
+
+void ExplorSceneView::OnCreate() {
+    s_shown = this;
+    Model().Enter();
+    LayLand();
+    m_walkers = &Object::Create("explorers", &Owner())->Add<ExplorTargetCtl>();
+    PlaceThings();
+    Frame();
+}
+
+void ExplorSceneView::LayLand() {
+    auto& ground = Object::Create("ground", &Owner())->Add<TileMap>();
+    for (int part = 0; part < ExplorGround::parts; ++part) {
+        bool open = Model().AreaIsOpen(part);
+        TileMap* cloud = open ? nullptr : &Object::Create("cloud" + ToText(part), &Owner())->Add<TileMap>();
+        if (cloud) {
+            cloud->SetLayer(Layer::Default, 400);
+            m_clouds[part] = cloud;
+        }
+        Rect around = ExplorGround::Around(part);
+        for (float x = around.x; x < around.x + around.w; x += Grid::width / 2)
+            for (float y = around.y; y < around.y + around.h; y += Grid::height / 2) {
+                Cell cell = Grid::At({x, y});
+                Vec2 place = Grid::Centre(cell).XY() / View::unit;
+                if (ground.Has(cell) || ExplorGround::PartAt(place) != part)
+                    continue;
+                place -= ExplorGround::MiddleOf(part);
+                ground.Set(cell, ExplorConfigManager::GroundAt(part, place.x, place.y));
+                if (cloud)
+                    cloud->Set(cell, "fog");
+            }
+    }
+    PlantWoods(ground);
+    for (const auto& row : ExplorConfigManager::Scenery()) {
+        Object* thing = Object::Create("scenery", &Owner());
+        thing->SetPivot({0.5f, 0});
+        auto& sprite = thing->Add<Sprite>();
+        sprite.SetHeight(float(row->height));
+        sprite.SetPicture(row->picture);
+        sprite.SetShadow(true);
+        thing->SetPosition(Vec3(Vec2(float(row->x), float(row->y)) * View::unit));
+        sprite.SetOrder(int(std::lrint(-10 * thing->Position().y)));
+    }
+}
+
+// Nobody sees where they end.
+void ExplorSceneView::PlantWoods(const TileMap& ground) {
+    constexpr float kDeep = 9;
+    auto& woods = Object::Create("woods", &Owner())->Add<TileMap>();
+    woods.SetLayer(Layer::zuidiceng, 3);
+    woods.SetTint(Color::Hex("#B9A8E8"));
+    Rect around = ground.Bounds().Grown(kDeep, kDeep / 2);
+    for (float x = around.x; x < around.x + around.w; x += Grid::width / 2)
+        for (float y = around.y; y < around.y + around.h; y += Grid::height / 2)
+            if (Cell cell = Grid::At({x, y}); !ground.Has(cell))
+                woods.Set(cell, "wood");
+}
+
+// It is evening until the morning is found under the temple's roof.
+void ExplorSceneView::ShowLight(float seconds) const {
+    constexpr int kRoofHatch = 80505;
+    const auto& things = Model().explorData->sceneItemDatas;
+    bool morning = std::ranges::any_of(things, [](const auto& thing) { return thing->objid == kRoofHatch && thing->isrepair; });
+    Object* dusk = Scene::Find("dusk");
+    if (dusk && morning && dusk->Alpha() > 0)
+        FadeTo(dusk, 0, seconds);
+}
+
+void ExplorSceneView::PlaceThings() {
+    for (int part = 0; part < ExplorGround::parts; ++part)
+        if (Model().AreaIsOpen(part))
+            m_walkers->ground.Open(part);
+    m_walkers->ground.Spare(ExplorItemCreate::corner, ExplorItemCreate::wide, ExplorItemCreate::high);
+    for (const auto& data : Model().explorData->sceneItemDatas) {
+        if (!ExplorModel::PlaceOf(data->itemindex))
+            continue;
+        auto& thing = Object::Create(ToText(data->objid), &Owner())->Add<ExplorSceneItem>();
+        thing.Init(data);
+        m_things[data->itemindex] = &thing;
+        if (data->isopen && thing.StandsInTheWay())
+            m_walkers->ground.Block(thing.Owner().Position(), true);
+    }
+    for (const auto& box : ExplorConfigManager::Boxes())
+        if (!Model().BoxIsOpen(*box))
+            Object::Create("box", &Owner())->Add<ExplorBoxItem>().Init(box);
+}
+
+// As far as the player has come
+void ExplorSceneView::Frame() const {
+    auto* camera = Scene::Find<GameCameraCtl>();
+    if (!camera)
+        return;
+    Vec2 low(1e6f, 1e6f), high(-1e6f, -1e6f);
+    for (int part : Model().explorData->openareaids) {
+        Rect around = ExplorGround::Around(part);
+        low = {std::min(low.x, around.x), std::min(low.y, around.y)};
+        high = {std::max(high.x, around.x + around.w), std::max(high.y, around.y + around.h)};
+    }
+    constexpr float kEdge = 3;
+    camera->bounds = Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Grown(-kEdge, -kEdge / 2);
+}
+
+void ExplorSceneView::OnFirstFrame() {
+    ItemCreateFactory::Shown()->InitCreateItem();
+    m_walkers->InitNpcInfo();
+    ShowLight(0);
+}
+
+void ExplorSceneView::OpenClound(int area) {
+    auto cloud = m_clouds.find(area);
+    if (cloud != m_clouds.end() && cloud->second) {
+        Object* mist = &cloud->second->Owner();
+        FadeTo(mist, 0, 0.8f).OnEnd([mist] { mist->Destroy(); });
+        m_clouds.erase(cloud);
+    }
+    Sounds::Play("map_unlock");
+    m_walkers->ground.Open(area);
+    for (const auto& [index, thing] : m_things)
+        if (thing->Data()->arenaid == area && thing->StandsInTheWay())
+            m_walkers->ground.Block(thing->Owner().Position(), true);
+    Frame();
+    UpdateTaskFlags();
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Vec3(ExplorGround::Around(area).Centre()));
+}
+
+// Work
+
+ExplorSceneItem* ExplorSceneView::Thing(int index) const {
+    auto thing = m_things.find(index);
+    return thing == m_things.end() ? nullptr : thing->second.Get();
+}
+
+void ExplorSceneView::UpdateTaskFlags() {
+    for (const auto& [index, thing] : m_things)
+        if (thing->Owner().Active())
+            thing->UpdateTaskFlag();
+}
+
+// Everything is saved by then; what flies only shows it.
+void ExplorSceneView::CompleteEvent(ExplorNpcInfo& explorer) {
+    if (!Model().IsOn())
+        return;
+    ExplorSceneItem& thing = *Thing(explorer.workobjindex);
+    auto done = Model().Complete(explorer);
+    Vec3 place = thing.Owner().Position();
+    static_cast<ExplorItemCreate*>(ItemCreateFactory::Shown())->Drop(done.items, place);
+    for (int changed : {done.index, done.guest})
+        if (ExplorSceneItem* look = changed ? Thing(changed) : nullptr) {
+            look->UpdateItem();
+            look->Pop();
+        }
+    if (!thing.StandsInTheWay())
+        m_walkers->ground.Block(place, false);
+    if (done.tili)
+        FlyingReward::FlyGoldItem(ExplorOpenCtl::stamina, place, done.tili);
+    if (done.points) {
+        BaseItem::ShowNumber(thing.Owner(), "explorscore", done.points);
+        FlyingReward::FlySceneGoldItem("explorscore", place, std::min(done.points, 5));
+    }
+    if (done.area)
+        OpenClound(done.area);
+    constexpr float kSunrise = 6;
+    ShowLight(kSunrise);
+    UpdateTaskFlags();
+}
+
+// Searches
+
+void ExplorSceneView::Hear(bool on) {
+    EventManager::Hear(on, this, {
+        {EventType::EXPLORSEARCHEVENT, &ExplorSceneView::OnSearchItemEvent},
+        {EventType::UPDATEEMPTYTILE, &ExplorSceneView::OnBlanketEvent},
+    });
+}
+
+// A merge changes many cells, and is looked at once.
+void ExplorSceneView::OnBlanketEvent(const EventData&) {
+    if (!m_asking.Running())
+        m_asking = Start([](ExplorSceneView* self) -> Task {
+            co_await NextFrame();
+            self->UpdateTaskFlags();
+        }(this));
+}
+
+void ExplorSceneView::Show(ExplorSceneItem& thing) const {
+    EventManager::dispatchEvent(EventType::MOVECAMERA, thing.Owner().Position());
+    thing.ClickObjEvent();
+}
+
+// To the middle of the screen, of those that one could work on
+ExplorSceneItem* ExplorSceneView::Nearest(const std::vector<ExplorModel::Thing>& things) const {
+    ExplorSceneItem* nearest = nullptr;
+    Vec3 middle = View::Main()->Owner().Position();
+    auto away = [=](const ExplorSceneItem& thing) { return (thing.Owner().Position() - middle).XY().Length(); };
+    for (const auto& data : things)
+        if (ExplorSceneItem* thing = Model().AnswersTap(*data) ? Thing(data->itemindex) : nullptr;
+            thing && (!nearest || away(*thing) < away(*nearest)))
+            nearest = thing;
+    return nearest;
+}
+
+void ExplorSceneView::SearchTask(const ExplorTaskConfig& task) {
+    if (task.tasktype != ExplorTaskConfig::OnThings)
+        return EventManager::dispatchEvent(EventType::EXPLORSEARCHEVENT, task.needitem);
+    for (const std::string& id : Split(task.needitem, ','))
+        if (ExplorSceneItem* thing = Nearest(Model().GetOpneSceneDatas(ToInt(id))))
+            return Show(*thing);
+    for (const std::string& id : Split(task.needitem, ','))
+        OpenYunObj(ToInt(id));
+}
+
+void ExplorSceneView::OnSearchItemEvent(const EventData& event) {
+    std::vector<ExplorModel::Thing> things;
+    for (int objid : ExplorConfigManager::GetDropItemObj(ToInt(event.data.To<std::string>())))
+        std::ranges::copy(Model().GetOpneSceneDatas(objid), std::back_inserter(things));
+    if (ExplorSceneItem* thing = Nearest(things))
+        Show(*thing);
+}
+
+// It still lies in the mist: what lifts that comes first.
+void ExplorSceneView::OpenYunObj(int objid) const {
+    auto hidden = Model().GetNoOpenSceneData(objid);
+    if (!hidden)
+        return;
+    for (const auto& place : ExplorConfigManager::Things())
+        if (ExplorSceneItem* thing = place->openareaid == hidden->arenaid ? Thing(place->itemindex) : nullptr)
+            Show(*thing);
+}

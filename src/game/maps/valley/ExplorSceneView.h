@@ -1,0 +1,48 @@
+#pragma once
+
+#include <map>
+
+#include "engine/world/TileMap.h"
+#include "game/core/EventManager.h"
+#include "game/maps/valley/ExplorTargetCtl.h"
+
+// The valley: its land in parts that come out of the mist one after the other, what stands there, and the ways to what the player
+// looks for.
+class ExplorSceneView : public Component {
+public:
+    static ExplorSceneView* Instance() { return s_shown; }
+
+    void OnCreate() override;
+    void OnFirstFrame() override;
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+
+    ExplorSceneItem* Thing(int index) const;
+    bool Send(ExplorSceneItem& thing) { return m_walkers->Send(thing); }
+    void CompleteEvent(ExplorNpcInfo& explorer);
+    // The mist over a part lifts.
+    void OpenClound(int area);
+    void UpdateTaskFlags();
+    // Looks at a thing and tells what it wants.
+    void Show(ExplorSceneItem& thing) const;
+    void SearchTask(const ExplorTaskConfig& task);
+    const ExplorTargetCtl& Walkers() const { return *m_walkers; }
+
+private:
+    void Hear(bool on);
+    void OnSearchItemEvent(const EventData& event);
+    void OnBlanketEvent(const EventData&);
+    void LayLand();
+    void PlantWoods(const TileMap& ground);
+    void PlaceThings();
+    void ShowLight(float seconds) const;
+    void Frame() const;
+    ExplorSceneItem* Nearest(const std::vector<ExplorModel::Thing>& things) const;
+    void OpenYunObj(int objid) const;
+
+    std::map<int, Ref<ExplorSceneItem>> m_things;
+    std::map<int, Ref<TileMap>> m_clouds;
+    Ref<ExplorTargetCtl> m_walkers;
+    TaskRef m_asking;
+    static inline Ref<ExplorSceneView> s_shown;
+};

@@ -1,0 +1,153 @@
+#include "ValleyVisit.h"
+
+#include "engine/draw/Window.h"
+#include "game/core/GameServerData.h"
+#include "game/maps/valley/ExplorBoxItem.h"
+#include "tests/game/play/Readable.h"
+
+// Stamina that is spent makes room for more, passes levels of both tracks, and fills the bank from the second day on.
+TEST_F(ValleyVisit, SpentStaminaCountsForEverything) {
+    Ctl().UpdateTiLiData(-5);
+    Clock::Shift(359);
+    Ctl().FreshTiliNum();
+    EXPECT_EQ(Ctl().openData->tili, 71);
+    EXPECT_FALSE(Ctl().BankIsOpen());
+    Clock::Shift(86400);
+    Ctl().FreshTiliNum();
+    EXPECT_EQ(Ctl().openData->tili, 75);
+    Ctl().UpdateTiLiData(-75);
+    EXPECT_TRUE(Ctl().BankIsOpen());
+    EXPECT_EQ(Ctl().Inside().useTili, 75);
+
+    Ctl().AddPoints(30 + 50 + 7);
+    EXPECT_EQ(Ctl().openData->curscorelevel, 2);
+    EXPECT_EQ(Ctl().openData->score, 7);
+    EXPECT_EQ(Ctl().StateOf(0, true), RewardCell::Locked);
+    Ctl().BuyPass();
+    EXPECT_EQ(Ctl().StateOf(0, true), RewardCell::Ready);
+
+    Ctl().AddExplorSprintCost(15 + 25 + 3);
+    EXPECT_EQ(Ctl().openData->explorSprintData->completelevel, 2);
+    Clock::Shift(2 * 86400);
+    Ctl().AddExplorSprintCost(100);
+    EXPECT_EQ(Ctl().openData->explorSprintData->completelevel, 2) << "it takes three days";
+    EXPECT_TRUE(Ctl().SprintWaits()) << "what was won in it can still be taken";
+}
+
+TEST_F(ValleyVisit, AThingCountsForAllTasksButEndsOnlyOne) {
+    Model().taskInfos.clear();
+    Model().Begin();
+    Model().CheckTaskIsComplete(80001);
+    EXPECT_EQ(Done(1010), 1);
+    Model().CheckTaskIsComplete(80011);
+    Model().CheckTaskIsComplete(80011);
+    EXPECT_EQ(Done(1030), 0);
+    Put(50006, 1);
+    EXPECT_EQ(Done(1020), 1) << "a rope on the blanket is a rope";
+    Put(50009, 1);
+    Model().CheckTaskIsComplete(80011);
+    Model().CheckTaskIsComplete(80012);
+    Model().CheckTaskIsComplete(80013);
+    EXPECT_EQ(Done(1070), 1) << "the slab lay there before anybody asked";
+}
+
+TEST_F(ValleyVisit, BoxesTakeTheirKeysAndOpenOnce) {
+    Settle();
+    auto& player = GameData::Instance().playInfo;
+    player->explorkey = 1;
+    player->zuanShi = 100;
+    Model().OpenArea(2);
+    Enter();
+    auto box = [](int index) -> ExplorBoxItem* {
+        for (const auto& row : Config::Boxes())
+            if (!row->IsSold() && row->boxindex == index)
+                for (auto* item : Scene::FindAll<ExplorBoxItem>())
+                    if ((item->Owner().Position() - ExplorGround::ToWorld(row->arenaid, row->x, row->y)).Length() < 0.01f)
+                        return item;
+        return nullptr;
+    };
+    ASSERT_TRUE(box(6)) << "the garden gate with two locks";
+    box(6)->OnClickBoxTips();
+    Pass(1);
+    Scene::Find<BaseDialog>()->Owner().Send("ClickBuyBtn");
+    Pass(1);
+    EXPECT_EQ(player->zuanShi, 0);
+    EXPECT_EQ(player->explorkey, 0);
+    EXPECT_TRUE(Model().AreaIsOpen(6));
+    Enter();
+    EXPECT_FALSE(box(6));
+    EXPECT_TRUE(Thing(102).Data()->isopen);
+}
+
+// The phone was lost, or swapped.
+TEST_F(ValleyVisit, TheExpeditionGoesOnOnAnotherPhone) {
+    Settle();
+    Put(50001, 4);
+    Thing(1).Owner().Send("ClickCollect");
+    GameData& game = GameData::Instance();
+    auto& land = GlobalManager::mainMapCtl().m_openDic;
+    land["0,0,0"] = std::make_shared<MapTileInfo>(MapTileInfo{.localPos = "0,0,0"});
+    std::string document = game.SetGameServerData();
+    Forget();
+    auto progress = GameServerData::FromText(document);
+    ASSERT_TRUE(progress);
+    game.ParseServerData(*progress);
+    Enter();
+    EXPECT_EQ(Ctl().openData->tili, 71);
+    EXPECT_EQ(Have(50001), 4);
+    Pass(20);
+    EXPECT_EQ(Done(1010), 1) << "who was on the way has arrived";
+}
+
+// Whoever is there when time is up is told, and taken home; whoever isn't has what they won all the same.
+TEST_F(ValleyVisit, TheEndIsFair) {
+    Settle();
+    auto& player = GameData::Instance().playInfo;
+    Ctl().AddPoints(30 + 50);
+    Ctl().BuyPass();
+    int gems = player->zuanShi;
+    Clock::Shift(432000);
+    Pass(3);
+    ASSERT_TRUE(Scene::Find("ExplorActivityDlg"));
+    Settle();
+    Pass(5);
+    EXPECT_EQ(CommondInfo::NameScene, "MainScene");
+    for (int i = 0; i < 10 && Ctl().HasRun(); ++i) {
+        Pass(2);
+        Settle();
+    }
+    EXPECT_FALSE(Ctl().HasRun());
+    EXPECT_EQ(player->zuanShi, gems + 10);
+    gems = player->zuanShi;
+    PassTrack::OwePass(ExplorOpenCtl::id);
+    Scene::Load("MainScene");
+    Pass(3);
+    EXPECT_FALSE(Ctl().HasRun()) << "each player has it once";
+    EXPECT_GT(player->zuanShi, gems) << "a pass that was paid for too late";
+}
+
+TEST_F(ValleyVisit, ItsDisplayCanBeReadOnEveryScreen) {
+    Settle();
+    for (int task : {1050, 1125, 1160, 1185}) {
+        Model().taskInfos.push_back(std::make_shared<ExplorTaskInfo>());
+        Model().taskInfos.back()->taskid = task;
+    }
+    int width = 1000;
+    for (const char* language : {"yy", "dy", "ry"}) {
+        SCOPED_TRACE(language + std::to_string(width));
+        Speak(language);
+        Window::Resize(width, 750);
+        Model().taskInfos.Save();
+        Enter();
+        for (const char* part : {"landtasks", "trackBtn", "sprintBtn", "tilibox", "lock"})
+            LooksRight(*Scene::Find("ui")->Find(part));
+        if (Have(50002) == 0)
+            Put(50002, 4);
+        Thing(6).ClickObjEvent();
+        Pass(2);
+        ASSERT_TRUE(Thing(6).Owner().Find("materialtips")) << "the bridge wants planks and ropes";
+        TakePicture(std::string("display_") + language);
+        width += 312;
+    }
+    Speak("en");
+}
