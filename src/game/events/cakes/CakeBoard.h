@@ -11,10 +11,9 @@ struct MergeCakeItemInfo {
     int jifen = 0;       // points for baking it by a merge
     int coin = 0;        // what it is cashed in for
     int tili = 0;
-    int flyNum = 0;      // icons that fly for it
     std::string drop;    // cakes that come out of it when it is made: "31,2;41,1"
     std::string name, desc;
-    RECORD(MergeCakeItemInfo, id, jifen, coin, tili, flyNum, drop, name, desc);
+    RECORD(MergeCakeItemInfo, id, jifen, coin, tili, drop, name, desc);
 };
 
 struct CakeItemInfo {

@@ -282,7 +282,7 @@ void MergeCakeDlg::ClickEnterBtn() {
         DialogManager::Call("OpenMergeCakeReward");
 }
 
-// The cake that lies nearest, or the free cell below
+// Over which it is held, or -1 beside the table
 int MergeCakeDlg::CellNear(Vec3 place) const {
     constexpr float kPitch = 92;
     Vec2 at = m_board->ToLocal(place);

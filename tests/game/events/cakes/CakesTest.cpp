@@ -259,6 +259,33 @@ TEST_F(CakesTest, AFingerBakesPushesAndCashesIn) {
     EXPECT_NE(Scene::Find("MergeCakeReward"), nullptr);
 }
 
+// Each step's darkness goes when the step is done.
+TEST_F(CakesTest, TheFirstLessonLeadsFromTheOvenToTheGifts) {
+    Store::SetInt("mergecakeguid", 0);
+    event.Open();
+    Play(1.5f);
+    EXPECT_EQ(event.run->guidStep, 1);
+    TapOn("MergeCakeDlg/view/board/middle");
+    Play(1);
+    EXPECT_EQ(event.run->guidStep, 2);
+    TapOn("MergeCakeDlg/view/act");
+    Play(1.5f);
+    EXPECT_EQ(event.run->guidStep, 3);
+    TakePicture("push");
+    Object* cells = Scene::Find("MergeCakeDlg/view/board/cells");
+    Drag(cells->Find("35")->Position(), cells->Find("34")->Position());
+    EXPECT_EQ(event.Board().At(34)->id, 2);
+    Play(1.5f);
+    EXPECT_EQ(event.run->guidStep, 4);
+    TapOn("MergeCakeDlg/view/state/points");
+    Play(1.5f);
+    TakePicture("spoons");
+    TapOn("MergeCakeReward/view/track");
+    Play(1);
+    EXPECT_EQ(event.run->guidStep, 5);
+    EXPECT_EQ(Scene::Find("MergeCakeReward/guideMask"), nullptr);
+}
+
 TEST_F(CakesTest, WhatIsLeftAtTheEndBecomesCoinsAndWhatTheTableHoldsIsPaid) {
     event.run->cakenum = 7;
     Rec<CakeItemInfo> coins = event.Board().At(46);
