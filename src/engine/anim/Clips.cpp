@@ -228,28 +228,45 @@ static std::vector<std::string> NamesOf(const std::string& name) {
     return names;
 }
 
-static std::shared_ptr<const FigureData> OnePicture(const std::string& picture) {
+static std::shared_ptr<FigureData> OnePicture(const std::string& picture) {
     auto figure = std::make_shared<FigureData>();
     figure->parts.push_back({"body", picture});
     return figure;
 }
 
 static const std::shared_ptr<const FigureData>& Unknown() {
-    static const auto unknown = OnePicture("skin/halo");
+    static const std::shared_ptr<const FigureData> unknown = OnePicture("skin/halo");
     return unknown;
 }
 
+static std::string PictureOf(const std::string& name) {
+    for (const std::string& picture : {name, "figure/" + name, "itemIcon/" + name})
+        if (Pictures::Find(picture))
+            return picture;
+    return "";
+}
+
+// A family that is described by its clips alone lends them to all pictures of its name.
 std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
     ReadAll();
     auto& figures = State().figures;
+    if (auto at = figures.find(name); at != figures.end() && !at->second->parts.empty())
+        return at->second;
+    std::string picture;
     for (const std::string& known : NamesOf(name)) {
-        if (auto at = figures.find(known); at != figures.end())
+        auto at = figures.find(known);
+        bool whole = at != figures.end() && !at->second->parts.empty();
+        if (whole && picture.empty())
             return figures[name] = at->second;
-        for (const std::string& picture : {known, "figure/" + known, "itemIcon/" + known})
-            if (Pictures::Find(picture))
-                return figures[name] = OnePicture(picture);
+        if (picture.empty())
+            picture = PictureOf(known);
+        if (at == figures.end() || whole || picture.empty())
+            continue;
+        auto figure = OnePicture(picture);
+        figure->clips = at->second->clips;
+        return figures[name] = figure;
     }
-    return figures[name] = Unknown();
+    return figures[name] = picture.empty() ? Unknown() : OnePicture(picture);
 }
 
 bool Clips::Knows(const std::string& name) { return Figure(name) != Unknown(); }

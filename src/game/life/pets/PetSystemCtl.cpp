@@ -11,6 +11,7 @@
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/life/pets/PetSceneSpine.h"
 #include "game/ui/Rewards.h"
 
 constexpr int kFunction = 17, kRanking = 10, kInPercent = 1;
@@ -60,7 +61,8 @@ PetSystemCtl::PetSystemCtl() {
         data->oneBuyTime = data->fifBuyTime = 0;
         data.Save();
     });
-    EventManager::addEventListener(EventType::UPDATELEVELUP, {this, &PetSystemCtl::OnLevelUp});
+    EventManager::Hear(true, this, {{EventType::UPDATELEVELUP, &PetSystemCtl::OnLevelUp},
+                                    {EventType::INITMAINITEMCOMPLETE, &PetSystemCtl::OnBoard}});
 }
 
 Rec<PetConfig> PetSystemCtl::GetPetConfig(int petid) { return s_pets.Find(petid); }
@@ -69,6 +71,8 @@ void PetSystemCtl::OpenWhenReady() {
     if (!PetSystemIsOpen() && GameData::Instance().playInfo->FunIsOpen(kFunction))
         OpenPetSystem();
 }
+
+void PetSystemCtl::OnBoard(const EventData&) { PetSceneSpine::FollowAll(); }
 
 void PetSystemCtl::OnLevelUp(const EventData&) {
     constexpr int kFairOpens = 10;
@@ -194,12 +198,11 @@ bool PetSystemCtl::AddStar(PetData& pet) {
 }
 
 bool PetSystemCtl::SellChip(PetData& pet) {
-    constexpr int kCoins = 50;
     if (pet.star < PetData::kFullStar || pet.chipnum < 1)
         return false;
     --pet.chipnum;
     data.Save();
-    Rewards::Grant({{2015, kCoins}});
+    Rewards::Grant({{2015, kChipWorth}});
     return true;
 }
 

@@ -67,6 +67,7 @@ public:
     // Each pays, and is saved; false when there isn't enough.
     bool LevelUp(PetData& pet);
     bool AddStar(PetData& pet);
+    static constexpr int kChipWorth = 50;  // coins
     bool SellChip(PetData& pet);
     void Show(PetData& pet, bool walks);
 
@@ -81,5 +82,6 @@ private:
     PetSystemCtl();
     void OpenWhenReady();
     void OnLevelUp(const EventData&);
+    void OnBoard(const EventData&);
     static void HelpChanged();
 };
