@@ -301,8 +301,11 @@ void PetDlg::ShowLantern(Object& lantern, const Rec<PetBuffGridData>& grid) {
     lantern.Find("locknode/price/num")->Get<Label>()->SetText(ToText(grid->Price()));
     lantern.Find("free")->SetActive(!row && grid->isopen);
     lantern.Find("lefttime")->SetActive(bool(row));
-    if (row)
-        lantern.Find("lefttime/text")->Get<Countdown>()->Until(Clock::Now() + grid->GetLeftTime(), [] { Pets().UpdatePetBuffLeftTime(); });
+    if (row) {
+        auto* time = lantern.Find("lefttime/text")->Get<Countdown>();
+        time->format = TimeUtil::FormaTimeToEntrance;
+        time->Until(Clock::Now() + grid->GetLeftTime(), [] { Pets().UpdatePetBuffLeftTime(); });
+    }
     auto* button = lantern.Find("lamp")->Get<Button>();
     button->clicked.Forget(this);
     button->clicked.Listen(this, [this, grid] { ClickLantern(grid); });

@@ -19,7 +19,7 @@ void PetLook::ShowStars(Object& row, int stars) {
 }
 
 void PetLook::ShowLevel(Object& card, const PetConfig& pet, int level) {
-    constexpr int kLevel = 1700;
+    constexpr int kLevel = 1610;
     card.Find("level")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kLevel) + ToText(level + 1));
     card.Find("gain")->Get<Label>()->SetText(pet.Gain(level));
 }
