@@ -13,6 +13,7 @@
 #include "game/core/Tables.h"
 #include "game/life/pets/PetSceneSpine.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 constexpr int kFunction = 17, kRanking = 10, kInPercent = 1;
 
@@ -51,7 +52,7 @@ PetSystemCtl& PetSystemCtl::Instance() {
 PetSystemCtl::PetSystemCtl() {
     Hooks::petBuff.Add(0, [this](int petid) { return GetAddBuffNum(petid); });
     Hooks::gameReady.Add(93, [this] { OpenWhenReady(); });
-    Hooks::eachSecond.Add(93, [this] {
+    Hooks::eachSecondAnywhere.Add(93, [this] {
         OpenWhenReady();
         UpdatePetBuffLeftTime();
     });
@@ -111,6 +112,10 @@ Rec<PetData> PetSystemCtl::AddPet(int petid) {
     return pet;
 }
 
+int PetSystemCtl::CountPets() const {
+    return data ? int(std::ranges::count_if(data->petDatas, [](const auto& pet) { return pet->star > 0; })) : 0;
+}
+
 Rec<PetData> PetSystemCtl::GetActvityOpenPetId() const {
     int petid = petOfAlbum();
     if (petid == 0 || !data || data->Owns(petid))
@@ -151,6 +156,7 @@ Rec<PetBuffGridData> PetSystemCtl::ActivityPetBuff(const PetData& pet) {
     grid->AddBuffTime(pet.petid, pet.star);
     data.Save();
     HelpChanged();
+    EventManager::dispatchEvent(EventType::OPENFASTFRAMINGACT);  // also what is growing already
     return grid;
 }
 
@@ -166,10 +172,10 @@ void PetSystemCtl::UpdatePetBuffLeftTime() {
         }
 }
 
-// Farms look at what is growing, and the display at how much stamina there is room for.
+// There may be room for more stamina now, or for less.
 void PetSystemCtl::HelpChanged() {
-    EventManager::dispatchEvent(EventType::OPENFASTFRAMINGACT);
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    SideButtons::Update();
 }
 
 // What the player does with them

@@ -54,6 +54,7 @@ public:
     static Rec<PetConfig> GetPetConfig(int petid);
     // A pet moves in, with its first star. One that is there already stays as it is.
     Rec<PetData> AddPet(int petid);
+    int CountPets() const;
 
     // How much a pet helps now: a fraction, or an amount; 0 when its lantern is out.
     float GetAddBuffNum(int petid) const;
