@@ -69,6 +69,8 @@ public:
     static inline Hook<void(BaseItem& item, int tili)> tiLiUsed;
     // A pet may find some of it again.
     void PetBuffBackMainTili(int tili);
+    // Another finds coins where work was done for it.
+    void PetBuffBackCoin(int tili);
 
     // Points at it for a while.
     void ShowJianTou(float seconds = 3);

@@ -17,7 +17,7 @@
 #include "game/core/Texts.h"
 
 constexpr int kFarthest = 60;  // beyond any board's edge
-constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029;
+constexpr int kExperienceBuff = 12031, kStaminaBuff = 12029, kCoinBuff = 12027;
 
 // Beside the item, so that it neither moves nor ends with it. It only shows: what is paid doesn't depend on it.
 static Object* RewardNumber(const Object& item, const std::string& itemId, int num, float above) {
@@ -56,7 +56,8 @@ void BaseItem::ShowAddItem(const std::string& itemId, int num) {
 
 void BaseItem::PlayAddItem() {
     ShowAddItem(ItemIds::coins, m_itemInfo->addCoin);
-    ShowAddItem(ItemIds::experience, ExpOf(*m_itemInfo));
+    auto [icon, amount] = Board().Earned(*m_itemInfo);
+    ShowAddItem(icon, amount);
 }
 
 int BaseItem::ExpOf(const ItemInfo& info) {
@@ -76,6 +77,18 @@ void BaseItem::PetBuffBackMainTili(int tili) {
     profile->tiLi += back;
     profile.Save();
     Hooks::rewardFlies(ItemIds::stamina, Owner().Position(), back);
+}
+
+// Three times in ten, and even where the work cost nothing
+void BaseItem::PetBuffBackCoin(int tili) {
+    float buff = Hooks::petBuff(kCoinBuff);
+    if (buff == 0 || Random::Range(0, 100) >= 30)
+        return;
+    int coins = int(buff * float(tili)) + 1;
+    auto& profile = GameData::Instance().playInfo;
+    profile->gold += coins;
+    profile.Save();
+    Hooks::rewardFlies(ItemIds::coins, Owner().Position(), coins);
 }
 
 void BaseItem::UserTiLiScore(int tili) {

@@ -19,6 +19,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 
@@ -207,6 +208,10 @@ Object* ItemCreateFactory::CreateItemFun(const Rec<ItemInfo>& info, const std::s
     }
     Merged(*info, item, isResult);
     return item;
+}
+
+std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) const {
+    return {ItemIds::experience, BaseItem::ExpOf(info)};
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {

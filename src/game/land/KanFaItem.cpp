@@ -145,6 +145,7 @@ void KanFaItem::Begun(const Step& step) {
     m_kanFaSateInfo->workerId = m_worker->workerId;
     if (!StandsOnCell())
         return;
+    PetBuffBackCoin(step.stamina);
     PetBuffBackMainTili(step.stamina);
     GoOnWithTutorial(*Owner().Parent());
 }

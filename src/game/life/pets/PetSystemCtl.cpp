@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
@@ -176,6 +177,8 @@ void PetSystemCtl::UpdatePetBuffLeftTime() {
 void PetSystemCtl::HelpChanged() {
     EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
     SideButtons::Update();
+    if (Object* board = Scene::Find("itemParent"))
+        board->SendDown("RefreshJianZao");  // statues tell how long their building takes
 }
 
 // What the player does with them

@@ -146,7 +146,7 @@ void FarmItem::ClickCaiJi() {
     if (!HasFreeWorker() || !Farms().Clear(m_stateInfo))
         return;
     SendWorker();
-    StaminaSpent(cost);
+    UserTiLiScore(cost);
     DestroyPanel();
     ShowState();
 }

@@ -118,6 +118,6 @@ void LiveFarmProduce::ClickCaiJi() {
     if (!m_farm->HasFreeWorker() || !LivesFarmsModel::Instance().Clear(m_liveFarmInfo))
         return;
     ItemPanel::Close(&Owner());
-    m_farm->StaminaSpent(m_liveFarmInfo->Row()->needTiLi);
+    m_farm->UserTiLiScore(m_liveFarmInfo->Row()->needTiLi);
     UpdateState();
 }

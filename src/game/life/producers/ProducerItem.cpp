@@ -274,22 +274,10 @@ bool ProducerItem::Place(std::vector<std::string>& goods) {
     return goods.empty();
 }
 
-// Three times in ten
-static int CoinsFound(int stamina) {
-    constexpr int kCoinBuff = 12027;
-    float buff = Hooks::petBuff(kCoinBuff);
-    return buff == 0 || Random::Range(0, 100) >= 30 ? 0 : int(buff * float(stamina)) + 1;
-}
-
 void ProducerItem::StaminaSpent(int cost) {
     if (cost < 1)
         return;
-    if (int coins = CoinsFound(cost)) {
-        auto& profile = GameData::Instance().playInfo;
-        profile->gold += coins;
-        profile.Save();
-        Hooks::rewardFlies(ItemIds::coins, Owner().Position(), coins);
-    }
+    PetBuffBackCoin(cost);
     PetBuffBackMainTili(cost);
     UserTiLiScore(cost);
 }

@@ -141,7 +141,8 @@ void IsolaMapUI::AddTiLiNum(int amount, Vec3 from) {
 }
 
 // A pet of the islands makes it come faster.
-static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(12023)))); }
+constexpr int kWindBuff = 12023;
+static int GetRecoverTime() { return std::max(1, int(float(GameData::kTiLiSeconds) / (1 + Hooks::petBuff(kWindBuff)))); }
 
 int IsolaMapUI::UpdateRecoverTiLi() {
     auto& info = *Data().isolaStateInfo;
@@ -171,6 +172,7 @@ Task IsolaMapUI::TickTime() {
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();
         countdown->SetActive(next > 0);
+        countdown->Get<Image>()->SetPicture(Hooks::petBuff(kWindBuff) != 0 ? "skin/pill_blue" : "skin/pill_dark");
         countTiLiTf->SetText(TimeUtil::FormatTime(next));
         co_await Seconds(1);
     }

@@ -28,10 +28,9 @@ void Sold::Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from) {
 }
 
 std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {
-    constexpr const char* kPetFruit = "97";
     std::erase_if(goods, [](const ItemReawrdInfo& one) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(one.itemId));
-        return item && ((item->isZoo && !Layouts::SceneExists("ZoomScene")) || (item->itemType == kPetFruit && !Rewards::IsCounted(one.itemId)));
+        return item && item->isZoo && !Layouts::SceneExists("ZoomScene");
     });
     return goods;
 }

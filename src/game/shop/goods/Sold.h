@@ -12,6 +12,6 @@ public:
     // them, all is unpacked in the dialog of rewards.
     static void Give(const std::vector<ItemReawrdInfo>& goods);
     static void Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from);
-    // A pack without what its buyer couldn't use: animals as long as there is no zoo, fruit as long as there are no pets.
+    // A pack without what its buyer couldn't use: animals as long as there is no zoo.
     static std::vector<ItemReawrdInfo> Useful(std::vector<ItemReawrdInfo> goods);
 };

@@ -1,0 +1,140 @@
+#include "game/life/pets/PetSystemCtl.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "game/board/BaseItem.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/life/people/Orders.h"
+#include "game/life/pets/PetFair.h"
+#include "game/life/producers/FarmModel.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+class PetsTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 12;
+        player().tiLi = 3000;
+        GameData::Instance().playInfo.Save();
+        Pets().OpenPetSystem();
+    }
+    static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
+    static PetSystemData& Data() { return *Pets().data; }
+    static PetData& Pet(int id) { return *Data().GetPetDataById(id); }
+    // A pet on a level, with its lantern burning
+    static void Help(int id, int level) {
+        Pets().AddPet(id)->level = level;
+        Data().buffactivitynum = 1;
+        ASSERT_TRUE(Pets().ActivityPetBuff(Pet(id)));
+    }
+};
+}
+
+TEST_F(PetsTest, TheFirstOneComesWithFruitAndALantern) {
+    EXPECT_EQ(Data().uplevelnum, 1);
+    EXPECT_EQ(Data().buffactivitynum, 4);
+    ASSERT_EQ(Data().petDatas.size(), 1u);
+    EXPECT_EQ(Pet(PetSystemCtl::kFirstPet).star, 1);
+    EXPECT_EQ(Data().GetOpenSkillNum(), 1);
+    Rewards::Grant({{12001, 3}});
+    Pets().OpenPetSystem();
+    EXPECT_EQ(Data().buffactivitynum, 7) << "it is opened once";
+    Enter();
+    EXPECT_EQ(Data().buffactivitynum, 7) << "saved";
+    ASSERT_EQ(Data().petDatas.size(), 5u) << "those of the fair are known now";
+    EXPECT_EQ(Pet(12033).star, 0);
+}
+
+TEST_F(PetsTest, WhatComesBeforeThemWaits) {
+    Pets().data.Clear();
+    Rewards::Grant({{12001, 3}, {12002, 2}, {12003, 1}, {12016, 1}, {12013, 2}});
+    EXPECT_FALSE(Pets().PetSystemIsOpen());
+    Enter();
+    Pets().OpenPetSystem();
+    EXPECT_EQ(Data().buffactivitynum, 7);
+    EXPECT_EQ(Data().uplevelnum, 3);
+    EXPECT_EQ(Data().raffleTickets, 1);
+    EXPECT_EQ(Data().wannnengka, 1);
+    EXPECT_EQ(Data().packs, (std::vector<int>{12013, 12013}));
+    EXPECT_TRUE(Owned().count("12013") == 0) << "no plane brings them to the map";
+}
+
+TEST_F(PetsTest, ALanternBurnsAsLongAsThePetHasStars) {
+    PetData& plank = Pet(PetSystemCtl::kFirstPet);
+    plank.star = 3;
+    Rec<PetBuffGridData> lantern = Pets().ActivityPetBuff(plank);
+    ASSERT_TRUE(lantern);
+    EXPECT_EQ(lantern->GetLeftTime(), 6 * 3600);
+    EXPECT_EQ(Data().buffactivitynum, 3);
+    Clock::Shift(2 * 3600);
+    Pets().ActivityPetBuff(plank);
+    EXPECT_EQ(lantern->GetLeftTime(), 10 * 3600) << "the rest isn't lost";
+    EXPECT_FALSE(Pets().ActivityPetBuff(*Pets().AddPet(12022))) << "there is only one";
+    EXPECT_EQ(Data().buffactivitynum, 2) << "and nothing was paid";
+    Clock::Shift(-86400);
+    EXPECT_EQ(lantern->GetLeftTime(), 10 * 3600) << "a clock put back gives no more";
+    Clock::Shift(10 * 3600);
+    EXPECT_EQ(Pets().GetAddBuffNum(plank.petid), 0);
+    Pets().UpdatePetBuffLeftTime();
+    EXPECT_EQ(lantern->petid, 0);
+}
+
+TEST_F(PetsTest, FruitAndTokensBuyLevelsAndStars) {
+    PetData& plank = Pet(PetSystemCtl::kFirstPet);
+    Data().uplevelnum = 16;
+    for (int left : {15, 12, 7, 0}) {
+        EXPECT_TRUE(Pets().LevelUp(plank));
+        EXPECT_EQ(Data().uplevelnum, left);
+    }
+    Data().uplevelnum = 99;
+    EXPECT_FALSE(Pets().LevelUp(plank)) << "there is no sixth level";
+    plank.chipnum = 20 + 30 + 50 + 100 + 1;
+    for (int star : {2, 3, 4, 5}) {
+        EXPECT_TRUE(Pets().AddStar(plank));
+        EXPECT_EQ(plank.star, star);
+    }
+    EXPECT_FALSE(Pets().AddStar(plank));
+    int coins = player().gold;
+    EXPECT_TRUE(Pets().SellChip(plank));
+    EXPECT_FALSE(Pets().SellChip(plank));
+    EXPECT_EQ(player().gold, coins + 50);
+}
+
+// What each of them changes, from nobody's help to that of the first level and the last.
+TEST_F(PetsTest, EachHelpsWhereItShould) {
+    static const ItemInfo merged{.itemId = "1", .addExp = 50};
+    static OrderInfo order;
+    order.needTime1 = 1000;
+    struct Case {
+        int pet;
+        const char* what;
+        std::function<int()> measure;
+        int alone, first, last;
+    };
+    GameData& game = GameData::Instance();
+    int cap = player().GetLimitMaxTiLi();
+    const Case kCases[] = {
+        {12021, "seconds of building", [&] { return game.GetBuildTime(1000); }, 1000, 900, 700},
+        {12022, "seconds to the next stamina", [&] { return game.GetTiliLeftTime(); }, 180, 163, 138},
+        {12025, "room for stamina", [&] { return player().GetLimitMaxTiLi(); }, cap, cap + 10, cap + 40},
+        {12028, "room for stamina on islands", [] { return IsolaDataCtl::Instance().isolaStateInfo->GetIsolaMaxTili(); }, 75, 80, 100},
+        {12031, "experience of a merge", [] { return BaseItem::ExpOf(merged); }, 50, 52, 60},
+        {12032, "seconds of cooking", [] { return Orders::CookingTime(order); }, 1000, 900, 700},
+        {12033, "seconds of growing", [] { return FarmModel::GrowingTime(1000); }, 1000, 900, 700}};
+    for (const Case& c : kCases) {
+        SCOPED_TRACE(c.what);
+        Data().petBuffGridDatas[0]->petid = 0;
+        EXPECT_EQ(c.measure(), c.alone);
+        Help(c.pet, 0);
+        EXPECT_EQ(c.measure(), c.first);
+        Pet(c.pet).level = 4;
+        EXPECT_EQ(c.measure(), c.last) << "what it has learnt counts at once";
+        std::printf("%d %-28s %5d %5d %5d\n", c.pet, c.what, c.alone, c.first, c.last);
+    }
+}
