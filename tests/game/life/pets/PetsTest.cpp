@@ -7,10 +7,14 @@
 #include "game/board/BaseItem.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
 #include "game/life/people/Orders.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/producers/FarmModel.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/play/MapTest.h"
 
@@ -137,4 +141,108 @@ TEST_F(PetsTest, EachHelpsWhereItShould) {
         EXPECT_EQ(c.measure(), c.last) << "what it has learnt counts at once";
         std::printf("%d %-28s %5d %5d %5d\n", c.pet, c.what, c.alone, c.first, c.last);
     }
+}
+
+// Those that help now and then: how often in a thousand times, and with how much.
+TEST_F(PetsTest, SomeHelpByLuck) {
+    Random::Seed(7);
+    Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
+    auto* item = tree->Get<BaseItem>();
+    auto count = [](int& purse, const std::function<void()>& work) {
+        std::pair<int, int> found;  // times, and how much in all
+        for (int i = 0; i < 1000; ++i) {
+            int before = purse;
+            work();
+            found.first += purse > before;
+            found.second += purse - before;
+        }
+        return found;
+    };
+    auto coins = [&] { return count(player().gold, [=] { item->PetBuffBackCoin(7); }); };
+    auto stamina = [&] { return count(player().tiLi, [=] { item->PetBuffBackMainTili(7); }); };
+    EXPECT_EQ(coins().first, 0);
+    EXPECT_EQ(stamina().first, 0);
+    Help(12027, 4);
+    auto [finds, gold] = coins();
+    EXPECT_NEAR(finds, 300, 50);
+    EXPECT_EQ(gold, finds * 4) << "half of seven, and one";
+    Data().petBuffGridDatas[0]->petid = 0;
+    Help(12029, 0);
+    auto [returns, points] = stamina();
+    EXPECT_NEAR(returns, 200, 45);
+    EXPECT_EQ(points, returns * 1);
+}
+
+TEST_F(PetsTest, WorkIsDoneSoonerAndGoodsAreCheaper) {
+    auto seconds = [] {
+        Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
+        Frames(60);
+        tree->Send("ClickCaiJi");
+        return KanFaModel::Instance().kanFaList.back()->leftTime;
+    };
+    int alone = seconds();
+    Help(12030, 4);
+    EXPECT_EQ(seconds(), int(0.7f * float(alone)));
+    Data().petBuffGridDatas[0]->petid = 0;
+    Help(12024, 4);
+    DialogManager::Call("OpenShopDialg", 4);
+    Frames(40);
+    for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+        if (ware->Sells("1900")) {
+            EXPECT_EQ(ware->Owner().Find("buybtn/row/text")->Get<Label>()->GetText(), "64") << "80 coins without a parrot";
+        }
+}
+
+// The fair
+
+TEST_F(PetsTest, WhatIsDrawnIsThePlayersBeforeAnybodySeesIt) {
+    player().playerLevel = 10;
+    Data().UpdatePets();
+    Data().raffleTickets = 7;
+    EXPECT_TRUE(PetFair::Draw(10).empty());
+    EXPECT_EQ(Data().raffleTickets, 7);
+    for (int seed = 0; seed < 40; ++seed) {
+        Random::Seed(uint64_t(seed));
+        Data().raffleTickets = 8;
+        Data().raffleTimes = 0;
+        auto worth = [] {
+            std::map<int, int> all{{12001, Data().buffactivitynum}, {12002, Data().uplevelnum}, {2078, player().tiLi}};
+            for (const auto& pet : Data().petDatas)  // the first star is worth its tokens
+                all[pet->petid] = pet->chipnum + (pet->star > 0 ? 30 : 0);
+            return all;
+        };
+        auto expected = worth();
+        for (const PetPrize& prize : PetFair::Draw(10)) {
+            bool isNew = prize.what == PetPrize::Pet && prize.movesIn;
+            expected[prize.id] += prize.what != PetPrize::Pet ? prize.count : isNew ? 30 : PetFair::kTokensOfPet;
+        }
+        Enter();  // killed while the tent still shakes
+        EXPECT_EQ(worth(), expected) << seed;
+        EXPECT_EQ(Data().raffleTickets, 0);
+        EXPECT_EQ(Data().raffleTimes, 8);
+    }
+}
+
+TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
+    Data().UpdatePets();
+    struct Case {
+        int times, given;
+        bool never, always;
+    };
+    for (const Case& c : {Case{49, 0, true, false}, {59, 0, false, true}, {60, 0, false, true}, {61, 0, true, false},
+                          {62, 0, false, true}, {500, 0, false, true}, {119, 1, true, false}, {139, 1, false, true},
+                          {199, 2, true, false}, {219, 2, false, true}, {299, 3, true, false}, {400, 3, false, true},
+                          {999, 4, true, false}})
+        for (int seed = 0; seed < 20; ++seed) {
+            Random::Seed(uint64_t(seed));
+            Data().raffleTickets = 1;
+            Data().raffleTimes = c.times;
+            Data().fixRafflePets.assign(std::begin(PetSystemCtl::kFairPets), std::begin(PetSystemCtl::kFairPets) + c.given);
+            PetFair::Draw(1);
+            bool came = int(Data().fixRafflePets.size()) > c.given;
+            EXPECT_TRUE(came ? !c.never : !c.always) << c.times;
+            if (came) {
+                EXPECT_EQ(std::ranges::count(Data().fixRafflePets, Data().fixRafflePets.back()), 1) << "nobody comes twice";
+            }
+        }
 }
