@@ -18,6 +18,7 @@
 #include "game/calendar/TimedEvent.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/Stories.h"
 #include "game/life/pets/PetLook.h"
 #include "game/life/pets/PetNews.h"
 #include "game/life/pets/PetSceneSpine.h"
@@ -65,6 +66,12 @@ static bool AnyCanHaveStar() {
 
 void PetBtn::UpdateView() { Owner().Find("redPoint")->SetActive(AnyCanHaveStar()); }
 
+static const bool s_sequel = Stories::AddSequel(PetSystemCtl::kFirstStory, [] {
+    DialogManager::Call("OpenPetSystemDlg", "PetDlg");
+    if (Object* news = DialogManager::Call("OpenPetSystemDlg", "PetGetDlg"))
+        news->Send("ShowPanelPetid", int{PetSystemCtl::kFirstPet});
+});
+
 // The first visit, until a pet has been fed
 enum { Meet, Strawberries, Feed, Pears, Light, Lanterns, Walk, Leave };
 static Guide s_guide({[] { return Pets().PetSystemIsOpen() && Pets().data->passguide ? 1 : 0; }, [](int) {}},
@@ -74,7 +81,7 @@ static Guide s_guide({[] { return Pets().PetSystemIsOpen() && Pets().data->passg
     {.target = "PetDlg/view/panel/unmax/levelBtn", .text = 27103, .ends = Guide::Told},
     {.target = "PetDlg/view/fruit/pears", .text = 27104, .ends = Guide::AnyTouch},
     {.target = "PetDlg/view/panel/help/lightBtn", .text = 27105, .ends = Guide::Told, .arrow = GuideBase::kAbove},
-    {.target = "PetDlg/view/oak/lanterns/0", .text = 27106, .ends = Guide::AnyTouch},
+    {.target = "PetDlg/view/oak/lanterns/0/lamp", .text = 27106, .ends = Guide::AnyTouch},
     {.target = "PetDlg/view/panel/walks/showBtn", .text = 27107, .ends = Guide::Told, .arrow = GuideBase::kAbove},
     {.target = "PetDlg/view/close", .hole = GuideBase::Circle}});
 
@@ -176,8 +183,10 @@ void PetDlg::ShowChosen() {
     TextAt("view/panel/desc")->SetText(CommonUtils::SetLanguageText(row->descid));
     PetLook::ShowStars(At<Object>("view/stars"), m_pet->star);
     auto& figure = At<Figure>("view/pet");
-    if (figure.DataName() != row->Figure(m_pet->star)) {
-        figure.SetData(row->Figure(m_pet->star));
+    // The shadow promises what it will be one day.
+    std::string look = m_pet->limitflag ? "UIIcon/" + row->iconurl : row->Figure(m_pet->star);
+    if (figure.DataName() != look) {
+        figure.SetData(look);
         figure.OnClipEnd(this, [this](const std::string& clip) { Animate(clip); });
     }
     figure.SetFlat(Color::Hex("#2E2856"), m_pet->limitflag ? 1 : 0);

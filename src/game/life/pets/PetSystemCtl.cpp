@@ -11,6 +11,7 @@
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
+#include "game/core/Stories.h"
 #include "game/core/Tables.h"
 #include "game/life/pets/PetSceneSpine.h"
 #include "game/ui/Rewards.h"
@@ -70,11 +71,22 @@ PetSystemCtl::PetSystemCtl() {
 Rec<PetConfig> PetSystemCtl::GetPetConfig(int petid) { return s_pets.Find(petid); }
 
 void PetSystemCtl::OpenWhenReady() {
-    if (!PetSystemIsOpen() && GameData::Instance().playInfo->FunIsOpen(kFunction))
-        OpenPetSystem();
+    if (PetSystemIsOpen() || !GameData::Instance().playInfo->FunIsOpen(kFunction))
+        return;
+    OpenPetSystem();
+    TellOfFirst();
 }
 
-void PetSystemCtl::OnBoard(const EventData&) { PetSceneSpine::FollowAll(); }
+void PetSystemCtl::OnBoard(const EventData&) {
+    PetSceneSpine::FollowAll();
+    TellOfFirst();
+}
+
+// Until the player has fed it; one that is told already isn't told again.
+void PetSystemCtl::TellOfFirst() const {
+    if (PetSystemIsOpen() && !data->passguide)
+        Stories::Play(kFirstStory);
+}
 
 void PetSystemCtl::OnLevelUp(const EventData&) {
     constexpr int kFairOpens = 10;

@@ -46,6 +46,8 @@ public:
     // Pets that the fair can bring
     static constexpr int kFairPets[] = {12030, 12031, 12032, 12033};
     static constexpr int kFirstPet = 12021;
+    // Somebody knocks.
+    static constexpr int kFirstStory = 120200;
 
     void OpenPetSystem();
     bool PetSystemIsOpen() const { return data && data->isOpen; }
@@ -82,6 +84,7 @@ public:
 private:
     PetSystemCtl();
     void OpenWhenReady();
+    void TellOfFirst() const;
     void OnLevelUp(const EventData&);
     void OnBoard(const EventData&);
     static void HelpChanged();
