@@ -53,7 +53,6 @@ PetSystemCtl& PetSystemCtl::Instance() {
 
 PetSystemCtl::PetSystemCtl() {
     Hooks::petBuff.Add(0, [this](int petid) { return GetAddBuffNum(petid); });
-    Hooks::gameReady.Add(93, [this] { OpenWhenReady(); });
     Hooks::eachSecondAnywhere.Add(93, [this] {
         OpenWhenReady();
         UpdatePetBuffLeftTime();
