@@ -246,13 +246,14 @@ static std::string PictureOf(const std::string& name) {
     return "";
 }
 
-// A family that is described by its clips alone lends them to all pictures of its name.
+// Families that are described by their clips alone lend them to all pictures of their name, the nearest first.
 std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
     ReadAll();
     auto& figures = State().figures;
     if (auto at = figures.find(name); at != figures.end() && !at->second->parts.empty())
         return at->second;
     std::string picture;
+    std::map<std::string, std::shared_ptr<const Clip>> clips;
     for (const std::string& known : NamesOf(name)) {
         auto at = figures.find(known);
         bool whole = at != figures.end() && !at->second->parts.empty();
@@ -260,13 +261,14 @@ std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
             return figures[name] = at->second;
         if (picture.empty())
             picture = PictureOf(known);
-        if (at == figures.end() || whole || picture.empty())
-            continue;
-        auto figure = OnePicture(picture);
-        figure->clips = at->second->clips;
-        return figures[name] = figure;
+        if (at != figures.end() && !whole)
+            clips.insert(at->second->clips.begin(), at->second->clips.end());
     }
-    return figures[name] = picture.empty() ? Unknown() : OnePicture(picture);
+    if (picture.empty())
+        return figures[name] = Unknown();
+    auto figure = OnePicture(picture);
+    figure->clips = std::move(clips);
+    return figures[name] = figure;
 }
 
 bool Clips::Knows(const std::string& name) { return Figure(name) != Unknown(); }

@@ -6,9 +6,10 @@
 #include "game/life/pets/PetFair.h"
 #include "game/life/pets/PetLook.h"
 
-COMPONENT(PetGetDlg, BaseDialog, ShowPanelPetid);
-COMPONENT(PetLevelUpDlg, BaseDialog, ClickCloseEvent);
-COMPONENT(PetAddStarSuccess, BaseDialog);
+COMPONENT(PetNews, BaseDialog);
+COMPONENT(PetGetDlg, PetNews, ShowPanelPetid);
+COMPONENT(PetLevelUpDlg, PetNews, ClickCloseEvent);
+COMPONENT(PetAddStarSuccess, PetNews);
 
 void PetNews::ShowPet(int petid, int star, const std::string& clip, const std::string& place) {
     Rec<PetConfig> row = PetSystemCtl::GetPetConfig(petid);
