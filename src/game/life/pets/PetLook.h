@@ -9,7 +9,7 @@ class Object;
 // What the dialogs about pets show alike.
 struct PetLook {
     // A pet's own words, from its number on: those for the levels follow upon its first ones.
-    enum Line { Arrives = 2, Lit = 7, Out = 8 };
+    enum Line { Helps, Arrives = 2, Lit = 7, Out, About };
     static int LineOf(int petid, Line line) { return petid * 10 + line; }
     static std::string TokenOf(int petid);
     // The first ones of a row of stars are lit.

@@ -26,6 +26,8 @@ void PetNews::Say(int text) { TextAt("view/said/text")->SetText(CommonUtils::Set
 void PetGetDlg::ShowPanelPetid(int petid) {
     ShowPet(petid, 1, "z-kaixin");
     Say(PetLook::LineOf(petid, PetLook::Arrives));
+    TextAt("view/help")->SetText(CommonUtils::SetLanguageText(PetLook::LineOf(petid, PetLook::Helps)));
+    TextAt("view/about")->SetText(CommonUtils::SetLanguageText(PetLook::LineOf(petid, PetLook::About)));
 }
 
 void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> closecallback) {
