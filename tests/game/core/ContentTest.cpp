@@ -48,6 +48,8 @@ static const std::multimap<std::string, Column> kColumns{
     {"acitivtyExcel/endlessPayLevelList", {Means::Item, {"itemList"}}},
     {"acitivtyExcel/endlessPayPetLevelList", {Means::Item, {"itemList"}}},
     {"acitivtyExcel/finishNowList", {Means::Item, {"itemIds"}}},
+    {"petexcelconfig/petConfigs", {Means::Text, {"nameid", "buffid", "descid"}}},
+    {"petexcelconfig/petRewardConfigs", {Means::Item, {"replacereward", "replacepayreward"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Text, {"descid"}}},
     {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},

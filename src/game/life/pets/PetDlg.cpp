@@ -132,7 +132,7 @@ void PetDlg::ShowHollows() {
     if (Rec<PetData> guest = Pets().GetActvityOpenPetId())
         pets.push_back(guest);
     for (const auto& pet : Pets().data->petDatas)
-        if (pet->star > 0)
+        if (pet->star > 0 && PetSystemCtl::GetPetConfig(pet->petid))
             pets.push_back(pet);
     for (const auto& pet : pets) {
         Object* entry = model->Copy(content);
@@ -146,7 +146,9 @@ void PetDlg::ShowHollows() {
         });
         m_hollows.push_back({pet, entry});
     }
-    auto wanted = std::ranges::find_if(m_hollows, [&](const Hollow& one) { return one.pet->petid == (m_pet ? m_pet->petid : m_first); });
+    int first = m_first || Pets().data->passguide ? m_first : PetSystemCtl::kFirstPet;  // of whom the guide speaks
+    int chosen = m_pet ? m_pet->petid : first;
+    auto wanted = std::ranges::find_if(m_hollows, [=](const Hollow& one) { return one.pet->petid == chosen; });
     if (!m_hollows.empty())
         Choose(wanted == m_hollows.end() ? m_hollows.front().pet : wanted->pet);
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/core/Tables.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/ui/Rewards.h"
 
 namespace {
@@ -35,8 +36,7 @@ std::vector<ItemReawrdInfo> PetRewardConfig::GetReplaceData(int level, bool ispa
 
 static const bool s_gifts = [] {
     Replaced::gift.Add(0, [](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
-        const TimedEvent* cards = TimedEvent::Of(1200);
-        if (!cards || !cards->IsOpen())
+        if (PetSystemCtl::petOfAlbum() == 0)
             return;
         if (Rec<PetRewardConfig> row = s_rows.Find(event))
             if (auto instead = row->GetReplaceData(level, golden); !instead.empty())

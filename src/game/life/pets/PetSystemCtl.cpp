@@ -107,9 +107,7 @@ void PetSystemCtl::OpenPetSystem() {
         return;
     record.uplevelnum += 1;
     record.buffactivitynum += 4;
-    record.petBuffGridDatas.clear();
-    for (int i = 0; i < 3; ++i)
-        record.petBuffGridDatas.push_back(std::make_shared<PetBuffGridData>(PetBuffGridData{.isopen = i == 0, .index = i}));
+    record.HangLanterns();
     AddPet(kFirstPet);
 }
 

@@ -74,7 +74,7 @@ public:
     bool SellChip(PetData& pet);
     void Show(PetData& pet, bool walks);
 
-    // The pet that the running album of cards brings, or 0. The album answers.
+    // The pet that the running album of cards brings, or 0 while none is on. The album answers.
     static inline Hook<int()> petOfAlbum;
     // It is lent to be looked at, as long as the player hasn't got it.
     Rec<PetData> GetActvityOpenPetId() const;

@@ -26,6 +26,24 @@ void PetBuffGridData::AddBuffTime(int pet, int star) {
     activatime = Clock::Now();
 }
 
+void PetSystemData::AfterLoad() {
+    UpdatePets();
+    if (isOpen)
+        HangLanterns();
+}
+
+void PetSystemData::HangLanterns() {
+    constexpr int kLanterns = 3;
+    petBuffGridDatas.resize(kLanterns);
+    for (int i = 0; i < kLanterns; ++i) {
+        auto& grid = petBuffGridDatas[size_t(i)];
+        if (!grid)
+            grid = std::make_shared<PetBuffGridData>();
+        grid->index = i;
+        grid->isopen |= i == 0;
+    }
+}
+
 void PetSystemData::UpdatePets() {
     if (petDatas.empty())
         return;
@@ -50,7 +68,7 @@ bool PetSystemData::Owns(int petid) const {
 std::vector<int> PetSystemData::GetCanEggPets() const {
     std::vector<int> pets;
     for (const auto& pet : petDatas)
-        if (!pet->limitflag)
+        if (!pet->limitflag && PetSystemCtl::GetPetConfig(pet->petid))  // a newer game may know more
             pets.push_back(pet->petid);
     return pets;
 }

@@ -75,7 +75,9 @@ struct PetSystemData {
            cardnum, cardscore, raffleTickets, playAdTime, oneBuyTime, oneMaxBuy, fifBuyTime, fifMaxBuy, raffleTimes,
            fixRafflePets, packs);
 
-    void AfterLoad() { UpdatePets(); }
+    void AfterLoad();
+    // All lanterns are there, and the first one is the player's.
+    void HangLanterns();
     // Those that may be won at the fair stand in the list; all others in it have moved in.
     void UpdatePets();
 

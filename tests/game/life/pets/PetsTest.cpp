@@ -5,6 +5,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/land/ItemCreateManager.h"
@@ -12,6 +13,7 @@
 #include "game/life/people/Orders.h"
 #include "game/life/pets/PetFair.h"
 #include "game/life/producers/FarmModel.h"
+#include "game/life/tasks/DailyTaskModel.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/DialogManager.h"
@@ -245,4 +247,37 @@ TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
                 EXPECT_EQ(std::ranges::count(Data().fixRafflePets, Data().fixRafflePets.back()), 1) << "nobody comes twice";
             }
         }
+}
+
+// The album
+
+TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
+    struct Case {
+        int track, level;
+        bool golden;
+        int item;
+    };
+    const Case kCases[] = {{998, 1, false, 12011}, {998, 3, false, 0}, {999, 5, false, 12016}, {47, 3, false, 12011},
+                           {47, 4, true, 12013},   {47, 4, false, 0},  {29, 8, false, 12014},  {1, 1, false, 0}};
+    const std::vector<ItemReawrdInfo> kOwn{{2075, 5}};
+    for (int album : {0, 12023}) {
+        Living cards;
+        PetSystemCtl::petOfAlbum.Add(0, &cards, [=] { return album; });
+        for (const Case& c : kCases)
+            EXPECT_EQ(Replaced::Or(kOwn, c.track, c.level, c.golden).front().itemId, album && c.item ? c.item : 2075)
+                << c.track << " " << c.level;
+        EXPECT_EQ(DailyTaskModel::Instance().GiftOf(0).itemId, album ? 12011 : 1980);
+        Rec<PetData> guest = Pets().GetActvityOpenPetId();
+        ASSERT_EQ(bool(guest), album != 0);
+        if (!guest)
+            continue;
+        EXPECT_TRUE(guest->limitflag);
+        EXPECT_FALSE(Data().GetPetDataById(album)) << "it is only lent";
+        Data().passguide = true;
+        DialogManager::Open("PetDlg");
+        Frames(90);
+        TakePicture("guest");
+        Pets().AddPet(album);
+        EXPECT_FALSE(Pets().GetActvityOpenPetId()) << "it has moved in";
+    }
 }
