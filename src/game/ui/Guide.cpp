@@ -95,6 +95,7 @@ private:
 
     Guide* m_guide = nullptr;
     Ref<Object> m_mask;
+    int m_shown = 0;  // the step that it is about
     TaskRef m_looking;
     Vec2 m_place;       // of the thing, in the frame before
     double m_idle = 0;  // since when the map has been free without anything to show
@@ -106,6 +107,8 @@ constexpr double kNobodyComes = 1.5;  // then whoever has gone back to the map b
 Task GuideLead::Look() {
     m_idle = Clock::Time();
     while (m_guide->IsUnderWay()) {
+        if (m_mask && m_guide->m_at > m_shown)
+            m_mask->Destroy();  // it was done without a touch of the mask
         if (m_mask)
             m_idle = Clock::Time();
         else
@@ -147,7 +150,7 @@ void GuideLead::TryToShow() {
 void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
     if (!IsStill(thing))
         return;
-    m_guide->m_at = at;
+    m_guide->m_at = m_shown = at;
     m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas"));
     auto* mask = m_mask->Get<GuideMask>();
     mask->done = [guide = m_guide, at] { guide->Done(at); };
