@@ -228,28 +228,47 @@ static std::vector<std::string> NamesOf(const std::string& name) {
     return names;
 }
 
-static std::shared_ptr<const FigureData> OnePicture(const std::string& picture) {
+static std::shared_ptr<FigureData> OnePicture(const std::string& picture) {
     auto figure = std::make_shared<FigureData>();
     figure->parts.push_back({"body", picture});
     return figure;
 }
 
 static const std::shared_ptr<const FigureData>& Unknown() {
-    static const auto unknown = OnePicture("skin/halo");
+    static const std::shared_ptr<const FigureData> unknown = OnePicture("skin/halo");
     return unknown;
 }
 
+static std::string PictureOf(const std::string& name) {
+    for (const std::string& picture : {name, "figure/" + name, "itemIcon/" + name})
+        if (Pictures::Find(picture))
+            return picture;
+    return "";
+}
+
+// Families that are described by their clips alone lend them to all pictures of their name, the nearest first.
 std::shared_ptr<const FigureData> Clips::Figure(const std::string& name) {
     ReadAll();
     auto& figures = State().figures;
+    if (auto at = figures.find(name); at != figures.end() && !at->second->parts.empty())
+        return at->second;
+    std::string picture;
+    std::map<std::string, std::shared_ptr<const Clip>> clips;
     for (const std::string& known : NamesOf(name)) {
-        if (auto at = figures.find(known); at != figures.end())
+        auto at = figures.find(known);
+        bool whole = at != figures.end() && !at->second->parts.empty();
+        if (whole && picture.empty())
             return figures[name] = at->second;
-        for (const std::string& picture : {known, "figure/" + known, "itemIcon/" + known})
-            if (Pictures::Find(picture))
-                return figures[name] = OnePicture(picture);
+        if (picture.empty())
+            picture = PictureOf(known);
+        if (at != figures.end() && !whole)
+            clips.insert(at->second->clips.begin(), at->second->clips.end());
     }
-    return figures[name] = Unknown();
+    if (picture.empty())
+        return figures[name] = Unknown();
+    auto figure = OnePicture(picture);
+    figure->clips = std::move(clips);
+    return figures[name] = figure;
 }
 
 bool Clips::Knows(const std::string& name) { return Figure(name) != Unknown(); }

@@ -56,7 +56,8 @@ void BaseItem::ShowAddItem(const std::string& itemId, int num) {
 
 void BaseItem::PlayAddItem() {
     ShowAddItem(ItemIds::coins, m_itemInfo->addCoin);
-    ShowAddItem(ItemIds::experience, ExpOf(*m_itemInfo));
+    auto [icon, amount] = Board().Earned(*m_itemInfo);
+    ShowAddItem(icon, amount);
 }
 
 int BaseItem::ExpOf(const ItemInfo& info) {

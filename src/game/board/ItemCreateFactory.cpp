@@ -20,6 +20,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
 
@@ -239,6 +240,10 @@ Object* ItemCreateFactory::CreateItemFun(const Rec<ItemInfo>& info, const std::s
     if (isResult && info->needTime > 0)
         Sites().CreateBuildInfo(*info, localPos);
     return CreateSceneItem(info, tile, tile->Stand(), IsSite(*tile) ? Came::Begun : isResult ? Came::Made : Came::Left);
+}
+
+std::pair<std::string, int> ItemCreateFactory::Earned(const ItemInfo& info) const {
+    return {ItemIds::experience, BaseItem::ExpOf(info)};
 }
 
 void ItemCreateFactory::ShowFiveToTwo(Vec3 place) {

@@ -64,6 +64,8 @@ public:
     virtual const ItemTaps& Taps() const = 0;
     // Pays what making an item brings, when it stands.
     virtual void Pay(const ItemInfo& info, Vec3 from) = 0;
+    // What it brings besides coins, for the number that rises over it.
+    virtual std::pair<std::string, int> Earned(const ItemInfo& info) const;
     // What work costs there: stamina, of which the player is offered more when it is short, and somebody's time.
     virtual bool HasStamina(int amount) = 0;
     virtual void SpendStamina(int amount, Vec3 from) = 0;

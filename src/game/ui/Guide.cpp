@@ -95,7 +95,7 @@ private:
 
     Guide* m_guide = nullptr;
     Ref<Object> m_mask;
-    int m_shown = -1;  // the step that it shows
+    int m_shown = 0;  // the step that it is about
     TaskRef m_looking;
     Vec2 m_place;       // of the thing, in the frame before
     double m_idle = 0;  // since when the map has been free without anything to show
@@ -107,9 +107,9 @@ constexpr double kNobodyComes = 1.5;  // then whoever has gone back to the map b
 Task GuideLead::Look() {
     m_idle = Clock::Time();
     while (m_guide->IsUnderWay()) {
-        if (m_mask && !m_mask->Dying() && m_guide->m_at != m_shown)
-            m_mask->Destroy();  // somebody has told that it is done
-        else if (m_mask)
+        if (m_mask && m_guide->m_at > m_shown)
+            m_mask->Destroy();  // it was done without a touch of the mask
+        if (m_mask)
             m_idle = Clock::Time();
         else
             TryToShow();

@@ -50,6 +50,8 @@ static const std::multimap<std::string, Column> kColumns{
     {"acitivtyExcel/finishNowList", {Means::Item, {"itemIds"}}},
     {"acitivtyExcel/findFaultLevelList", {Means::Item, {"reward"}}},
     {"acitivtyExcel/findFaultLevelList", {Means::Text, {"levelName", "midi", "chapterName", "chapterDesc"}}},
+    {"petexcelconfig/petConfigs", {Means::Text, {"nameid", "buffid", "descid"}}},
+    {"petexcelconfig/petRewardConfigs", {Means::Item, {"replacereward", "replacepayreward"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Text, {"descid"}}},
     {"ItemExcel/boxList", {Means::Item, {"baoxiangId", "list1", "list2", "list3", "list4", "listTeShu"}}},

@@ -40,6 +40,7 @@
 #include "game/land/SunShineDialog.h"
 #include "game/life/people/BuyDialog.h"
 #include "game/life/people/MagicFrogDlg.h"
+#include "game/life/pets/PetNews.h"
 #include "game/life/producers/CreatureUpgradesDialog.h"
 #include "game/life/producers/DxUpgrade.h"
 #include "game/life/producers/GetRedAnimalDlg.h"
@@ -378,6 +379,20 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
 }
 
 // Those that open themselves, with what they show
+// A player with a few pets, and whoever opens one of their dialogs tells it what it is about.
+static std::function<void()> WithPets(const char* layout, const char* tells = "", int what = 0) {
+    return [=] {
+        auto& pets = PetSystemCtl::Instance();
+        pets.OpenPetSystem();
+        for (int id = 12022; id <= 12033; ++id)
+            pets.AddPet(id);
+        pets.data->GetPetDataById(12021)->star = 2;
+        pets.data->passguide = true;
+        if (Object* dialog = *layout ? DialogManager::Open(layout, "") : nullptr)
+            dialog->Send(tells, what);
+    };
+}
+
 static const std::map<std::string, std::function<void()>> kOpeners{
     {"CummunityPanel", [] {
          CummunityInfo news{.end = Clock::Now() + 60};
@@ -625,6 +640,21 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"UnlockedRole", [] { Locks::OpenUnlockedRole(4); }},
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
+    {"PetDlg", WithPets("PetDlg")},
+    {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
+    {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
+    {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},
+    {"PetBagPanel", WithPets("PetBagPanel")},
+    {"PetGetChipPanel", WithPets("PetGetChipPanel")},
+    {"PetGetChips", WithPets("PetGetChips")},
+    {"PetUpLevelDlg", [] {
+         WithPets("")();
+         DialogManager::Open<PetLevelUpDlg>("PetUpLevelDlg", "")->UpdateLevel(1, 12021, {});
+     }},
+    {"PetAddStarSuccess", [] {
+         WithPets("")();
+         DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "")->petId = 12021;
+     }},
     {"QuestionDlg", [] { QuestionDlg::Ask(1924, CommonUtils::SetLanguageText(1925), 1927, 1926, {}); }},
 };
 

@@ -23,7 +23,7 @@ protected:
         Store::SetInt("weekendFunTime", -1);
         Store::SetText("SunShineTime", std::to_string(Clock::Now()));  // no sun gets between the finger and the map
         Enter();
-        player().storyList = {31, 32, 33, 2390};
+        player().storyList = {31, 32, 33, 2390, 120200};
         player().firstImPage = {1, 1, 1};
         GameData::Instance().playInfo.Save();
     }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/core/Strings.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
@@ -73,6 +74,11 @@ int DailyTaskModel::CurrentChest() const {
     return dailyStateInfo->rewardDay - (dailyStateInfo->_taskAllComplete ? 1 : 0);
 }
 
+ItemReawrdInfo DailyTaskModel::GiftOf(int day) const {
+    constexpr int kTrack = 998;
+    return Replaced::Or({{ToInt(dailyStateInfo->dailyRewards[size_t(day)]), 1}}, kTrack, day + 1).front();
+}
+
 std::string DailyTaskModel::TakeChest(int day) {
     int& chest = dailyStateInfo->rewards.at(size_t(day));
     if (chest != DailyStateInfo::Claimable)
@@ -80,7 +86,7 @@ std::string DailyTaskModel::TakeChest(int day) {
     chest = DailyStateInfo::Taken;
     AdManager::GameBuryingPoint("955");
     Announce();
-    return dailyStateInfo->dailyRewards[size_t(day)];
+    return ToText(GiftOf(day).itemId);
 }
 
 int DailyTaskModel::GetRewardNum() const {

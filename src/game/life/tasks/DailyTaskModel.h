@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/rows/DailyTaskInfo.h"
 #include "game/life/tasks/Goals.h"
@@ -37,7 +38,9 @@ public:
     void InitDailyList();
     // The chest that is next in turn, or has just been unlocked.
     int CurrentChest() const;
-    // What is in it, for whoever hands it over; "" when it can't be taken.
+    // What a day gives now: its chest, or what an event puts in its place.
+    ItemReawrdInfo GiftOf(int day) const;
+    // The item, for whoever hands it over; "" when it can't be taken.
     std::string TakeChest(int day);
 
 private:

@@ -36,7 +36,7 @@ void TaskDailyDialog::ShowProgress() {
     for (int day = 0; day < DailyStateInfo::chests; ++day) {
         Object* chest = Owner().Find("chests")->ChildAt(day);
         auto* cell = chest->Get<RewardCell>();
-        cell->Show({ToInt(state.dailyRewards[size_t(day)]), 1}, StateOf(state.rewards[size_t(day)]));
+        cell->Show(model.GiftOf(day), StateOf(state.rewards[size_t(day)]));
         cell->take = [this, day, chest] { TakeChest(day, chest); };
         chest->Find("num")->SetActive(false);  // there is one of each
         chest->Find("mark/num")->Get<Label>()->SetText(ToText(day + 1));
@@ -45,6 +45,7 @@ void TaskDailyDialog::ShowProgress() {
 }
 
 void TaskDailyDialog::TakeChest(int day, Object* chest) {
-    if (std::string item = DailyTaskModel::Instance().TakeChest(day); !item.empty())
-        Owner().GetUp<BaseDialog>()->Give({ToInt(item), 1}, chest->Position());
+    ItemReawrdInfo gift = DailyTaskModel::Instance().GiftOf(day);
+    if (!DailyTaskModel::Instance().TakeChest(day).empty())
+        Owner().GetUp<BaseDialog>()->Give(gift, chest->Position());
 }

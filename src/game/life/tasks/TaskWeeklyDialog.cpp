@@ -39,12 +39,11 @@ void TaskWeeklyDialog::Fill(TaskItem& row, const Rec<Goal>& goal) {
 int64_t TaskWeeklyDialog::End() const { return Clock::Now() + TimeUtil::GetFreshTime(); }
 
 void TaskWeeklyDialog::ShowProgress() {
-    const WeeklyStateInfo& week = *Model().weeklyStateInfo;
     std::vector<TrackStep> gifts;
     std::vector<int> needed;
     for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift) {
         needed.push_back(WeeklyStateInfo::pointsOf(gift));
-        gifts.push_back({{{ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]}}, {}, ToText(needed.back())});
+        gifts.push_back({{Model().GiftOf(gift)}, {}, ToText(needed.back())});
     }
     Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
     m_gifts->SetSteps(std::move(gifts));

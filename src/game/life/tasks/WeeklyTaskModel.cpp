@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Strings.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -70,6 +71,12 @@ int WeeklyTaskModel::Points() const {
         if (task->isReward == Goal::Claimed)
             points += task->rewardPoint;
     return points;
+}
+
+ItemReawrdInfo WeeklyTaskModel::GiftOf(int gift) const {
+    constexpr int kTrack = 999;
+    const WeeklyStateInfo& week = *weeklyStateInfo;
+    return Replaced::Or({{ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]}}, kTrack, gift + 1).front();
 }
 
 bool WeeklyTaskModel::TakeGift(int gift) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/rows/WeeklyTaskInfo.h"
 #include "game/life/tasks/Goals.h"
@@ -34,6 +35,8 @@ public:
     static int PointsOf(const Goal& goal);
     // For whoever comes to the tasks in the middle of a week.
     void InitWeeklyList();
+    // What its points bring now: its own, or what an event puts in its place.
+    ItemReawrdInfo GiftOf(int gift) const;
     // True once its points are reached, and only once, for whoever hands it over.
     bool TakeGift(int gift);
 

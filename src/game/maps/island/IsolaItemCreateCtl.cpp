@@ -93,11 +93,16 @@ ItemFamily IsolaItemCreateCtl::FamilyOf(const std::string& itemId) const {
 bool IsolaItemCreateCtl::HasMet(const std::string& itemId) const { return Data().GetHasReward(ToInt(itemId)) != 0; }
 
 // With the last level there are no more stars to earn.
-static void GiveStars(const ItemInfo& info, Vec3 from) {
-    if (info.addExp <= 0 || info.kindType == ItemInfo::Pickup || Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel)
+std::pair<std::string, int> IsolaItemCreateCtl::Earned(const ItemInfo& info) const {
+    bool over = info.kindType == ItemInfo::Pickup || Data().isolaStateInfo->starLevel >= IsolaStateInfo::kLastLevel;
+    return {star, over ? 0 : std::max(0, info.addExp)};
+}
+
+static void GiveStars(int stars, Vec3 from) {
+    if (stars < 1)
         return;
-    Data().AddStarNum(info.addExp);
-    Hooks::rewardFlies(IsolaItemCreateCtl::star, from, info.addExp);
+    Data().AddStarNum(stars);
+    Hooks::rewardFlies(IsolaItemCreateCtl::star, from, stars);
 }
 
 void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
@@ -107,7 +112,7 @@ void IsolaItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
         profile.Save();
         Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
     }
-    GiveStars(info, from);
+    GiveStars(Earned(info).second, from);
 }
 
 bool IsolaItemCreateCtl::ShowWay(const BaseItem& locked) {
@@ -122,7 +127,7 @@ void IsolaItemCreateCtl::Arrives(const ItemInfo& info, Object* item, Came way) {
     if (tile.IsOpen() && !tile.limit && !Sites().GetBuildinfoByLocalPos(tile.localPos))
         Data().AddItemActivity(ToInt(info.itemId), item->Position());
     if (way == Came::Dropped)
-        GiveStars(info, item->Position());
+        GiveStars(Earned(info).second, item->Position());
     if (kMade.Has(way))
         CreateBallnoon(info, item->Position(), way == Came::Built);
     if (kGives.Has(way))

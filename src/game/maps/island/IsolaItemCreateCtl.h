@@ -26,6 +26,7 @@ public:
     ItemFamily FamilyOf(const std::string& itemId) const override;
     bool HasMet(const std::string& itemId) const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
+    std::pair<std::string, int> Earned(const ItemInfo& info) const override;
     bool ShowWay(const BaseItem& locked) override;
     // Something fine was made: one more like it may drift by, for gems. What took time to build has to be lucky.
     static void CreateBallnoon(const ItemInfo& info, Vec3 place, bool built);

@@ -148,6 +148,7 @@ int IsolaMapUI::UpdateRecoverTiLi() {
 }
 
 Task IsolaMapUI::TickTime() {
+    constexpr int kWindBuff = 12023;  // stamina comes faster
     Object* countdown = countTiLiTf->Owner().Parent();
     Object* gift = Owner().Find("tilibox/redPoint");  // the shop's first pack costs nothing
     while (!m_landInfo || !m_landInfo->isColse) {
@@ -160,6 +161,7 @@ Task IsolaMapUI::TickTime() {
         if (const TiLiShop* shop = TiLiShop::Here())
             shop->UpdateBuyTiLiList();
         countdown->SetActive(next > 0);
+        countdown->Get<Image>()->SetPicture(Hooks::petBuff(kWindBuff) != 0 ? "skin/pill_blue" : "skin/pill_dark");
         countTiLiTf->SetText(TimeUtil::FormatTime(next));
         co_await Seconds(1);
     }

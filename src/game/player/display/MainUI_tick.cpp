@@ -3,6 +3,7 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/draw/Image.h"
 #include "game/board/BaseItem.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -16,6 +17,8 @@ Task MainUI::TickTime() {
         IsDayFresh();
         int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
         countdown->SetActive(endless + next > 0);
+        bool quicker = endless < 1 && GameData::Instance().IsInSpeedUpState();
+        countdown->Get<Image>()->SetPicture(quicker ? "skin/pill_blue" : "skin/pill_dark");
         freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
         UpdateWorkerBox();
         ShowWorkers();

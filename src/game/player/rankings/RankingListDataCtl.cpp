@@ -5,6 +5,7 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/net/NetManager.h"
 
 static const bool s_model = Models::Add<RankingListDataCtl>(60);
@@ -49,6 +50,7 @@ int RankingListDataCtl::Count(int type) {
             return int(std::ranges::count_if(pictures.m_headInfoList, [](const auto& one) { return one->state == kWon; }));
         case Frames: return int(pictures.m_getHeadKuangList.size());
         case Dresses: return OwnDresses();
+        case Pets: return PetSystemCtl::Instance().CountPets();
         default: return others;
     }
 }

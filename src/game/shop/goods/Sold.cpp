@@ -34,20 +34,9 @@ void Sold::Count() {
 }
 
 std::vector<ItemReawrdInfo> Sold::Useful(std::vector<ItemReawrdInfo> goods) {
-    constexpr int kGems = 2075, kSmallFruit = 12001, kSmall = 5, kLarge = 25;
-    constexpr const char* kPetFruit = "97";
-    int gems = 0;
-    std::erase_if(goods, [&](const ItemReawrdInfo& one) {
+    std::erase_if(goods, [](const ItemReawrdInfo& one) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(one.itemId));
-        if (!item || item->itemType != kPetFruit || Rewards::IsCounted(one.itemId))
-            return item && item->isZoo && !Layouts::SceneExists("ZoomScene");
-        gems += one.itemNum * (one.itemId == kSmallFruit ? kSmall : kLarge);
-        return true;
+        return item && item->isZoo && !Layouts::SceneExists("ZoomScene");
     });
-    auto held = std::ranges::find(goods, kGems, &ItemReawrdInfo::itemId);
-    if (held != goods.end())
-        held->itemNum += gems;
-    else if (gems > 0)
-        goods.push_back({kGems, gems});
     return goods;
 }

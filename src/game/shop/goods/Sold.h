@@ -14,7 +14,6 @@ public:
     static void Give(const std::vector<ItemReawrdInfo>& goods, Vec3 from);
     // Whoever has bought something in a shop has done so for the tasks of the day and the week.
     static void Count();
-    // A pack without what its buyer couldn't use: animals as long as there is no zoo. Fruit comes as gems as long as there are
-    // no pets.
+    // A pack without what its buyer couldn't use: animals as long as there is no zoo.
     static std::vector<ItemReawrdInfo> Useful(std::vector<ItemReawrdInfo> goods);
 };

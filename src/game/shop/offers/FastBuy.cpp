@@ -62,8 +62,8 @@ static FastBuyDataCtl& Packs() { return FastBuyDataCtl::Instance(); }
 
 static std::vector<ItemReawrdInfo> GoodsOf(int cell) {
     switch (cell) {
-    case 0: return Sold::Useful({{2075, 500}, {2015, 500}, {12001, 10}});
-    case 1: return Sold::Useful({{2075, 1000}, {2015, 1000}, {12002, 2}});
+    case 0: return {{2075, 500}, {2015, 500}, {12001, 10}};
+    case 1: return {{2075, 1000}, {2015, 1000}, {12002, 2}};
     default: return {{Seasons::Chest(), 2}, {1920, 3}, {20003, 1}};
     }
 }

@@ -38,7 +38,6 @@ protected:
     }
     void TearDown() override {
         Game().isOpenOrderSpeed = 0;
-        Hooks::petBuff.Clear();
         GameTest::TearDown();
     }
     static Rec<OrderInfo> Of(const char* roleId) { return Game().GetOrderByRoleId(roleId); }
@@ -97,8 +96,8 @@ TEST_F(OrdersTest, CookingTakesWhatItNeedsOnceAndLastsAsLongAsItSays) {
         Rec<OrderInfo> order = Cookable();
         Game().playInfo->playerLevel = c.level;
         Game().isOpenOrderSpeed = c.speed;
-        Hooks::petBuff.Clear();
-        Hooks::petBuff.Add(0, [&](int buff) { return buff == 12032 ? c.pet : 0; });
+        Living pet;
+        Hooks::petBuff.Add(0, &pet, [&](int buff) { return buff == 12032 ? c.pet : 0; });
         EXPECT_TRUE(Orders::Cook(*order));
         EXPECT_FALSE(Game().bagDic.Has("1000"));
         EXPECT_FALSE(Orders::Cook(*order)) << "it is on the fire already";

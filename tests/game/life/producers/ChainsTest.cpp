@@ -10,6 +10,7 @@
 #include "game/core/rows/ShopInfo.h"
 #include "game/core/rows/StatueInfo.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/play/MapTest.h"
 
 namespace {
@@ -50,7 +51,7 @@ private:
     void Add(const std::string& id) {
         Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
         // Counters of the profile never lie on the board; the zoo and the seasons have rules of their own.
-        bool onBoard = item && !item->itemType.empty() && item->isZoo != 1 && item->kindType != ItemInfo::Seasonal;
+        bool onBoard = item && !Rewards::IsCounted(ToInt(id)) && !item->itemType.empty() && item->isZoo != 1 && item->kindType != ItemInfo::Seasonal;
         if (onBoard && m_known.insert(id).second)
             m_new.push_back(id);
     }

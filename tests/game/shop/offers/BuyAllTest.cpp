@@ -1,6 +1,7 @@
 #include "OfferTest.h"
 #include "engine/core/Lists.h"
 #include "game/life/producers/StatueGifts.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/shop/offers/JumpCdPay.h"
@@ -20,8 +21,8 @@ enum { kWorkerDays = -9, kDaysWithoutVideos, kFund, kIslands, kStatues, kPasses,
 static const Product kProducts[] = {
     {"xiangou", "1.99", "7", "2078,120;2075,60;2015,120;2115,1", "2078,120;2075,60;2015,120;2140,1"},
     {"xiangou", "1.99", "7", "2078,180;2075,60;2015,120", "2078,180;2075,60;2015,120"},
-    {"fastBuy", "value_pack_1", "7:0", "2075,550;2015,500"},
-    {"fastBuy", "value_pack_2", "7:1", "2075,1050;2015,1000;1740,2;1920,3;20003,1"},
+    {"fastBuy", "value_pack_1", "7:0", "2075,500;2015,500;12001,10"},
+    {"fastBuy", "value_pack_2", "7:1", "2075,1000;2015,1000;12002,2;1740,2;1920,3;20003,1"},
     {"supervaluePay", "character_completion_package_6.99", "7,2075,588;2078,70;1740,1", "2075,588;2078,70;1740,1"},
     {"yearActivity", "9.99", "", "2075,500;2015,500;2014,2;2081,1"},
     {"endlessPay", "spin_pay1_1", "7/30,2075,90;1740,1", "2075,90;1740,1"},
@@ -72,6 +73,7 @@ protected:
         GameData::Instance().playInfo.Save();
         IsolaDataCtl::Instance().isolaStateInfo->tiLiNum = 30000;
         IsolaDataCtl::Instance().SaveIsolaStateInfo();
+        PetSystemCtl::Instance().OpenPetSystem();
     }
     static Ledger All() {
         Ledger owned = Owned();
@@ -86,6 +88,12 @@ protected:
         count(kIslands, int(player().buyLandType.size()));
         count(kStatues, std::ranges::count_if(StatueGifts::Instance().Tracks(), [](const auto& track) { return track->isbuy; }));
         count(kPasses, int(std::ranges::count(Split(Store::Text("owedPasses"), ';'), "210")));
+        const PetSystemData& pets = *PetSystemCtl::Instance().data;
+        count(12001, pets.buffactivitynum);
+        count(12002, pets.uplevelnum);
+        count(12016, pets.wannnengka);
+        for (int pack : pets.packs)
+            ++owned[ToText(pack)];
         for (const auto& [item, number] : GameData::Instance().bagDic)
             owned[ToText(kInBag)] += number;
         owned[ToText(kInBag)] += int(RoleData::Instance().mainSceneItems.size());

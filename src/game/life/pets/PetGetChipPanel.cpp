@@ -1,0 +1,174 @@
+// The pet fair: a machine full of surprises, and the booth that sells tickets for it.
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/life/pets/PetFair.h"
+#include "game/life/pets/PetLook.h"
+#include "game/life/pets/PetNews.h"
+#include "game/net/AdManager.h"
+#include "game/ui/Countdown.h"
+#include "game/ui/PayButton.h"
+
+namespace {
+class PetGetChipPanel : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickOneTime() { Draw(1); }
+    void ClickTenTime() { Draw(10); }
+    void CloseTips();
+    void ClickGetChip();
+
+private:
+    void Draw(int draws);
+    void ShowPrizes();
+    void ShowTickets(const EventData&);
+    void TellAbout(const PetPrize& prize);
+
+    std::vector<PetPrize> m_prizes;  // the player's already
+};
+
+class PetBuyChips : public BaseDialog {
+public:
+    void InitUI() override;
+    void ClickVideo();
+
+private:
+    void ShowOffers();
+    void Gain(int tickets);
+};
+}
+COMPONENT(PetGetChipPanel, BaseDialog, ClickOneTime, ClickTenTime, CloseTips, ClickGetChip);
+COMPONENT(PetBuyChips, BaseDialog, ClickVideo);
+
+static Saved<Rec<PetSystemData>>& Data() { return PetSystemCtl::Instance().data; }
+
+void PetGetChipPanel::InitUI() {
+    EventManager::addEventListener(EventType::UPDATEPETPANEL, {this, &PetGetChipPanel::ShowTickets});
+    ShowTickets({});
+    At<Figure>("view/fair/machine").OnClipEnd(this, [this](const std::string&) { ShowPrizes(); });
+}
+
+void PetGetChipPanel::ShowTickets(const EventData&) { TextAt("view/chips/num")->SetText(ToText(Data()->raffleTickets)); }
+
+void PetGetChipPanel::Draw(int draws) {
+    if (Closing() || !m_prizes.empty())
+        return;
+    m_prizes = PetFair::Draw(draws);
+    if (m_prizes.empty())
+        return ClickGetChip();
+    At<Figure>("view/fair/machine").Play(0, "stand1", false);
+}
+
+static std::string PictureOf(const PetPrize& prize) {
+    if (prize.what == PetPrize::Goods)
+        return GameModelManager::Instance().IconOf(ToText(prize.id));
+    return prize.what == PetPrize::Tokens ? PetLook::TokenOf(prize.id) : "UIIcon/" + PetSystemCtl::GetPetConfig(prize.id)->iconurl;
+}
+
+void PetGetChipPanel::ShowPrizes() {
+    if (m_prizes.empty())
+        return;
+    At<Object>("view/fair").SetActive(false);
+    At<Object>("view/prizes").SetActive(true);
+    Object& row = At<Object>("view/prizes/list");
+    Object* model = row.ChildAt(0);
+    float delay = 0;
+    for (const PetPrize& prize : m_prizes) {
+        Object* cell = model->Copy(&row);
+        cell->SetActive(true);
+        cell->Find("icon")->Get<Image>()->SetPicture(PictureOf(prize));
+        cell->Find("num")->Get<Label>()->SetText("x" + ToText(prize.count));
+        cell->Find("light")->SetActive(prize.what == PetPrize::Pet);
+        cell->SetLocalScale(0);
+        ScaleTo(cell, 1, 0.3f).SetEase(Ease::OutBack).SetDelay(delay += 0.08f);
+        TellAbout(prize);
+    }
+}
+
+// The last pet that has come stands in front.
+void PetGetChipPanel::TellAbout(const PetPrize& prize) {
+    if (prize.movesIn) {
+        if (auto* news = DialogManager::Open<PetGetDlg>("PetGetDlg", "popup_open"))
+            news->ShowPanelPetid(prize.id);
+    } else if (prize.what == PetPrize::Pet) {
+        if (auto* news = DialogManager::Open<PetAddStarSuccess>("PetAddStarSuccess", "popup_open")) {
+            news->petId = prize.id;
+            news->isAddstar = false;
+        }
+    }
+}
+
+void PetGetChipPanel::CloseTips() {
+    m_prizes.clear();
+    At<Object>("view/fair").SetActive(true);
+    At<Object>("view/prizes").SetActive(false);
+    Object& row = At<Object>("view/prizes/list");
+    for (int i = row.ChildCount() - 1; i > 0; --i)
+        row.ChildAt(i)->Destroy();
+}
+
+void PetGetChipPanel::ClickGetChip() { DialogManager::Call("OpenPetSystemDlg", "PetGetChips"); }
+
+// The booth
+
+void PetBuyChips::InitUI() {
+    Hooks::newDay.Add(94, this, [this] { ShowOffers(); });
+    ShowOffers();
+}
+
+void PetBuyChips::ShowOffers() {
+    struct Offer {
+        const char* place;
+        int tickets, gems;
+        int PetSystemData::*bought;
+        int PetSystemData::*most;
+    };
+    static constexpr Offer kOffers[] = {{"view/one", 1, 150, &PetSystemData::oneBuyTime, &PetSystemData::oneMaxBuy},
+                                        {"view/five", 5, 700, &PetSystemData::fifBuyTime, &PetSystemData::fifMaxBuy}};
+    constexpr int kBoughtToday = 8250, kSoldOut = 480, kGems = 2075;
+    for (const Offer& offer : kOffers) {
+        int bought = (*Data()).*offer.bought, most = (*Data()).*offer.most;
+        std::string place = offer.place;
+        TextAt(place + "/limit")->SetText(CommonUtils::SetLanguageText(kBoughtToday) + ToText(bought) + "/" + ToText(most));
+        auto& pay = At<PayButton>(place + "/buyBtn");
+        if (bought >= most)
+            pay.SetSold(kSoldOut);
+        else
+            pay.SellFor({kGems, offer.gems}, [this, &offer] {
+                ++((*Data()).*offer.bought);
+                Gain(offer.tickets);
+            });
+    }
+    int64_t wait = Data()->GetCdLeftTime();
+    At<Object>("view/video/btn").SetActive(wait < 1);
+    At<Object>("view/video/time").SetActive(wait > 0);
+    if (wait > 0)
+        At<Countdown>("view/video/time").Until(Clock::Now() + wait, [this] { ShowOffers(); });
+}
+
+void PetBuyChips::Gain(int tickets) {
+    Data()->raffleTickets += tickets;
+    Data().Save();
+    EventManager::dispatchEvent(EventType::UPDATEPETPANEL);
+    ShowOffers();
+}
+
+// The ticket is the player's also when the booth has closed meanwhile.
+void PetBuyChips::ClickVideo() {
+    if (Closing() || Data()->GetCdLeftTime() > 0)
+        return;
+    AdManager::playRewardAds([booth = Ref<PetBuyChips>(this)] {
+        Data()->playAdTime = Clock::Now();
+        ++Data()->raffleTickets;
+        Data().Save();
+        EventManager::dispatchEvent(EventType::UPDATEPETPANEL);
+        if (booth)
+            booth->ShowOffers();
+    }, {});
+}

@@ -1,0 +1,38 @@
+#include "game/life/pets/PetLook.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "game/core/CommonUtils.h"
+#include "game/ui/DescDialog.h"
+
+// Any of their dialogs, by its layout
+static const bool s_opener = DialogManager::Add("OpenPetSystemDlg", {
+    .again = DialogManager::Again::Nothing, .sound = "popup_open",
+    .choose = [](const Value& layout) { return layout.To<std::string>(); }});
+
+std::string PetLook::TokenOf(int petid) { return "UIIcon/petchip_" + ToText(petid); }
+
+void PetLook::ShowStars(Object& row, int stars) {
+    for (int i = 0; i < row.ChildCount(); ++i)
+        row.ChildAt(i)->Get<Image>()->SetLook(i < stars ? Look::Normal : Look::Grey);
+}
+
+void PetLook::ShowLevel(Object& card, const PetConfig& pet, int level) {
+    constexpr int kLevel = 1610;
+    card.Find("level")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kLevel) + ToText(level + 1));
+    card.Find("gain")->Get<Label>()->SetText(pet.Gain(level));
+}
+
+void PetLook::OfferFair(BaseDialog& from) {
+    constexpr int kGoodToKnow = 3995;
+    auto* dialog = DialogManager::Open<DescDialog>("DialogDec");
+    if (!dialog)
+        return;
+    dialog->UpdateDesc("8436", false, kGoodToKnow);
+    dialog->callBack = [asks = Ref<BaseDialog>(&from)] {
+        if (asks)
+            asks->CloseAction();
+        DialogManager::Call("OpenPetSystemDlg", "PetGetChipPanel");
+    };
+}

@@ -1,0 +1,62 @@
+#include "game/life/pets/PetNews.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/life/pets/PetFair.h"
+#include "game/life/pets/PetLook.h"
+
+COMPONENT(PetNews, BaseDialog);
+COMPONENT(PetGetDlg, PetNews, ShowPanelPetid);
+COMPONENT(PetLevelUpDlg, PetNews, ClickCloseEvent);
+COMPONENT(PetAddStarSuccess, PetNews);
+
+void PetNews::ShowPet(int petid, int star, const std::string& clip, const std::string& place) {
+    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(petid);
+    if (!row)
+        return;
+    TextAt("view/name")->SetText(row->Name());
+    Figure& figure = At<Figure>(place);
+    figure.SetData(row->Figure(star));
+    figure.Play(0, clip, true);
+}
+
+void PetNews::Say(int text) { TextAt("view/said/text")->SetText(CommonUtils::SetLanguageText(text)); }
+
+void PetGetDlg::ShowPanelPetid(int petid) {
+    ShowPet(petid, 1, "z-kaixin");
+    Say(PetLook::LineOf(petid, PetLook::Arrives));
+    TextAt("view/help")->SetText(CommonUtils::SetLanguageText(PetLook::LineOf(petid, PetLook::Helps)));
+    TextAt("view/about")->SetText(CommonUtils::SetLanguageText(PetLook::LineOf(petid, PetLook::About)));
+}
+
+void PetLevelUpDlg::UpdateLevel(int level, int petid, std::function<void()> closecallback) {
+    Rec<PetConfig> row = PetSystemCtl::GetPetConfig(petid);
+    Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(petid);
+    if (!row || !pet)
+        return;
+    ShowPet(petid, pet->star, "z-shengji");
+    Say(PetLook::LineOf(petid, PetLook::Arrives) + level);
+    PetLook::ShowLevel(At<Object>("view/before"), *row, level - 1);
+    PetLook::ShowLevel(At<Object>("view/after"), *row, level);
+    m_then = std::move(closecallback);
+}
+
+void PetAddStarSuccess::InitUI() {
+    constexpr int kAgain = 8437;
+    Rec<PetData> pet = PetSystemCtl::Instance().data->GetPetDataById(petId);
+    if (!pet)
+        return;
+    At<Object>("view/again").SetActive(!isAddstar);
+    At<Object>("view/grown").SetActive(isAddstar);
+    ShowPet(petId, isAddstar ? pet->star : 1, "z-jie");
+    if (!isAddstar) {
+        TextAt("view/caitiao/title")->SetText(CommonUtils::SetLanguageText(kAgain));
+        At<Image>("view/again/icon").SetPicture(PetLook::TokenOf(petId));
+        TextAt("view/again/num")->SetText("+" + ToText(PetFair::kTokensOfPet));
+        return;
+    }
+    ShowPet(petId, pet->star - 1, "z-jie", "view/grown/pet");
+    PetLook::ShowStars(At<Object>("view/grown/stars"), pet->star - 1);
+    PetLook::ShowStars(At<Object>("view/grown/stars2"), pet->star);
+}

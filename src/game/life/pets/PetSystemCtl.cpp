@@ -1,0 +1,255 @@
+#include "game/life/pets/PetSystemCtl.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/core/Hooks.h"
+#include "game/core/Models.h"
+#include "game/core/Stories.h"
+#include "game/core/Tables.h"
+#include "game/life/pets/PetSceneSpine.h"
+#include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
+
+constexpr int kFunction = 17, kRanking = 10, kInPercent = 1;
+
+static KeyedTable s_pets("petConfigs", &PetConfig::petId, "petexcelconfig");
+static const bool s_model = Models::Add<PetSystemCtl>(93);
+
+// The row's text
+
+int PetConfig::GetBuffAddRate(int level) const {
+    auto rates = Split(addrate, ',');
+    return ToInt(rates[std::min(size_t(std::max(0, level)), rates.size() - 1)]);
+}
+
+std::string PetConfig::Gain(int level) const {
+    return "+" + ToText(GetBuffAddRate(level)) + (type == kInPercent ? "%" : "");
+}
+
+std::string PetConfig::Help(int level) const {
+    std::string value = ToText(GetBuffAddRate(level)) + (type == kInPercent ? "%" : "");
+    return Replace(CommonUtils::SetLanguageText(buffid), "|param1|", value);
+}
+
+std::string PetConfig::Name() const { return CommonUtils::SetLanguageText(nameid); }
+
+std::string PetConfig::Figure(int star) const {
+    return "petspine/pet_" + spurl + "_star_" + ToText(std::clamp(star, 1, PetData::kFullStar)) + "_SkeletonData.asset";
+}
+
+// The pets
+
+PetSystemCtl& PetSystemCtl::Instance() {
+    static PetSystemCtl controller;
+    return controller;
+}
+
+PetSystemCtl::PetSystemCtl() {
+    Hooks::petBuff.Add(0, [this](int petid) { return GetAddBuffNum(petid); });
+    Hooks::eachSecondAnywhere.Add(93, [this] {
+        OpenWhenReady();
+        UpdatePetBuffLeftTime();
+    });
+    Hooks::newDay.Add(93, [this] {
+        if (!data)
+            return;
+        data->oneBuyTime = data->fifBuyTime = 0;
+        data.Save();
+    });
+    EventManager::Hear(true, this, {{EventType::UPDATELEVELUP, &PetSystemCtl::OnLevelUp},
+                                    {EventType::INITMAINITEMCOMPLETE, &PetSystemCtl::OnBoard}});
+}
+
+Rec<PetConfig> PetSystemCtl::GetPetConfig(int petid) { return s_pets.Find(petid); }
+
+void PetSystemCtl::OpenWhenReady() {
+    if (PetSystemIsOpen() || !GameData::Instance().playInfo->FunIsOpen(kFunction))
+        return;
+    OpenPetSystem();
+    TellOfFirst();
+}
+
+void PetSystemCtl::OnBoard(const EventData&) {
+    PetSceneSpine::FollowAll();
+    TellOfFirst();
+}
+
+// Until the player has fed it; one that is told already isn't told again.
+void PetSystemCtl::TellOfFirst() const {
+    if (PetSystemIsOpen() && !data->passguide)
+        Stories::Play(kFirstStory);
+}
+
+void PetSystemCtl::OnLevelUp(const EventData&) {
+    constexpr int kFairOpens = 10;
+    if (!PetSystemIsOpen() || GameData::Instance().playInfo->playerLevel < kFairOpens)
+        return;
+    data->UpdatePets();
+    data.Save();
+}
+
+PetSystemData& PetSystemCtl::Record() {
+    if (!data)
+        data = std::make_shared<PetSystemData>();
+    return *data;
+}
+
+void PetSystemCtl::OpenPetSystem() {
+    PetSystemData& record = Record();
+    if (std::exchange(record.isOpen, true))
+        return;
+    record.uplevelnum += 1;
+    record.buffactivitynum += 4;
+    record.HangLanterns();
+    AddPet(kFirstPet);
+}
+
+Rec<PetData> PetSystemCtl::AddPet(int petid) {
+    PetSystemData& record = Record();
+    Rec<PetData> pet = record.GetPetDataById(petid);
+    if (!pet)
+        record.petDatas.push_back(pet = std::make_shared<PetData>(PetData{.petid = petid}));
+    pet->star = std::max(1, pet->star);
+    data.Save();
+    Hooks::rankingChanged(kRanking);
+    return pet;
+}
+
+int PetSystemCtl::CountPets() const {
+    return data ? int(std::ranges::count_if(data->petDatas, [](const auto& pet) { return pet->star > 0; })) : 0;
+}
+
+Rec<PetData> PetSystemCtl::GetActvityOpenPetId() const {
+    int petid = petOfAlbum();
+    if (petid == 0 || !data || data->Owns(petid))
+        return nullptr;
+    return std::make_shared<PetData>(PetData{.petid = petid, .level = 4, .limitflag = true, .star = 1});
+}
+
+// What they help with
+
+float PetSystemCtl::GetAddBuffNum(int petid) const {
+    Rec<PetBuffGridData> grid = GetPetGridById(petid);
+    if (!grid || grid->GetLeftTime() == 0)
+        return 0;
+    Rec<PetConfig> row = GetPetConfig(petid);
+    Rec<PetData> pet = data->GetPetDataById(petid);
+    if (!row || !pet)
+        return 0;
+    auto value = float(row->GetBuffAddRate(pet->level));
+    return row->type == kInPercent ? value * 0.01f : value;
+}
+
+Rec<PetBuffGridData> PetSystemCtl::GetPetGridById(int petid) const {
+    return data ? First(data->petBuffGridDatas, [&](const auto& grid) { return grid->petid == petid; }) : nullptr;
+}
+
+Rec<PetBuffGridData> PetSystemCtl::GetEmptyGrid() const {
+    return data ? First(data->petBuffGridDatas, [](const auto& grid) { return grid->isopen && grid->petid == 0; }) : nullptr;
+}
+
+Rec<PetBuffGridData> PetSystemCtl::ActivityPetBuff(const PetData& pet) {
+    UpdatePetBuffLeftTime();
+    Rec<PetBuffGridData> grid = GetPetGridById(pet.petid);
+    if (!grid)
+        grid = GetEmptyGrid();
+    if (!grid || pet.star < 1 || data->buffactivitynum < 1)
+        return nullptr;
+    --data->buffactivitynum;
+    grid->AddBuffTime(pet.petid, pet.star);
+    data.Save();
+    HelpChanged();
+    EventManager::dispatchEvent(EventType::OPENFASTFRAMINGACT);  // also what is growing already
+    return grid;
+}
+
+void PetSystemCtl::UpdatePetBuffLeftTime() {
+    if (!PetSystemIsOpen())
+        return;
+    for (const auto& grid : data->petBuffGridDatas)
+        if (grid->petid != 0 && grid->GetLeftTime() < 1) {
+            int petid = std::exchange(grid->petid, 0);
+            data.Save();
+            EventManager::dispatchEvent(EventType::REMOVEPETBUFFEVENT, petid);
+            HelpChanged();
+        }
+}
+
+// There may be room for more stamina now, or for less.
+void PetSystemCtl::HelpChanged() {
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    SideButtons::Update();
+    if (Object* board = Scene::Find("itemParent"))
+        board->SendDown("RefreshJianZao");  // statues tell how long their building takes
+}
+
+// What the player does with them
+
+bool PetSystemCtl::LevelUp(PetData& pet) {
+    int need = pet.FruitForLevel();
+    if (pet.level >= pet.maxlevel || data->uplevelnum < need)
+        return false;
+    data->uplevelnum -= need;
+    ++pet.level;
+    data->passguide = true;
+    data.Save();
+    EventManager::dispatchEvent(EventType::UPDATEPLAYLEVELEXP);
+    return true;
+}
+
+bool PetSystemCtl::AddStar(PetData& pet) {
+    if (!pet.CanHaveStar())
+        return false;
+    pet.chipnum -= pet.ChipsForStar();
+    bool isNew = pet.star++ == 0;
+    data.Save();
+    if (isNew)
+        Hooks::rankingChanged(kRanking);
+    return true;
+}
+
+bool PetSystemCtl::SellChip(PetData& pet) {
+    if (pet.star < PetData::kFullStar || pet.chipnum < 1)
+        return false;
+    --pet.chipnum;
+    data.Save();
+    Rewards::Grant({{2015, kChipWorth}});
+    return true;
+}
+
+void PetSystemCtl::Show(PetData& pet, bool walks) {
+    pet.isshow = walks;
+    data.Save();
+}
+
+// Their goods are rewards like any other. What comes before they do waits for them.
+
+template <int PetSystemData::*kCount>
+static void Add(int count) {
+    PetSystemCtl& pets = PetSystemCtl::Instance();
+    pets.Record().*kCount += count;
+    pets.data.Save();
+    EventManager::dispatchEvent(EventType::UPDATEPETPANEL);
+}
+
+static const bool s_goods = [] {
+    Rewards::AddCurrency(PetSystemCtl::Pear, Add<&PetSystemData::buffactivitynum>);
+    Rewards::AddCurrency(PetSystemCtl::Strawberry, Add<&PetSystemData::uplevelnum>);
+    Rewards::AddCurrency(PetSystemCtl::Ticket, Add<&PetSystemData::raffleTickets>);
+    Rewards::AddCurrency(PetSystemCtl::WildCard, Add<&PetSystemData::wannnengka>);
+    for (int pack = PetSystemCtl::FirstPack; pack <= PetSystemCtl::LastPack; ++pack)
+        Rewards::AddCurrency(pack, [pack](int count) {
+            PetSystemCtl& pets = PetSystemCtl::Instance();
+            pets.Record().packs.insert(pets.Record().packs.end(), size_t(std::max(0, count)), pack);
+            pets.data.Save();
+            PetSystemCtl::packsCame();
+        });
+    return true;
+}();

@@ -1,0 +1,91 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/core/Ref.h"
+#include "game/core/Hook.h"
+#include "game/core/SaveSlot.h"
+#include "game/life/pets/PetSystemData.h"
+
+struct EventData;
+
+// What the designers say of a pet
+struct PetConfig {
+    int petId = 0;
+    int nameid = 0;
+    int buffid = 0;  // text of what it helps with, and by how much
+    int descid = 0;
+    std::string spurl;
+    std::string iconurl;
+    std::string bufficon;
+    int type = 0;  // 1: in percent
+    std::string addrate;  // for each level: "10,15,20,25,30"
+    RECORD(PetConfig, petId, nameid, buffid, descid, spurl, iconurl, bufficon, type, addrate);
+
+    int GetBuffAddRate(int level) const;
+    // "+15%"
+    std::string Gain(int level) const;
+    // What it helps with at this level, as a sentence.
+    std::string Help(int level) const;
+    std::string Name() const;
+    std::string Figure(int star) const;
+};
+
+// The player's pets, what they own and what they help with. All that a pet changes in the game is asked here, over
+// Hooks::petBuff.
+class PetSystemCtl : public Living {
+public:
+    static PetSystemCtl& Instance();
+
+    // None before the first pet or its first goods came
+    Saved<Rec<PetSystemData>> data{"petsystemdata", WhenMissing::Skip, {93, "petsystemdata"}};
+
+    // Ids of their goods, which are given like any other reward
+    enum Goods { Pear = 12001, Strawberry = 12002, Ticket = 12003, FirstPack = 12011, LastPack = 12015, WildCard = 12016 };
+    // Pets that the fair can bring
+    static constexpr int kFairPets[] = {12030, 12031, 12032, 12033};
+    static constexpr int kFirstPet = 12021;
+    // Somebody knocks.
+    static constexpr int kFirstStory = 120200;
+
+    void OpenPetSystem();
+    bool PetSystemIsOpen() const { return data && data->isOpen; }
+    // The record, made when there is none yet
+    PetSystemData& Record();
+    static Rec<PetConfig> GetPetConfig(int petid);
+    // A pet moves in, with its first star. One that is there already stays as it is.
+    Rec<PetData> AddPet(int petid);
+    int CountPets() const;
+
+    // How much a pet helps now: a fraction, or an amount; 0 when its lantern is out.
+    float GetAddBuffNum(int petid) const;
+    Rec<PetBuffGridData> GetPetGridById(int petid) const;
+    Rec<PetBuffGridData> GetEmptyGrid() const;
+    // A pear lights a lantern for it, or lets its lantern burn longer. None when there is no pear or no lantern free.
+    Rec<PetBuffGridData> ActivityPetBuff(const PetData& pet);
+    // Lanterns that have burnt down are free again.
+    void UpdatePetBuffLeftTime();
+
+    // Each pays, and is saved; false when there isn't enough.
+    bool LevelUp(PetData& pet);
+    bool AddStar(PetData& pet);
+    static constexpr int kChipWorth = 50;  // coins
+    bool SellChip(PetData& pet);
+    void Show(PetData& pet, bool walks);
+
+    // The pet that the running album of cards brings, or 0 while none is on. The album answers.
+    static inline Hook<int()> petOfAlbum;
+    // It is lent to be looked at, as long as the player hasn't got it.
+    Rec<PetData> GetActvityOpenPetId() const;
+    // Packs have come into the record: the album opens them, or leaves them there until it can.
+    static inline Hook<void()> packsCame;
+
+private:
+    PetSystemCtl();
+    void OpenWhenReady();
+    void TellOfFirst() const;
+    void OnLevelUp(const EventData&);
+    void OnBoard(const EventData&);
+    static void HelpChanged();
+};

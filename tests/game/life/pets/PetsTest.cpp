@@ -1,0 +1,283 @@
+#include "game/life/pets/PetSystemCtl.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/core/Lists.h"
+#include "engine/core/Random.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/life/people/Orders.h"
+#include "game/life/pets/PetFair.h"
+#include "game/life/producers/FarmModel.h"
+#include "game/life/tasks/DailyTaskModel.h"
+#include "game/maps/island/IsolaDataCtl.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/play/MapTest.h"
+
+namespace {
+class PetsTest : public MapTest {
+protected:
+    void SetUp() override {
+        MapTest::SetUp();
+        player().playerLevel = 12;
+        player().tiLi = 3000;
+        GameData::Instance().playInfo.Save();
+        Pets().OpenPetSystem();
+    }
+    static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
+    static PetSystemData& Data() { return *Pets().data; }
+    static PetData& Pet(int id) { return *Data().GetPetDataById(id); }
+    // A pet on a level, with its lantern burning
+    static void Help(int id, int level) {
+        Pets().AddPet(id)->level = level;
+        Data().buffactivitynum = 1;
+        ASSERT_TRUE(Pets().ActivityPetBuff(Pet(id)));
+    }
+};
+}
+
+TEST_F(PetsTest, TheFirstOneComesWithFruitAndALantern) {
+    EXPECT_EQ(Data().uplevelnum, 1);
+    EXPECT_EQ(Data().buffactivitynum, 4);
+    ASSERT_EQ(Data().petDatas.size(), 1u);
+    EXPECT_EQ(Pet(PetSystemCtl::kFirstPet).star, 1);
+    EXPECT_EQ(Data().GetOpenSkillNum(), 1);
+    Rewards::Grant({{12001, 3}});
+    Pets().OpenPetSystem();
+    EXPECT_EQ(Data().buffactivitynum, 7) << "it is opened once";
+    Enter();
+    EXPECT_EQ(Data().buffactivitynum, 7) << "saved";
+    ASSERT_EQ(Data().petDatas.size(), 5u) << "those of the fair are known now";
+    EXPECT_EQ(Pet(12033).star, 0);
+}
+
+TEST_F(PetsTest, WhatComesBeforeThemWaits) {
+    Pets().data.Clear();
+    Rewards::Grant({{12001, 3}, {12002, 2}, {12003, 1}, {12016, 1}, {12013, 2}});
+    EXPECT_FALSE(Pets().PetSystemIsOpen());
+    Enter();
+    Pets().OpenPetSystem();
+    EXPECT_EQ(Data().buffactivitynum, 7);
+    EXPECT_EQ(Data().uplevelnum, 3);
+    EXPECT_EQ(Data().raffleTickets, 1);
+    EXPECT_EQ(Data().wannnengka, 1);
+    EXPECT_EQ(Data().packs, (std::vector<int>{12013, 12013}));
+    EXPECT_TRUE(Owned().count("12013") == 0) << "no plane brings them to the map";
+}
+
+TEST_F(PetsTest, ALanternBurnsAsLongAsThePetHasStars) {
+    PetData& plank = Pet(PetSystemCtl::kFirstPet);
+    plank.star = 3;
+    Rec<PetBuffGridData> lantern = Pets().ActivityPetBuff(plank);
+    ASSERT_TRUE(lantern);
+    EXPECT_EQ(lantern->GetLeftTime(), 6 * 3600);
+    EXPECT_EQ(Data().buffactivitynum, 3);
+    Clock::Shift(2 * 3600);
+    Pets().ActivityPetBuff(plank);
+    EXPECT_EQ(lantern->GetLeftTime(), 10 * 3600) << "the rest isn't lost";
+    EXPECT_FALSE(Pets().ActivityPetBuff(*Pets().AddPet(12022))) << "there is only one";
+    EXPECT_EQ(Data().buffactivitynum, 2) << "and nothing was paid";
+    Clock::Shift(-86400);
+    EXPECT_EQ(lantern->GetLeftTime(), 10 * 3600) << "a clock put back gives no more";
+    Clock::Shift(10 * 3600);
+    EXPECT_EQ(Pets().GetAddBuffNum(plank.petid), 0);
+    Pets().UpdatePetBuffLeftTime();
+    EXPECT_EQ(lantern->petid, 0);
+}
+
+TEST_F(PetsTest, FruitAndTokensBuyLevelsAndStars) {
+    PetData& plank = Pet(PetSystemCtl::kFirstPet);
+    Data().uplevelnum = 16;
+    for (int left : {15, 12, 7, 0}) {
+        EXPECT_TRUE(Pets().LevelUp(plank));
+        EXPECT_EQ(Data().uplevelnum, left);
+    }
+    Data().uplevelnum = 99;
+    EXPECT_FALSE(Pets().LevelUp(plank)) << "there is no sixth level";
+    plank.chipnum = 20 + 30 + 50 + 100 + 1;
+    for (int star : {2, 3, 4, 5}) {
+        EXPECT_TRUE(Pets().AddStar(plank));
+        EXPECT_EQ(plank.star, star);
+    }
+    EXPECT_FALSE(Pets().AddStar(plank));
+    int coins = player().gold;
+    EXPECT_TRUE(Pets().SellChip(plank));
+    EXPECT_FALSE(Pets().SellChip(plank));
+    EXPECT_EQ(player().gold, coins + 50);
+}
+
+// What each of them changes, from nobody's help to that of the first level and the last.
+TEST_F(PetsTest, EachHelpsWhereItShould) {
+    static const ItemInfo merged{.itemId = "1", .addExp = 50};
+    static OrderInfo order;
+    order.needTime1 = 1000;
+    struct Case {
+        int pet;
+        const char* what;
+        std::function<int()> measure;
+        int alone, first, last;
+    };
+    GameData& game = GameData::Instance();
+    int cap = player().GetLimitMaxTiLi();
+    const Case kCases[] = {
+        {12021, "seconds of building", [&] { return game.GetBuildTime(1000); }, 1000, 900, 700},
+        {12022, "seconds to the next stamina", [&] { return game.GetTiliLeftTime(); }, 180, 163, 138},
+        {12025, "room for stamina", [&] { return player().GetLimitMaxTiLi(); }, cap, cap + 10, cap + 40},
+        {12028, "room for stamina on islands", [] { return IsolaDataCtl::Instance().isolaStateInfo->GetIsolaMaxTili(); }, 75, 80, 100},
+        {12031, "experience of a merge", [] { return BaseItem::ExpOf(merged); }, 50, 52, 60},
+        {12032, "seconds of cooking", [] { return Orders::CookingTime(order); }, 1000, 900, 700},
+        {12033, "seconds of growing", [] { return FarmModel::GrowingTime(1000); }, 1000, 900, 700}};
+    for (const Case& c : kCases) {
+        SCOPED_TRACE(c.what);
+        Data().petBuffGridDatas[0]->petid = 0;
+        EXPECT_EQ(c.measure(), c.alone);
+        Help(c.pet, 0);
+        EXPECT_EQ(c.measure(), c.first);
+        Pet(c.pet).level = 4;
+        EXPECT_EQ(c.measure(), c.last) << "what it has learnt counts at once";
+        std::printf("%d %-28s %5d %5d %5d\n", c.pet, c.what, c.alone, c.first, c.last);
+    }
+}
+
+// Those that help now and then: how often in a thousand times, and with how much.
+TEST_F(PetsTest, SomeHelpByLuck) {
+    Random::Seed(7);
+    Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
+    auto* item = tree->Get<BaseItem>();
+    auto count = [](int& purse, const std::function<void()>& work) {
+        std::pair<int, int> found;  // times, and how much in all
+        for (int i = 0; i < 1000; ++i) {
+            int before = purse;
+            work();
+            found.first += purse > before;
+            found.second += purse - before;
+        }
+        return found;
+    };
+    auto coins = [&] { return count(player().gold, [=] { item->PetBuffBackCoin(7); }); };
+    auto stamina = [&] { return count(player().tiLi, [=] { item->PetBuffBackMainTili(7); }); };
+    EXPECT_EQ(coins().first, 0);
+    EXPECT_EQ(stamina().first, 0);
+    Help(12027, 4);
+    auto [finds, gold] = coins();
+    EXPECT_NEAR(finds, 300, 50);
+    EXPECT_EQ(gold, finds * 4) << "half of seven, and one";
+    Data().petBuffGridDatas[0]->petid = 0;
+    Help(12029, 0);
+    auto [returns, points] = stamina();
+    EXPECT_NEAR(returns, 200, 45);
+    EXPECT_EQ(points, returns * 1);
+}
+
+TEST_F(PetsTest, WorkIsDoneSoonerAndGoodsAreCheaper) {
+    auto seconds = [] {
+        Object* tree = ItemCreateManager::Instance()->CreateItemByPosition("1250", {});
+        Frames(60);
+        tree->Send("ClickCaiJi");
+        return KanFaModel::Instance().kanFaList.back()->leftTime;
+    };
+    int alone = seconds();
+    Help(12030, 4);
+    EXPECT_EQ(seconds(), int(0.7f * float(alone)));
+    Data().petBuffGridDatas[0]->petid = 0;
+    Help(12024, 4);
+    DialogManager::Call("OpenShopDialg", 4);
+    Frames(40);
+    for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+        if (ware->Sells("1900")) {
+            EXPECT_EQ(ware->Owner().Find("buybtn/row/text")->Get<Label>()->GetText(), "64") << "80 coins without a parrot";
+        }
+}
+
+// The fair
+
+TEST_F(PetsTest, WhatIsDrawnIsThePlayersBeforeAnybodySeesIt) {
+    player().playerLevel = 10;
+    Data().UpdatePets();
+    Data().raffleTickets = 7;
+    EXPECT_TRUE(PetFair::Draw(10).empty());
+    EXPECT_EQ(Data().raffleTickets, 7);
+    for (int seed = 0; seed < 40; ++seed) {
+        Random::Seed(uint64_t(seed));
+        Data().raffleTickets = 8;
+        Data().raffleTimes = 0;
+        auto worth = [] {
+            std::map<int, int> all{{12001, Data().buffactivitynum}, {12002, Data().uplevelnum}, {2078, player().tiLi}};
+            for (const auto& pet : Data().petDatas)  // the first star is worth its tokens
+                all[pet->petid] = pet->chipnum + (pet->star > 0 ? 30 : 0);
+            return all;
+        };
+        auto expected = worth();
+        for (const PetPrize& prize : PetFair::Draw(10)) {
+            bool isNew = prize.what == PetPrize::Pet && prize.movesIn;
+            expected[prize.id] += prize.what != PetPrize::Pet ? prize.count : isNew ? 30 : PetFair::kTokensOfPet;
+        }
+        Enter();  // killed while the tent still shakes
+        EXPECT_EQ(worth(), expected) << seed;
+        EXPECT_EQ(Data().raffleTickets, 0);
+        EXPECT_EQ(Data().raffleTimes, 8);
+    }
+}
+
+TEST_F(PetsTest, TheFairOwesFourPetsAndGivesThem) {
+    Data().UpdatePets();
+    struct Case {
+        int times, given;
+        bool never, always;
+    };
+    for (const Case& c : {Case{49, 0, true, false}, {59, 0, false, true}, {60, 0, false, true}, {61, 0, true, false},
+                          {62, 0, false, true}, {500, 0, false, true}, {119, 1, true, false}, {139, 1, false, true},
+                          {199, 2, true, false}, {219, 2, false, true}, {299, 3, true, false}, {400, 3, false, true},
+                          {999, 4, true, false}})
+        for (int seed = 0; seed < 20; ++seed) {
+            Random::Seed(uint64_t(seed));
+            Data().raffleTickets = 1;
+            Data().raffleTimes = c.times;
+            Data().fixRafflePets.assign(std::begin(PetSystemCtl::kFairPets), std::begin(PetSystemCtl::kFairPets) + c.given);
+            PetFair::Draw(1);
+            bool came = int(Data().fixRafflePets.size()) > c.given;
+            EXPECT_TRUE(came ? !c.never : !c.always) << c.times;
+            if (came) {
+                EXPECT_EQ(std::ranges::count(Data().fixRafflePets, Data().fixRafflePets.back()), 1) << "nobody comes twice";
+            }
+        }
+}
+
+// The album
+
+TEST_F(PetsTest, WhileAnAlbumIsOnItsPetLooksInAndTracksGiveGoodsForPets) {
+    struct Case {
+        int track, level;
+        bool golden;
+        int item;
+    };
+    const Case kCases[] = {{998, 1, false, 12011}, {998, 3, false, 0}, {999, 5, false, 12016}, {47, 3, false, 12011},
+                           {47, 4, true, 12013},   {47, 4, false, 0},  {29, 8, false, 12014},  {1, 1, false, 0}};
+    const std::vector<ItemReawrdInfo> kOwn{{2075, 5}};
+    for (int album : {0, 12023}) {
+        Living cards;
+        PetSystemCtl::petOfAlbum.Add(0, &cards, [=] { return album; });
+        for (const Case& c : kCases)
+            EXPECT_EQ(Replaced::Or(kOwn, c.track, c.level, c.golden).front().itemId, album && c.item ? c.item : 2075)
+                << c.track << " " << c.level;
+        EXPECT_EQ(DailyTaskModel::Instance().GiftOf(0).itemId, album ? 12011 : 1980);
+        Rec<PetData> guest = Pets().GetActvityOpenPetId();
+        ASSERT_EQ(bool(guest), album != 0);
+        if (!guest)
+            continue;
+        EXPECT_TRUE(guest->limitflag);
+        EXPECT_FALSE(Data().GetPetDataById(album)) << "it is only lent";
+        Data().passguide = true;
+        DialogManager::Open("PetDlg");
+        Frames(90);
+        TakePicture("guest");
+        Pets().AddPet(album);
+        EXPECT_FALSE(Pets().GetActvityOpenPetId()) << "it has moved in";
+    }
+}

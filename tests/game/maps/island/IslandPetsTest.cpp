@@ -1,0 +1,72 @@
+#include "IslandVisit.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/life/pets/PetSystemCtl.h"
+#include "game/maps/island/IsolaMapUI.h"
+
+namespace {
+class IslandPetsTest : public IslandVisit {
+protected:
+    void SetUp() override {
+        IslandVisit::SetUp();
+        Pets().OpenPetSystem();
+        Arrive(LandActivityInfo::Wide);
+    }
+    static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
+    static void Help(int id) {
+        Pets().data->petBuffGridDatas[0]->petid = 0;
+        Pets().data->buffactivitynum = 1;
+        Pets().AddPet(id)->level = 4;
+        ASSERT_TRUE(Pets().ActivityPetBuff(*Pets().data->GetPetDataById(id)));
+        Frames(2);
+    }
+    int SecondsToNext() {
+        data.isolaStateInfo->tiLiNum = 10;
+        data.isolaStateInfo->recoverTiLiTime = Clock::Now();
+        return IsolaMapUI::UpdateRecoverTiLi();
+    }
+};
+}
+
+TEST_F(IslandPetsTest, WindBringsStaminaAndOneSeesWhoHelps) {
+    EXPECT_EQ(SecondsToNext(), 180);
+    Help(12023);
+    EXPECT_EQ(SecondsToNext(), 138);
+    EXPECT_FALSE(Scene::Find("petBuffbtn12028"));
+    Help(12028);
+    EXPECT_TRUE(Scene::Find("petBuffbtn12028"));
+    EXPECT_FALSE(Scene::Find("petBuffbtn12026"));
+    TakePicture("islandpets");
+    Clock::Shift(5 * 3600);
+    Frames(130);
+    EXPECT_FALSE(Scene::Find("petBuffbtn12028")) << "its lantern is out";
+    EXPECT_EQ(data.isolaStateInfo->GetIsolaMaxTili(), 75);
+}
+
+// One time in five, half of what it cost and one more
+TEST_F(IslandPetsTest, ManyHandsCatchStamina) {
+    constexpr int kTimes = 150;
+    std::string kind = Board().GetItemListByKindType(ItemInfo::Felling).front()->Get<BaseItem>()->Info()->itemId;
+    auto cheaper = [&](int cost) {
+        int times = 0;
+        for (int i = 0; i < kTimes; ++i) {
+            Object* tree = Make(kind);
+            data.isolaStateInfo->tiLiNum = 1000;
+            tree->Send("ClickCaiJi");
+            int spent = 1000 - data.isolaStateInfo->tiLiNum;
+            EXPECT_TRUE(spent == cost || spent == cost - cost / 2 - 1) << spent;
+            times += spent < cost;
+            tree->Send("DestroyItem");
+            Frames(1);
+        }
+        return times;
+    };
+    data.isolaStateInfo->tiLiNum = 1000;
+    Make(kind)->Send("ClickCaiJi");
+    int cost = 1000 - data.isolaStateInfo->tiLiNum;
+    ASSERT_GT(cost, 0);
+    Random::Seed(3);
+    EXPECT_EQ(cheaper(cost), 0);
+    Help(12026);
+    EXPECT_NEAR(cheaper(cost), kTimes / 5, 15);
+}
