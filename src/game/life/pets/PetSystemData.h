@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/Record.h"
+#include "game/core/SharedRecords.h"
 
 // A pet. With no star it's known, but hasn't moved in yet.
 struct PetData {
@@ -42,18 +43,10 @@ struct PetBuffGridData {
     int Price() const { return index * 50; }
 };
 
-// How often an album of cards has been on.
-struct OpenTimesInfo {
-    int id = 0;
-    int opentimes = 0;
-    bool complete = false;
-    RECORD(OpenTimesInfo, id, opentimes, complete);
-};
-
 // The player's pets and all that belongs to them. Goods may come before the first pet does.
 struct PetSystemData {
     std::vector<Rec<PetData>> petDatas;
-    std::vector<Rec<OpenTimesInfo>> openTimes;
+    std::vector<Rec<OpenTimesInfo>> openTimes;  // how often each album of cards has been on
     std::vector<Rec<PetBuffGridData>> petBuffGridDatas;
     bool isOpen = false;
     int uplevelnum = 0;       // strawberries
