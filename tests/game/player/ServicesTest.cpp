@@ -127,7 +127,7 @@ TEST_F(ServicesTest, AMailForAnotherPlaceHoldsUpNoOther) {
     Settle();
     Part("EmailDlg");
     ASSERT_TRUE(GameData::Instance().emailRewardInfo);
-    EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "c");
+    EXPECT_EQ(GameData::Instance().emailRewardInfo->receive_code, "pets");
 }
 
 TEST_F(ServicesTest, AGiftCodeGivesOnceAndEveryFailureHasAWord) {

@@ -92,8 +92,8 @@ TEST_F(SalesTest, WhoBuysBothExpressPacksGetsTheTreasure) {
     Ledger before = Owned();
     gift();
     EXPECT_EQ(Owned(), before) << "it is locked";
-    Buy("FastBuyDlg/view/1/buyBtn", "value_pack_2", "2075,1050;2015,1000");
-    Buy("FastBuyDlg/view/0/buyBtn", "value_pack_1", "2075,550;2015,500");
+    Buy("FastBuyDlg/view/1/buyBtn", "value_pack_2", "2075,1000;2015,1000");
+    Buy("FastBuyDlg/view/0/buyBtn", "value_pack_1", "2075,500;2015,500");
     before = Owned();
     gift();
     Play(1);
