@@ -48,7 +48,7 @@ void MainUI::OnShow() {
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
-    ResumeStory();
+    ResumeStories();
 }
 
 void MainUI::OnHide() {

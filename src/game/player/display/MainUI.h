@@ -50,7 +50,7 @@ private:
     // Popups
     void QueueOnce(int dlgId, int data);
     void OpenLevelUp();
-    void ResumeStory();
+    void ResumeStories();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&);
 
