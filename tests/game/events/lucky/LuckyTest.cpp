@@ -73,6 +73,21 @@ TEST_F(LuckyTest, TheFirstBallHidesTheBestGiftAndClosingTakesItAlong) {
     EXPECT_EQ(Scene::Find("TrailReward"), nullptr);
 }
 
+TEST_F(LuckyTest, WhoeverLeavesTheGameWithAPickedBallHasPickedIt) {
+    event.Step();
+    event.run->changeItemNum = 1;
+    event.run.Save();
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/balls/place1/ball");
+    auto before = Owned();
+    Enter();
+    Play(1.1f);
+    EXPECT_EQ(event.NextStep(), 2u);
+    EXPECT_EQ(event.run->changeItemNum, 0);
+    EXPECT_NE(Owned(), before);
+}
+
 TEST_F(LuckyTest, BallsForFriendsHideWhatTheNextOneWaitsFor) {
     TrailStep step = *event.Steps()[3];
     ASSERT_EQ(step.type, TrailStep::FriendBalls);
