@@ -1,11 +1,14 @@
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/StoryDialogNew.h"
 
 static ForgeEvent& Forge() { return ForgeEvent::Instance(); }
 
@@ -14,6 +17,7 @@ namespace {
 class ForgeActDlg : public TrackDlg {
 public:
     void ClickGetBtn();
+    void HandIn();
     void ClickFindBtn();
     void ClickHelpBtn() { DialogManager::Open("ForgeShowDlg"); }
     void OnDestroy() override { Forge().DropKuang(); }
@@ -73,8 +77,24 @@ void ForgeActDlg::Refresh() {
     At<Object>("view/wish/findbtn").SetActive(!enough);
 }
 
+// Before he lights his fire for the first time, the smith has a word to say.
 void ForgeActDlg::ClickGetBtn() {
-    if (!Closing() && Forge().HandIn())
+    constexpr int kFirstWish = 1, kGoodStuff = 3690;
+    if (Closing() || !Forge().IsOpen() || !Forge().IsEnoughCurTask() || Scene::Find<StoryDialogNew>())
+        return;
+    if (Forge().run->curTask->taskId != kFirstWish)
+        return HandIn();
+    auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
+    story->UpdateBySotryId(kGoodStuff);
+    Stories::Drop(kGoodStuff);  // it belongs to this moment, which comes again when it is broken off
+    story->closeCallBack = [self = Ref<ForgeActDlg>(this)](int) {
+        if (self)
+            self->HandIn();
+    };
+}
+
+void ForgeActDlg::HandIn() {
+    if (Forge().HandIn())
         Sounds::Play("gnome_build");
 }
 

@@ -1,6 +1,7 @@
 #include "engine/widgets/Button.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/BaseStoryDialog.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -38,6 +39,13 @@ TEST_F(ForgeTest, TheSmithForgesForWhatHeWishes) {
     auto forged = event.Forges();
     int points = event.run->curTask->rewardJf, held = ForgeEvent::OnBoard(need.itemId);
     TapOn("ForgeActDlg/view/wish/getbtn");
+    auto* story = Scene::Find<BaseStoryDialog>();
+    ASSERT_TRUE(story) << "he has a word to say first";
+    Play(1);
+    TakePicture("word");
+    EXPECT_EQ(event.Points(), 0);
+    story->OnClickStep();
+    Play(0.2f);
     EXPECT_EQ(event.Points(), points);
     EXPECT_EQ(ForgeEvent::OnBoard(need.itemId), held - need.itemNum);
     EXPECT_EQ(event.run->curTask->taskId, 2);
