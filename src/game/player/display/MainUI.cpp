@@ -55,7 +55,7 @@ void MainUI::OnHide() {
     Hear(false);
     BaseMainUI::OnHide();
     auto& player = GameData::Instance().playInfo;
-    player->sunNengliangTime = int(Clock::Now());
+    player->sunNengliangTime = Clock::Now();
     player.Save();
 }
 

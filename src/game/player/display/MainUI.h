@@ -45,6 +45,7 @@ private:
     // Once a second
     Task TickTime();
     static int64_t UpdateTiLi();
+    static int TakeTiLi();
     static int64_t UpdateInfiniteTiliTime();
 
     // Popups
