@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Clock.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/ui/RewardCell.h"
@@ -90,7 +91,7 @@ public:
 protected:
     int64_t OpenTime() const override { return run && !run->isOver ? run->openTime : 0; }
     bool HasPlayed(int64_t start) const override {
-        return run && (run->openTime == start || this->LeftSince(run->openTime) > 0);
+        return run && (run->openTime == start || Clock::Since(run->openTime) < this->Length());
     }
     void Forget() override {
         run->isOver = true;

@@ -41,6 +41,9 @@ public:
     static bool isSameDay();
     static bool IsSameWeek();
     static bool IsToday(int64_t time);
+    // The moment lies ahead, but not by more than a day or so many seconds: the device's clock was put back, or put right. What
+    // comes once in that time has come, and doesn't come a second time.
+    static bool IsPutBack(int64_t moment, int64_t within = 86400);
     static int GetDayFreshLeft();  // seconds to the next midnight
     static int RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
 

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
@@ -107,7 +108,11 @@ void ShopModel::AddBuyTime(const ShopInfo& row) {
     shopStateInfo.Save();
 }
 
-int64_t ShopModel::GetFreshLeft() { return shopStateInfo->freshTime - Clock::Since(shopStateInfo->curTime); }
+// Some of the goods are free.
+int64_t ShopModel::GetFreshLeft() {
+    int64_t& began = shopStateInfo->curTime;
+    return shopStateInfo->freshTime - (CommonUtils::IsPutBack(began) ? 0 : Clock::Since(began));
+}
 
 void ShopModel::FreshTime() {
     if (GetFreshLeft() < 1)

@@ -200,7 +200,7 @@ void IsolaGradeEvent::OfferShelf() {
         return;
     run->useTili -= kShelfStamina;
     freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
-        IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, int(Clock::Now())}));
+        IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, Clock::Now()}));
     freeKuang.Save();
     EventItems::Place(kFreeShelf);
     SaveTrack();
@@ -210,7 +210,7 @@ void IsolaGradeEvent::OfferShelf() {
 void IsolaGradeEvent::LookAtShelf() {
     if (IsOpen())
         OfferShelf();
-    if (freeKuang.empty() || freeKuang.front()->startTime + kShelfStays > Clock::Now())
+    if (freeKuang.empty() || Clock::Since(freeKuang.front()->startTime) < kShelfStays)
         return;
     if (auto* board = ItemCreateManager::Instance(); !board || board->GetItemByItemId(kFreeShelf))
         return;

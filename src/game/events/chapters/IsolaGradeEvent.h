@@ -6,7 +6,7 @@
 struct ItemInfo;
 
 struct IsolaGradeInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     int curLevel = 0;
     std::vector<int> getRewardListo;
@@ -26,7 +26,7 @@ struct IsolaGradeInfo {
 struct IsolaGradeFreeKuang {
     std::string itemId;
     std::string kuangId;
-    int startTime = 0;
+    int64_t startTime = 0;
     RECORD(IsolaGradeFreeKuang, itemId, kuangId, startTime);
 };
 

@@ -67,7 +67,7 @@ void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
     std::ranges::sort(turns, {}, [](const auto& turn) { return std::pair(turn->openTimes, turn->dressId); });
     auto next = First(turns, [](const auto& turn) { return !IsWon(turn->dressId); });
     ++next->openTimes;
-    info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{next->dressId, int(start)});
+    info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{next->dressId, start});
     UpdateTask();
     SaveTrack();
 }

@@ -5,7 +5,7 @@
 class BaseItem;
 
 struct FishInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     bool isOver = false;

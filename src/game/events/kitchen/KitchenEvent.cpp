@@ -47,7 +47,7 @@ KitchenEvent::KitchenEvent()
 }
 
 void KitchenEvent::Begin(int64_t start, const ActivityServerInfo&) {
-    Store::SetInt(kStart, int(start));
+    Store::SetInt(kStart, start);
     Store::SetInt("isBuyOrderSpeed", 0);
     Store::SetInt("orderSpeedState", 0);
 }

@@ -6,7 +6,7 @@
 struct ItemInfo;
 
 struct IsolaActInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     int changeItemNum = 0;

@@ -79,7 +79,7 @@ void MineEvents::UpdateMineInfo(int mineId) {
     if (IsOpen(last) || !GlobalManager::mainMapCtl().hasIdleTile())
         return;
     if (last && CommonUtils::IsToday(last->starTime)) {
-        if (int64_t since = Clock::Now() - last->starTime; since < 0 || since > last->circulateTime)
+        if (Clock::Now() - last->starTime > last->circulateTime)
             ReStarMineActivity(mineId, last->resetOpenTime);
         return;
     }

@@ -115,7 +115,7 @@ void DressPumpkinEvent::CallPatch() {
     run->costTili -= patch.needTili;
     run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
     run->kuangId = patch.rewardKuang;
-    run->kuangStartTime = int(Clock::Now());
+    run->kuangStartTime = Clock::Now();
     EventItems::Place(patch.rewardKuang);
     SaveTrack();
 }
@@ -131,7 +131,7 @@ void DressPumpkinEvent::LookAtPatch() {
     auto* board = ItemCreateManager::Instance();
     if (!IsOpen() || !board)
         return;
-    bool timeIsUp = !run->kuangId.empty() && run->kuangStartTime + kPatchStays <= Clock::Now();
+    bool timeIsUp = !run->kuangId.empty() && Clock::Since(run->kuangStartTime) >= kPatchStays;
     if (timeIsUp && !board->GetItemByItemId(run->kuangId))
         PatchGone();
     CallPatch();

@@ -17,7 +17,7 @@ struct SaveDragonRewardInfo {
 
 // A run of either event
 struct SaveDragonInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     bool isOver = false;

@@ -94,6 +94,11 @@ int64_t StarEvent::OpenTime() const {
     return run->actState == State::Running || run->actState == State::Complete ? run->startTime : 0;
 }
 
+void StarEvent::MoveStart(int64_t now) {
+    run->startTime = now;
+    run.Save();
+}
+
 bool StarEvent::HasPlayed(int64_t start) const { return run->actState == State::Over && run->startTime == start; }
 
 // Its last level is celebrated first.

@@ -52,8 +52,7 @@ bool IsolaStateInfo::CountTiLiEnough() const {
     auto island = GetLandActivityInfo();
     if (!island || island->isColse)
         return false;
-    int64_t since = std::max<int64_t>(0, Clock::Now() - recoverTiLiTime);
-    return tiLiNum + since / GameData::kTiLiSeconds >= GetIsolaMaxTili();
+    return tiLiNum + Clock::Since(int64_t(recoverTiLiTime)) / GameData::kTiLiSeconds >= GetIsolaMaxTili();
 }
 
 bool IsolaStateInfo::IsCanPlayBuildVideo() { return Clock::Since(cdStartTime) >= playCdTime; }

@@ -21,7 +21,7 @@ constexpr const char* kPrices[kSold] = {"value_pack_1", "value_pack_2"};
 
 namespace {
 struct FastBuyData {
-    int openTime = 0;
+    int64_t openTime = 0;
     std::vector<int> isBuy, getRewardList;  // the cells that are taken
     RECORD(FastBuyData, openTime, isBuy, getRewardList);
 
@@ -88,7 +88,7 @@ void FastBuyDataCtl::PayRest() {
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto which = Split(data, ','), pack = Split(which.at(0), ':');
     int cell = ToInt(pack.at(1));
-    bool running = Packs().run && Packs().run->openTime == ToInt(pack[0]);
+    bool running = Packs().run && Packs().run->openTime == ToInt64(pack[0]);
     if (running && !Packs().run->Has(cell))
         return Packs().Take(cell);
     auto goods = GoodsOf(cell);

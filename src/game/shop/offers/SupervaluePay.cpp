@@ -31,7 +31,7 @@ struct Variant {
 };
 
 struct SupervaluePayData {
-    int openTime = 0;
+    int64_t openTime = 0;
     bool isBuy = false;
     int type = 0;
     std::vector<std::string> reward1, reward2;  // what is in the chests of either type
@@ -131,7 +131,7 @@ void SupervaluePayEvent::PayRest() {
 // If the ship has left before the payment arrived, or was paid for already, all three chests come at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     size_t comma = data.find(',');
-    if (Visit().run && Visit().run->openTime == ToInt(data.substr(0, comma)) && !Visit().run->isBuy)
+    if (Visit().run && Visit().run->openTime == ToInt64(data.substr(0, comma)) && !Visit().run->isBuy)
         return Visit().Take(0);
     Sold::Give(Rewards::Read(data.substr(comma + 1)));
 });

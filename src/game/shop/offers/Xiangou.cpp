@@ -19,7 +19,7 @@ static const std::vector<ItemReawrdInfo> kGoods{{2078, 120}, {2075, 60}, {2015, 
 
 namespace {
 struct XiangouData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int buyTime = 0;  // how often it was bought
     int param = 0;    // 1: it doesn't show itself
     RECORD(XiangouData, openTime, buyTime, param);
@@ -62,7 +62,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     auto which = Split(data, ',');
     std::vector<ItemReawrdInfo> goods = kGoods;
     goods.push_back(kGifts.at(size_t(ToInt(which.at(1)))));
-    if (Run() && Run()->openTime == ToInt(which[0])) {
+    if (Run() && Run()->openTime == ToInt64(which[0])) {
         ++Run()->buyTime;
         Run().Save();
     }
