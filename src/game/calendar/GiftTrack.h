@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@
 // it needs, so no two need the same.
 class GiftTrack {
 public:
+    static constexpr int kMostPoints = 100000;  // of any run
     struct Gift {
         int needed = 0;
         std::vector<ItemReawrdInfo> rewards = {};
@@ -58,7 +60,13 @@ protected:
 template <IsRecord Run, int Run::*kPoints = &Run::jifenSum>
 class TrackEvent : public EventOf<Run>, public GiftTrack {
 public:
-    using EventOf<Run>::EventOf;
+    TrackEvent(TimedEvent::Plan plan, const std::string& key, DocumentMember::Place place)
+        : EventOf<Run>(std::move(plan), key, std::move(place)) {
+        run.onRead.Add(0, [this] {
+            if (run)
+                (*run).*kPoints = std::clamp((*run).*kPoints, 0, kMostPoints);
+        });
+    }
     using EventOf<Run>::run;
 
     int Points() const override { return run ? (*run).*kPoints : 0; }

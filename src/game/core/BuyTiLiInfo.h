@@ -21,6 +21,7 @@ struct BuyTiLiInfo {
     bool isfreeTime = false;  // the first card or video waits at any hour
     int64_t lastfreshTime = 0;
     std::vector<int> buyList = {350, 700, 1050};
+    void AfterLoad() { buyList.resize(3, 1050); }
     RECORD(BuyTiLiInfo, type, isOpen, freshTime, lingquTime, buyTime, getState, curTime, freshState, isfreeTime,
            lastfreshTime, buyList);
 

@@ -20,8 +20,12 @@ ShopModel& ShopModel::Instance() {
 void ShopStateInfo::AfterLoad() {
     buyTimeValueList.resize(buyTimeKeyList.size());
     guaguacaiList.resize(12);
-    for (int type = int(tiliList.size()) + 1; type <= BuyTiLiInfo::Video; ++type)
-        tiliList.push_back(std::make_shared<BuyTiLiInfo>(BuyTiLiInfo{.type = type}));
+    std::vector<Rec<BuyTiLiInfo>> cells;
+    for (int type = BuyTiLiInfo::ScratchCard; type <= BuyTiLiInfo::Video; ++type) {
+        auto known = First(tiliList, [=](const auto& cell) { return cell->type == type; });
+        cells.push_back(known ? known : std::make_shared<BuyTiLiInfo>(BuyTiLiInfo{.type = type}));
+    }
+    tiliList = std::move(cells);
 }
 
 // Deliveries

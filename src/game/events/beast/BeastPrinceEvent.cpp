@@ -195,7 +195,7 @@ std::string BeastPrinceEvent::GoalPicture() const {
 // The last one comes again and again.
 void BeastPrinceEvent::FreshBeastExchangeTask() {
     const auto& rows = s_wishes.Rows();
-    const auto& row = *rows[size_t(std::min(run->tasknum++, int(rows.size()) - 1))];
+    const auto& row = *rows[size_t(std::clamp(run->tasknum++, 0, int(rows.size()) - 1))];
     auto items = Split(row.needItem, ','), rewards = Split(row.reward, ',');
     size_t drawn = size_t(Random::Range(0, int(items.size())));
     run->taskNeeedId = ToInt(items[drawn]);

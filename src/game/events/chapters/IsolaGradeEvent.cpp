@@ -55,6 +55,10 @@ IsolaGradeEvent::IsolaGradeEvent()
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (run)
+            run->isGetFinReward = std::max(0, run->isGetFinReward);
+    });
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
     constexpr int kOfPages = 1, kOfTales = 2;

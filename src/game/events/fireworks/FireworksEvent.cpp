@@ -40,6 +40,6 @@ std::vector<GiftTrack::Gift> FireworksEvent::Gifts() const { return GiftsOf(s_gi
 void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {
-    run->caiJiItemId = std::min(run->caiJiItemId + 1, kLastStand);
+    run->caiJiItemId = std::clamp(run->caiJiItemId + 1, kFirstStand, kLastStand);
     run.Save();
 }

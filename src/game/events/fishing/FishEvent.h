@@ -11,6 +11,7 @@ struct FishInfo {
     bool isOver = false;
     std::vector<int> fishNum{0, 0, 0};  // caught, of each kind
     bool fishGanGuid = false;           // the player has seen what a rod is for
+    void AfterLoad() { fishNum.resize(3); }
     RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid);
 };
 

@@ -37,6 +37,10 @@ ForgeEvent::ForgeEvent()
                   .popup = 42, .story = 3680, .button = "forgebtn", .place = 44, .figure = "forgeNpc", .removed = {"201"},
                   .changed = {kMetal}, .begins = EventType::OPENFORGEEVENT, .ends = EventType::CLOSEFORGEEVENT},
                  "forgeinfo", {63, "forgeInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (run && Needs().empty())
+            SetForgeCurTask();
+    });
     ItemCreateManager::arrived.Add(44, [this](const ItemInfo& info, Object* item) {
         constexpr int kCoolsDown = 1800;  // also when the smith has moved on
         if (IsForged(info))
@@ -63,7 +67,7 @@ std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const { return GiftsOf(s_gifts.
 // After the last step its wishes come again.
 void ForgeEvent::SetForgeCurTask() {
     const auto& rows = s_wishes.Rows();
-    int step = std::min((run->curTask ? run->curTask->taskId : 0) + 1, rows.back()->taskId);
+    int step = std::clamp((run->curTask ? run->curTask->taskId : 0) + 1, 1, rows.back()->taskId);
     auto wishes = s_wishes.All([=](const ForgeTaskInfo& row) { return row.taskId == step; });
     run->curTask = std::make_shared<ForgeTaskInfo>(*wishes.at(size_t(Random::Range(0, int(wishes.size())))));
 }

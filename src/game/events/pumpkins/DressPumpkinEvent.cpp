@@ -54,6 +54,13 @@ DressPumpkinEvent::DressPumpkinEvent()
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
               "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        run->tiliLevel = std::clamp(run->tiliLevel, 0, int(s_patches.Rows().size()) - 1);
+        run->curLine = std::clamp(run->curLine, 0, kLines);
+        run->openDays = std::clamp(run->openDays, 0, 30);
+    });
     Hooks::tiLiSpent.Add(3, [this](int stamina, const std::string&) {
         if (run && !run->isCloseSumTili)
             AddDressPumpkinTili(stamina);

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
@@ -59,6 +61,13 @@ RescueEvent::RescueEvent(const Kind& kind)
                  .ends = kind.ends},
                 kind.key, {kind.place, kind.member}),
       m_kind(kind) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        MakeTasks();
+        if (!GameModelManager::Instance().GetItemInfoById(run->curTaskReward))
+            SetSaveDragonCurTask();
+    });
     DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
     ItemCreateManager::arrived.Add(kind.id, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == m_kind.chest && IsOpen() && IsNew(&SaveDragonInfo::baoxiangJt))
@@ -89,12 +98,22 @@ RescueEvent::RescueEvent(const Kind& kind)
 }
 
 void RescueEvent::Prepare(const ActivityServerInfo&) {
+    MakeTasks();
+    SetSaveDragonCurTask();
+}
+
+// Each in its place. What has been done stays done.
+void RescueEvent::MakeTasks() {
+    std::vector<Rec<SaveDragonRewardInfo>> tasks;
     for (size_t i = 0; i < m_kind.points.size(); ++i) {
         int at = int(i);
-        run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
-            .id = 10 * (at + 1), .icon = ToText(m_kind.firstThing + at), .jifen = m_kind.points[i], .desc = m_kind.firstText + at}));
+        auto task = std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
+            .id = 10 * (at + 1), .icon = ToText(m_kind.firstThing + at), .jifen = m_kind.points[i], .desc = m_kind.firstText + at});
+        if (auto known = First(run->rewardList, [&](const auto& one) { return one->id == task->id; }))
+            task->state = known->state;
+        tasks.push_back(std::move(task));
     }
-    SetSaveDragonCurTask();
+    run->rewardList = std::move(tasks);
 }
 
 std::vector<GiftTrack::Gift> RescueEvent::Gifts() const {
@@ -179,7 +198,7 @@ bool RescueEvent::Swaps() const { return IsOpen() && Tasks().back()->state == Sa
 // The last wish comes again and again.
 void RescueEvent::SetSaveDragonCurTask() {
     const auto& rows = (m_kind.id == kDragon ? s_dragonWishes : s_whaleWishes).Rows();
-    run->curTaskIndex = std::min(run->curTaskIndex + 1, int(rows.size()) - 1);
+    run->curTaskIndex = std::clamp(run->curTaskIndex + 1, 0, int(rows.size()) - 1);
     auto items = Split(rows[size_t(run->curTaskIndex)]->needItem, ','), rewards = Split(rows[size_t(run->curTaskIndex)]->reward, ',');
     size_t drawn = size_t(Random::Range(0, int(items.size())));
     run->curTaskItem = items[drawn];

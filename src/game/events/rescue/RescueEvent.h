@@ -86,6 +86,7 @@ protected:
 
 private:
     static bool MayBegin();
+    void MakeTasks();
     void SetSaveDragonCurTask();
     void CheckTaskRewardState();
 

@@ -31,6 +31,6 @@ struct BuildActStateInfo {
     RECORD(BuildActStateInfo, m_buildActList, actId, startTime, nowLevel, starNum, isbuyJQ, actState, isRed, buyTime,
            isOpenBuyPage, isBuyOver, tiliPanel, lastPro, season, boxType, orderExtraState, orderExtraTime, isbuyOrderExtra);
 
-    // Runs once had ten levels.
+    // A run has all levels; once these were ten.
     void AfterLoad();
 };

@@ -301,10 +301,14 @@ void StarEvent::FinishLevel() {
 
 void BuildActStateInfo::AfterLoad() {
     constexpr size_t kOnce = 10;
-    if (m_buildActList.size() != kOnce)
+    if (actState == Never)
         return;
     const auto& levels = (GameModelManager::Instance().*StarEvent::Of(actId).GetKind().levels)();
-    m_buildActList.back()->rewardTili = levels.at(kOnce - 1)->rewardTili;
-    for (size_t level = kOnce; level < levels.size(); ++level)
+    if (m_buildActList.size() == kOnce)
+        m_buildActList.back()->rewardTili = levels.at(kOnce - 1)->rewardTili;
+    for (size_t level = m_buildActList.size(); level < levels.size(); ++level)
         m_buildActList.push_back(std::make_shared<BuildActInfo>(*levels[level]));
+    m_buildActList.resize(levels.size());
+    nowLevel = std::clamp(nowLevel, 0, int(levels.size()));
+    tiliPanel = std::clamp(tiliPanel, 0, nowLevel);
 }

@@ -89,5 +89,6 @@ public:
     bool Claim(const Track& track, const Rec<StatueGiftState>& step);
 
 private:
+    StatueGifts();
     void Close(const Track& track);
 };

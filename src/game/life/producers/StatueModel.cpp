@@ -40,6 +40,16 @@ StatueModel& StatueModel::Instance() {
 
 // Records
 
+// Each is of the kind that its place among all of them says.
+StatueModel::StatueModel() {
+    statueList.onRead.Add(0, [this] {
+        const auto& ids = GameData::statueIds;
+        std::erase_if(statueList, [&](const Statue& statue) { return !Holds(ids, statue->itemId); });
+        for (const Statue& statue : statueList)
+            statue->statueType = int(std::ranges::find(ids, statue->itemId) - ids.begin()) + 1;
+    });
+}
+
 static std::string PartOfStatue(const std::string& itemId) {
     const auto& ids = GameData::statueIds;
     auto at = std::find(ids.begin(), ids.end(), itemId);

@@ -47,7 +47,15 @@ class SupervaluePayEvent : public EventOf<SupervaluePayData> {
 public:
     SupervaluePayEvent()
         : EventOf({.ids = {123}, .length = 172800, .window = 169200, .level = 8}, "supervaluepaydata",
-                  {86, "supervaluePayData"}) {}
+                  {86, "supervaluePayData"}) {
+        run.onRead.Add(0, [this] {
+            if (!run)
+                return;
+            run->type = run->type != 0;
+            if (run->reward1.size() != kCells || run->reward2.size() != kCells)
+                Load();
+        });
+    }
     static SupervaluePayEvent& Instance() {
         static SupervaluePayEvent ship;
         return ship;
@@ -59,6 +67,9 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void ShowPopup() const override { TimedOffer::Show(kPopup); }
     void PayRest() override;
+
+private:
+    void Load();
 };
 
 class SupervaluePay : public BaseDialog {
@@ -88,6 +99,10 @@ void SupervaluePayEvent::Prepare(const ActivityServerInfo&) {
     constexpr const char* kMet = "isfirstsupervalue";
     run->type = Store::Int(kMet) && Random::Range(0, 100) > 49;
     Store::SetInt(kMet, 1);
+    Load();
+}
+
+void SupervaluePayEvent::Load() {
     auto surprise = [](int type) { return Random::Range(kVariants[type].least, kVariants[type].most + 1); };
     run->reward1 = Chests(0, surprise(0), surprise(0));
     run->reward2 = Chests(1, surprise(1), surprise(1));

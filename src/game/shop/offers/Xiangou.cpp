@@ -22,6 +22,7 @@ struct XiangouData {
     int64_t openTime = 0;
     int buyTime = 0;  // how often it was bought
     int param = 0;    // 1: it doesn't show itself
+    void AfterLoad() { buyTime = std::max(0, buyTime); }
     RECORD(XiangouData, openTime, buyTime, param);
 };
 
