@@ -111,8 +111,9 @@ protected:
         Frames(30);
     }
     static void TapAround() {
-        for (Object* item : Scene::Find("itemParent")->Children())
-            if (Random::Range(0, 12) == 0) {
+        auto items = Scene::Find("itemParent")->Children();
+        for (const Ref<Object>& item : std::vector<Ref<Object>>(items.begin(), items.end()))
+            if (item && Random::Range(0, 12) == 0) {
                 item->Send("ClickPrefaItem");
                 Frames(2);
                 CloseAll();

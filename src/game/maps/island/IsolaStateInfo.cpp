@@ -83,6 +83,8 @@ void IsolaStateInfo::BeforeSave() {
 }
 
 void IsolaStateInfo::AfterLoad() {
+    starLevel = std::clamp(starLevel, 0, kLastLevel);
+    starNum = std::max(0, starNum);
     static constexpr int kCells[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};
     if (!std::ranges::equal(buyTiLiList, kCells, {}, [](const auto& cell) { return cell->type; }))
         buyTiLiList.clear();  // it is filled when it is asked for
