@@ -119,7 +119,7 @@ public:
     bool AutoPopMagnetBuy() const;
 
 private:
-    GameData() = default;
+    GameData();
     void ForgetPlayer();
     void KeepProgress();
 };

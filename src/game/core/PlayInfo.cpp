@@ -27,9 +27,6 @@ void WorkerInfo::ResetState() {
 
 // Nobody has less than nothing, and there must be room for what comes in.
 void PlayInfo::AfterLoad() {
-    constexpr int kHighestLevel = 1000;  // far beyond the tables
-    playerLevel = std::clamp(playerLevel, 1, kHighestLevel);
-    roleLevel = std::clamp(roleLevel, 0, int(GameData::statueIds.size()));
     for (int* amount : {&tiLi, &nengLiang, &gold, &zuanShi, &curExp, &seasonGold, &explorkey})
         *amount = std::clamp(*amount, 0, kMostOfAnything);
     firstImPage.resize(3);
