@@ -89,25 +89,37 @@ struct TeamId {
 
 constexpr int kTeamSize = 20;
 
+namespace {
+struct EventRun {
+    int64_t start = 0;
+    bool over = false;
+};
+}
+
 // The run of the event that began last.
-static int64_t RunOf(ApiCall& call, int event) {
-    int64_t run = 0;
+static EventRun RunOf(ApiCall& call, int event) {
+    constexpr double kDay = 86400;
+    EventRun run;
     for (const PlannedEvent& planned : call.api.List<PlannedEvent>("events.json"))
         if (planned.activity_number == event)
             for (int64_t start : planned.Starts(call.api.Born(), call.api.Now()))
                 if (start <= call.api.Now())
-                    run = start;
-    if (run == 0)
+                    run = {start, double(call.api.Now() - start) >= planned.days * kDay};
+    if (run.start == 0)
         throw Refusal{"no such event"};
     return run;
 }
 
-static int TeamOf(ApiCall& call, const TeamReport& report) {
-    int64_t event = report.activity_id, run = RunOf(call, report.activity_id), grade = report.dan_grading;
+static int OwnTeam(ApiCall& call, int64_t event, int64_t start) {
     Query own = call.Sql("SELECT id FROM teams JOIN members ON team = id WHERE event = ? AND start = ? AND user = ?",
-                         event, run, call.player.id);
-    if (own.Next())
-        return int(own.Number(0));
+                         event, start, call.player.id);
+    return own.Next() ? int(own.Number(0)) : 0;
+}
+
+static int TeamOf(ApiCall& call, const TeamReport& report, int64_t run) {
+    int64_t event = report.activity_id, grade = report.dan_grading;
+    if (int own = OwnTeam(call, event, run))
+        return own;
     Query newest = call.Sql(
         "SELECT id, (SELECT count(*) FROM members WHERE team = id) FROM teams"
         " WHERE event = ? AND start = ? AND grade = ? ORDER BY id DESC LIMIT 1",
@@ -119,8 +131,12 @@ static int TeamOf(ApiCall& call, const TeamReport& report) {
     return int(made.Number(0));
 }
 
+// When a run is over its places stand.
 static TeamId Join(ApiCall& call, const TeamReport& report) {
-    int team = TeamOf(call, report);
+    EventRun run = RunOf(call, report.activity_id);
+    if (run.over)
+        return {OwnTeam(call, report.activity_id, run.start)};
+    int team = TeamOf(call, report, run.start);
     call.Sql("REPLACE INTO members (team, user, points) VALUES (?, ?, ?)", team, call.player.id,
              report.user_current_integral)
         .Run();

@@ -39,7 +39,7 @@ protected:
         Clock::Reset();
         Clock::SetNow(kNoon);
         Random::Seed(5);
-        ASSERT_TRUE(App::Open({.assets = ASSETS, .width = width, .height = height, .headless = true, .plain = !LookFolder(),
+        ASSERT_TRUE(App::Open({.content = content, .assets = ASSETS, .width = width, .height = height, .headless = true, .plain = !LookFolder(),
                                .blind = true}));
         Layouts::SetTexts(CommonUtils::SetLanguageText);
     }
@@ -53,4 +53,5 @@ protected:
 
     static constexpr int64_t kNoon = 1700000000 / 86400 * 86400 + 43200;
     int width = 1334, height = 750;
+    std::string content = "content";
 };

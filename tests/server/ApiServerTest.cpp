@@ -13,6 +13,17 @@
 
 using ApiServerTest = ServerTest;
 
+namespace {
+struct Product {
+    std::string product_id, money;
+    RECORD(Product, product_id, money);
+};
+struct Products {
+    std::vector<Product> products;
+    RECORD(Products, products);
+};
+}
+
 TEST_F(ApiServerTest, KeepsEachPlayersProgressForThemAlone) {
     Player anna = SignIn("anna"), ben = SignIn("ben");
     ASSERT_NE(anna.id, ben.id);
@@ -266,7 +277,10 @@ TEST_F(ApiServerTest, TeamsRankTheirMembers) {
     EXPECT_EQ(Field(ben.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99999)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(99998)), "team_id"), team);
     EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2");
-    now += 16 * kDay;
+    now += 7 * kDay;
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(999999)), "team_id"), team);
+    EXPECT_EQ(Field(anna.Ask("v1/ActivityTeam/getRankingListData", ask), "current_user_act_ranking"), "2") << "it is over";
+    now += 9 * kDay;
     EXPECT_NE(Field(anna.Ask("v1/ActivityTeam/joinTeamToRefreshIntegral", report(1)), "team_id"), team)
         << "each run has its own";
 }
@@ -334,14 +348,6 @@ TEST_F(ApiServerTest, ItsContentIsWhole) {
     for (const char* page : {"/v1/index/userAgreement", "/v1/index/privacyPolicy"})
         EXPECT_NE(Client().Get(page)->body.find("</html>"), std::string::npos);
 
-    struct Product {
-        std::string product_id, money;
-        RECORD(Product, product_id, money);
-    };
-    struct Products {
-        std::vector<Product> products;
-        RECORD(Products, products);
-    };
     std::string table, prices = Post("v1/account/vipnew", "");
     ASSERT_TRUE(ReadFile("content/tables/qx_recharge_product.json", table));
     Rec<Products> store = FromJson<Products>("{\"products\":" + table + "}");

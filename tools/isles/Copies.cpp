@@ -45,6 +45,32 @@ static std::string Line(const Row& row) {
     return line + "\n";
 }
 
+// What stands in all files of a list, under one header.
+static std::vector<Row> ReadList(const std::string& file, Row& names) {
+    std::vector<Row> rows;
+    for (const std::string& part : ListFiles(file)) {
+        std::string text;
+        ReadFile(part, text);
+        CsvReader csv(std::move(text));
+        Row own, cells;
+        csv.Next(own);
+        std::vector<size_t> columns;
+        for (const std::string& name : own) {
+            columns.push_back(Column(names, name));
+            if (columns.back() == names.size())
+                names.push_back(name);
+        }
+        while (csv.Next(cells)) {
+            Row& row = rows.emplace_back(names.size());
+            for (size_t i = 0; i < std::min(cells.size(), columns.size()); ++i)
+                row[columns[i]] = cells[i];
+        }
+    }
+    for (Row& row : rows)
+        row.resize(names.size());
+    return rows;
+}
+
 Copies::Copies(std::string content, const std::vector<Plan>& plans) : m_content(std::move(content)), m_plans(plans) {
     ReadLooks();
 }
@@ -52,12 +78,9 @@ Copies::Copies(std::string content, const std::vector<Plan>& plans) : m_content(
 // A chain looks like those of the main map that its plan names; the rest as its theme says.
 void Copies::ReadLooks() {
     constexpr int chains[] = {1, 11, 21}, lengths[] = {8, 8, 6};
-    std::string text;
-    ReadFile(m_content + "/tables/ItemExcel/itemList.csv", text);
-    CsvReader items(std::move(text));
     std::map<int, Row> rows;
-    Row names, row;
-    for (items.Next(names); items.Next(row);)
+    Row names;
+    for (const Row& row : ReadList(m_content + "/tables/ItemExcel/itemList.csv", names))
         rows[ToInt(row[0])] = row;
     size_t picture = Column(names, "pic"), name = Column(names, "itemName"), next = Column(names, "composeId");
     for (const Plan& plan : m_plans) {
@@ -82,6 +105,8 @@ bool Copies::Write(const std::string& folder) {
     for (const char* asset : {"ItemExcel", "IsolaExcel"}) {
         std::filesystem::create_directories(folder + "/" + asset);
         for (const auto& file : std::filesystem::directory_iterator(m_content + "/tables/" + asset)) {
+            if (file.is_directory())
+                continue;
             std::string list = std::string(asset) + "/" + file.path().filename().string(), made = Made(list);
             if (made.empty())
                 std::filesystem::remove(folder + "/" + list);  // of an earlier build
@@ -93,11 +118,8 @@ bool Copies::Write(const std::string& folder) {
 }
 
 std::string Copies::Made(const std::string& list) {
-    std::string text;
-    ReadFile(m_content + "/tables/" + list, text);
-    CsvReader csv(std::move(text));
-    Row names, row;
-    csv.Next(names);
+    Row names;
+    std::vector<Row> written = ReadList(m_content + "/tables/" + list, names);
     bool isIslands = list.starts_with("IsolaExcel");
     Row owners = isIslands ? Row{"activityId", "activityid", "landId"} : Row{};
     if (list.ends_with("activityShopList.csv"))
@@ -114,7 +136,7 @@ std::string Copies::Made(const std::string& list) {
     if (owner == names.end())
         return "";
     std::map<int, std::vector<Row>> rows;
-    while (csv.Next(row))
+    for (const Row& row : written)
         rows[ToInt(row[size_t(owner - names.begin())])].push_back(row);
     if (list == "ItemExcel/storyList.csv")
         return Line(names) + Stories(rows);

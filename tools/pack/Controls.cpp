@@ -39,6 +39,8 @@ static constexpr Build panel = {.radius = 44, .rim = 6, .side = 10, .inner = 6, 
 static constexpr Build card = {.radius = 24, .side = 5, .tall = true};
 static constexpr Build button = {.radius = 28, .side = 6, .light = 0.75f, .shade = 0.15f, .shadow = 0.3f};
 static constexpr Build feature = {.radius = 25, .side = 6, .light = 0.85f, .shade = 0.16f, .shadow = 0.32f};
+static constexpr Build act = {.radius = 84, .rim = 6, .side = 10, .light = 0.8f, .shade = 0.14f, .shadow = 0.4f};
+static constexpr Build token = {.radius = 42, .rim = 5, .side = 6, .light = 0.9f, .shade = 0.08f, .shadow = 0.3f};
 static constexpr Build cell = {.radius = 24, .side = 6, .light = 0.9f, .shade = 0.08f};
 static constexpr Build slot = {.radius = 20};
 static constexpr Build pill = {.radius = 23, .side = 4, .light = 0.9f, .shadow = 0.3f};
@@ -71,6 +73,12 @@ static constexpr ControlLook controls[] = {
     {"round_violet", 82, 87, feature, violet},
     {"round_green", 82, 87, feature, green},
     {"round_grey", 82, 87, feature, grey},
+    {"act_green", 168, 178, act, green},
+    {"act_orange", 168, 178, act, orange},
+    {"act_blue", 168, 178, act, blue},
+    {"token_done", 84, 90, token, {0xF1FFE0, 0xBFEB8A, 0x5F9E2B, 0x3F7A1B}},
+    {"token_now", 84, 90, token, {0xFFF9D0, 0xFFD24A, 0xD98A1E, 0x9A5A10}},
+    {"token_next", 84, 90, token, {0xF4F7F6, 0xC3D2CE, 0x7E9A94, 0x56706B}},
     {"cell_free", 104, 96, cell, {0xE8FBD0, 0xB9E87A, 0x5F9E2B, 0x4F8722}},
     {"cell_paid", 104, 96, cell, {0xFFE7FA, 0xF3B0EC, 0xA452A8, 0x8A3F8E}},
     {"cell_locked", 104, 96, cell, {0xEDE8F0, 0xC9C0D2, 0x8A7F96, 0x72687E}},

@@ -68,9 +68,11 @@ RecordType MakeRecordType(const char* name, std::vector<RecordField> fields) {
 
 // The last line of every record, naming its saved fields in their order:
 //     struct GuestInfo { int id = 0; std::string name; RECORD(GuestInfo, id, name); };
-// A record that wants work around saving has operations BeforeSave() and AfterLoad().
+// A record that wants work around saving has operations BeforeSave() and AfterLoad(). The list is a template, so that only
+// sources that read or write the record compile how; so a record can't stand inside a function.
 #define RECORD_FIELD(T, field) RecordField{#field, &KindOf<decltype(T::field)>(), offsetof(T, field)},
 #define RECORD(T, ...)                                                                               \
+    template <class = void>                                                                          \
     static const RecordType& Fields() {                                                              \
         _Pragma("GCC diagnostic push") _Pragma("GCC diagnostic ignored \"-Winvalid-offsetof\"")      \
         static const RecordType type = MakeRecordType<T>(#T, {FOR_EACH(RECORD_FIELD, T, __VA_ARGS__)}); \

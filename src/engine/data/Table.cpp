@@ -1,5 +1,6 @@
 #include "engine/data/Table.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "engine/core/Log.h"
@@ -37,12 +38,31 @@ bool CsvReader::Next(std::vector<std::string>& cells) {
     }
 }
 
-static bool ReadFileRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow) {
+std::string RowPlaces::Of(size_t row) const {
+    auto after = std::ranges::upper_bound(m_files, row, {}, &File::firstRow);
+    return std::prev(after)->name + ":" + std::to_string(m_lines[row]);
+}
+
+std::vector<std::string> ListFiles(const std::string& file) {
+    std::vector<std::string> files;
+    std::error_code none;
+    for (const auto& part : std::filesystem::directory_iterator(std::filesystem::path(file).replace_extension(), none))
+        if (part.path().extension() == ".csv")
+            files.push_back(part.path());
+    std::ranges::sort(files);
+    files.insert(files.begin(), file);
+    return files;
+}
+
+static bool ReadFileRows(const std::string& file, const RecordType& type, const std::function<void*()>& newRow,
+                         RowPlaces* places) {
     std::string text;
     if (!ReadFile(file, text)) {
         LogWarn("%s: can't be read", file.c_str());
         return false;
     }
+    if (places)
+        places->BeginFile(file);
     CsvReader csv(std::move(text));
     std::vector<std::string> names, cells;
     csv.Next(names);
@@ -55,7 +75,9 @@ static bool ReadFileRows(const std::string& file, const RecordType& type, const 
     while (csv.Next(cells)) {
         if (cells.size() != names.size())
             LogWarn("%s:%d: %zu cells for %zu columns", file.c_str(), csv.Line(), cells.size(), names.size());
-        void* row = newRow(csv.Line());
+        void* row = newRow();
+        if (places)
+            places->Add(csv.Line());
         for (size_t i = 0; i < std::min(cells.size(), fields.size()); ++i)
             if (fields[i] && !fields[i]->kind->ReadCell(cells[i], fields[i]->In(row)))
                 LogWarn("%s:%d: %s can't be \"%s\"", file.c_str(), csv.Line(), fields[i]->name, cells[i].c_str());
@@ -64,10 +86,11 @@ static bool ReadFileRows(const std::string& file, const RecordType& type, const 
 }
 
 // The rows that designers wrote, then those that the build has made after them.
-bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow) {
-    if (!ReadFileRows(file, type, newRow))
-        return false;
+bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*()>& newRow, RowPlaces* places) {
+    for (const std::string& part : ListFiles(file))
+        if (!ReadFileRows(part, type, newRow, places))
+            return false;
     if (std::string made = Replace(file, ContentFolder(), AssetFolder()); made != file && std::filesystem::exists(made))
-        ReadFileRows(made, type, newRow);
+        ReadFileRows(made, type, newRow, places);
     return true;
 }

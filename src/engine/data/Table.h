@@ -23,19 +23,33 @@ private:
     int m_rowLine = 1;
 };
 
-// Reads one list of a table asset: a row a record, the header naming its fields. Whatever doesn't fit is told with
-// file and line and left at its default.
-bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*(int line)>& newRow);
+// Where the rows of a list stand, for messages about them.
+class RowPlaces {
+public:
+    void BeginFile(std::string file) { m_files.push_back({std::move(file), m_lines.size()}); }
+    void Add(int line) { m_lines.push_back(line); }
+    std::string Of(size_t row) const;  // "FILE:LINE"
 
-// The lines on which the rows begin are for messages about them.
+private:
+    struct File {
+        std::string name;
+        size_t firstRow;
+    };
+    std::vector<File> m_files;
+    std::vector<int> m_lines;
+};
+
+// A list is written by many hands: LIST.csv comes first, then the files in a folder LIST beside it, by their names.
+std::vector<std::string> ListFiles(const std::string& file);
+
+// Reads one list of a table asset: a row a record, each file's header naming its fields. Whatever doesn't fit is told with
+// file and line and left at its default.
+bool ReadRows(const std::string& file, const RecordType& type, const std::function<void*()>& newRow,
+              RowPlaces* places = nullptr);
+
 template <IsRecord T>
-std::vector<Rec<T>> ReadTable(const std::string& file, std::vector<int>* lines = nullptr) {
+std::vector<Rec<T>> ReadTable(const std::string& file, RowPlaces* places = nullptr) {
     std::vector<Rec<T>> rows;
-    ReadRows(file, T::Fields(), [&](int line) {
-        if (lines)
-            lines->push_back(line);
-        rows.push_back(std::make_shared<T>());
-        return rows.back().get();
-    });
+    ReadRows(file, T::Fields(), [&] { return rows.emplace_back(std::make_shared<T>()).get(); }, places);
     return rows;
 }

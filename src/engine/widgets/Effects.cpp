@@ -10,6 +10,11 @@
 
 COMPONENT(FloatingAnimation, Component);
 SETTINGS(FloatingAnimation, floatHeight, floatDuration);
+COMPONENT(Roaming, Component);
+SETTINGS(Roaming, distance, seconds, turns);
+COMPONENT(Swaying, Component);
+SETTINGS(Swaying, turn, seconds);
+COMPONENT(Blinking, Component);
 COMPONENT(XuanFuEffect, Component, SetInEffect);
 SETTINGS(XuanFuEffect, radius, isInEffect);
 COMPONENT(StarBuLiBuLi, Component);
@@ -37,6 +42,33 @@ void FloatingAnimation::OnFirstFrame() {
         bob.Append(MoveY(&Owner(), y, floatDuration / 2).SetEase(Ease::InQuad));
         bob.SetLoops(-1);
     });
+}
+
+void Roaming::OnFirstFrame() { Start(Roam()); }
+
+Task Roaming::Roam() {
+    const float home = Owner().LocalPosition().x;
+    for (float way = distance;; way = -way) {
+        if (turns)
+            Owner().SetLocalScale({way < 0 ? -1.f : 1.f, 1, 1});
+        MoveLocalX(&Owner(), way == distance ? home + distance : home, seconds).SetEase(Ease::InOutSine);
+        co_await Seconds(seconds);
+    }
+}
+
+void Swaying::OnFirstFrame() {
+    float middle = Owner().LocalRotation();
+    Owner().SetLocalRotation(middle - turn);
+    RotateTo(&Owner(), middle + turn, seconds * Random::Range(0.9f, 1.1f)).Sway();
+}
+
+Task Blinking::Blink() {
+    for (;;) {
+        Owner().SetAlpha(0);
+        co_await Seconds(Random::Range(2.f, 5.f));
+        Owner().SetAlpha(1);
+        co_await Seconds(0.13f);
+    }
 }
 
 void XuanFuEffect::OnShow() {

@@ -16,6 +16,37 @@ public:
     float floatDuration = 1;
 };
 
+// Swims or strolls to and fro for ever, and looks where it goes; its picture looks to the right.
+class Roaming : public Component {
+public:
+    void OnFirstFrame() override;
+
+    float distance = 200;  // along its parent; below 0 it sets out to the left
+    float seconds = 8;     // for one way
+    bool turns = true;
+
+private:
+    Task Roam();
+};
+
+// Sways around its pivot like weed in the water or a lantern in the wind.
+class Swaying : public Component {
+public:
+    void OnFirstFrame() override;
+
+    float turn = 4;  // degrees to each side
+    float seconds = 2.4f;
+};
+
+// Lids over open eyes: they close for a moment now and then.
+class Blinking : public Component {
+public:
+    void OnShow() override { Start(Blink()); }
+
+private:
+    Task Blink();
+};
+
 // Hovers as long as it is told to.
 class XuanFuEffect : public Component {
 public:

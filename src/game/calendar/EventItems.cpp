@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/board/BaseItem.h"
@@ -37,20 +38,28 @@ void EventItems::LeadTo(Object* item) {
     item->Send("ShowJianTou", 3.f);
 }
 
-void EventItems::Restore(const std::string& itemId, Vec3 place) {
-    auto* board = ItemCreateManager::Instance();
-    if (board && !board->GetItemByItemId(itemId))
-        Place(itemId, place);
+Object* EventItems::Spot(Object& item) {
+    Object* spot = item.Find("spot") ? item.Find("spot") : Object::Create("spot", &item);
+    spot->SetSize({1.1f, 1.1f});
+    spot->SetLocalPosition({0, 0.2f});
+    return spot;
 }
 
+// After a start things take some frames to come.
 static bool Holds(const GameMapInfoManager& map, const std::string& itemId) {
     return std::any_of(map.m_openDic.begin(), map.m_openDic.end(), [&](const auto& cell) { return cell.second->itemId == itemId; });
+}
+
+void EventItems::Restore(const std::string& itemId, Vec3 place) {
+    auto* board = ItemCreateManager::Instance();
+    if (board && !board->GetItemByItemId(itemId) && !Holds(board->Map(), itemId))
+        board->CreateItemByPosition(itemId, place);
 }
 
 bool EventItems::Wither(const std::string& itemId) {
     auto* board = ItemCreateManager::Instance();
     Object* item = board ? board->GetItemByItemId(itemId) : nullptr;
-    if (!item)  // after a start it takes some frames to come
+    if (!item)
         return board && !Holds(board->Map(), itemId);
     const auto& work = item->Get<KanFaItem>()->Work();
     if (*work.state != FellingItem::Progress::Idle || !work.drops->empty())
@@ -74,6 +83,31 @@ void EventItems::StaminaFlies(int event, const std::string& tag, std::function<b
         if (counts())
             Hooks::rewardFlies(tag, item.Owner().Position(), stamina);
     });
+}
+
+void EventItems::HandIn(const Items& items, std::function<bool(const std::string&)> wanted,
+                        std::function<void(const std::string&)> pay) {
+    ItemCreateManager::taps.OfIds(items, [=](BaseItem& tapped) {
+        if (!wanted(tapped.Info()->itemId))
+            return false;
+        ItemCreateFactory::Items all;
+        for (const std::string& item : items)
+            if (wanted(item))
+                std::ranges::copy(tapped.Board().GetObjsWithOutSelf(item, &tapped.Owner()), std::back_inserter(all));
+        tapped.Board().CollectAll(
+            &tapped.Owner(), all, [&](const ItemInfo& info, Vec3) { pay(info.itemId); },
+            [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
+        return true;
+    }, Texts::tapToCollect);
+}
+
+void EventItems::ShowEffect(const char* layout, Vec3 place) {
+    auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return;
+    Object* effect = Layouts::Create(layout, &board->Owner());
+    effect->SetPosition(place + effect->LocalPosition() * View::unit + Vec3(0, 0, -1));
+    effect->SetLocalScale(View::unit);
 }
 
 bool EventItems::Explain(const std::vector<const char*>& families, const std::string& help, int page) {

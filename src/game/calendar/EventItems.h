@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/core/Object.h"
 #include "game/calendar/GiftTrack.h"
@@ -12,7 +13,9 @@ public:
     // Puts one on a free cell near a place, unless such a thing stands there already, and leads the player to it.
     static void Place(const std::string& itemId, Vec3 place = {});
     static void LeadTo(Object* item);
-    // One that is missing comes back.
+    // What guides and arrows point at when they mean an item
+    static Object* Spot(Object& item);
+    // One that is missing comes without a word, if there is room.
     static void Restore(const std::string& itemId, Vec3 place = {});
     // Something that is worked off for a while only goes, but never while somebody is busy with it or it still has
     // something to give. False as long as it stays.
@@ -21,6 +24,12 @@ public:
     static void Deliver(std::vector<std::string>& waiting);
     // What the player spends stamina on sends it to the button of an event that counts it, as long as it does.
     static void StaminaFlies(int event, const std::string& tag, std::function<bool()> counts);
+    // A tap on one of these takes up all of them that are wanted. Each is paid for, and flies to whatever has it as `tag`.
+    using Items = std::vector<std::string>;
+    static void HandIn(const Items& items, std::function<bool(const std::string& item)> wanted,
+                       std::function<void(const std::string& item)> pay);
+    // One of the effects that items have, somewhere on the map
+    static void ShowEffect(const char* layout, Vec3 place);
     // A tap on such a family brings out a question mark, which opens the event's help: all pages, or one alone.
     static bool Explain(const std::vector<const char*>& families, const std::string& help, int page = -1);
     static void Help(const std::string& help, int page = -1);

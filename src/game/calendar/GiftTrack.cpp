@@ -9,6 +9,23 @@
 #include "game/core/Tables.h"
 #include "game/ui/Rewards.h"
 
+std::vector<ItemReawrdInfo> Replaced::Or(std::vector<ItemReawrdInfo> own, int event, int level, bool golden) {
+    gift(event, level, golden, own);
+    return own;
+}
+
+std::vector<GiftTrack::Gift> GiftTrack::Gifts() const {
+    auto gifts = OwnGifts();
+    for (size_t i = 0; i < gifts.size(); ++i)
+        gifts[i].rewards = Replaced::Or(std::move(gifts[i].rewards), TrackOf(), int(i) + 1);
+    return gifts;
+}
+
+int GiftTrack::Reached() const {
+    auto gifts = OwnGifts();
+    return int(std::ranges::count_if(gifts, [this](const Gift& gift) { return Points() >= gift.needed; }));
+}
+
 RewardCell::State GiftTrack::StateOf(const Gift& gift) const {
     if (Holds(Taken(), gift.needed))
         return RewardCell::Taken;

@@ -9,6 +9,14 @@
 #include "game/core/ItemReawrdInfo.h"
 #include "game/ui/RewardCell.h"
 
+// Something else may take the place of what a track gives on one of its levels, for as long as another event wants it so.
+// Whoever shows, describes or pays a gift asks here first.
+struct Replaced {
+    // Fills in what is given instead. Levels count from 1; an event is known by its first number in the calendar.
+    static inline Hook<void(int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift)> gift;
+    static std::vector<ItemReawrdInfo> Or(std::vector<ItemReawrdInfo> own, int event, int level, bool golden = false);
+};
+
 // Gifts that points reach one after another. Points are never spent; a gift that is taken is remembered by the points that
 // it needs, so no two need the same.
 class GiftTrack {
@@ -20,14 +28,17 @@ public:
     };
     virtual ~GiftTrack() = default;
 
-    // In rising order
-    virtual std::vector<Gift> Gifts() const = 0;
+    // As they are given now
+    std::vector<Gift> Gifts() const;
     virtual int Points() const = 0;
+    virtual void AddPoints(int points) = 0;
     RewardCell::State StateOf(const Gift& gift) const;
     bool AnyReady() const;
     bool AllTaken() const;
     // The points of the next gift, or of the last one.
     int Next() const;
+    // How many the points have reached, taken or not
+    int Reached() const;
     // Notes that it is taken; who calls hands it over.
     virtual void Take(const Gift& gift);
     // Takes and hands over all that are ready.
@@ -50,13 +61,17 @@ public:
     static inline Hook<void()> changed;
 
 protected:
+    // Its own, in rising order
+    virtual std::vector<Gift> OwnGifts() const = 0;
+    // The event whose track it is
+    virtual int TrackOf() const = 0;
     virtual std::vector<int>& Taken() const = 0;
     virtual void SaveTrack() = 0;
 };
 
 // An event whose run has such a track: its record has `jifenSum` and `getRewardList`, or names its points otherwise.
 //     struct BakeryInfo { int openTime = 0; int jifenSum = 0; std::vector<int> getRewardList; RECORD(…); };
-//     class BakeryEvent : public TrackEvent<BakeryInfo> { … std::vector<Gift> Gifts() const override; };
+//     class BakeryEvent : public TrackEvent<BakeryInfo> { … std::vector<Gift> OwnGifts() const override; };
 template <IsRecord Run, int Run::*kPoints = &Run::jifenSum>
 class TrackEvent : public EventOf<Run>, public GiftTrack {
 public:
@@ -72,14 +87,17 @@ public:
     int Points() const override { return run ? (*run).*kPoints : 0; }
     bool HasReward() const override { return run && AnyReady(); }
     std::pair<int, int> Goal() const override { return {Points(), Next()}; }
-    void AddPoints(int points) {
+    void AddPoints(int points) override {
         if (points < 1 || !this->IsOpen())
             return;
+        int before = GiftTrack::Reached();
         (*run).*kPoints += points;
         SaveTrack();
+        TimedEvent::Reached(before, GiftTrack::Reached());
     }
 
 protected:
+    int TrackOf() const override { return this->GetPlan().ids.front(); }
     std::vector<int>& Taken() const override { return run->getRewardList; }
     void SaveTrack() override {
         run.Save();

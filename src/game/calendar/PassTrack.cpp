@@ -6,33 +6,42 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/View.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
+#include "game/core/Models.h"
 #include "game/ui/Rewards.h"
 
-static const bool s_frames = [] {
-    for (int frame : {20, 30, 40})
-        Rewards::AddCurrency(PassTrack::kFrames + frame, [=](int) { HeadModel::Instance().AddHeadKuangToList(frame); });
-    return true;
-}();
+static const bool s_frames = Models::Register(12, [] {
+    for (const auto& frame : GameModelManager::Instance().headKuangInfoList())
+        Rewards::AddCurrency(PassTrack::kFrames + frame->id, [id = frame->id](int) { HeadModel::Instance().AddHeadKuangToList(id); });
+});
 
-ItemReawrdInfo PassTrack::RewardOf(int level, bool paid) const {
-    auto now = [](const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); };
+static int Now(const std::string& list) { return ToInt(GiftTrack::ForSeason(Split(list.empty() ? "1" : list, ','))); }
+
+std::vector<ItemReawrdInfo> PassTrack::GiftOf(int level, bool paid) const {
     const PassLevel& row = *Levels().at(size_t(level));
-    int item = now(paid ? row.rewardItem2 : row.rewardItem1);
-    return {item == 1 ? kFrames + Frame() : item, now(paid ? row.rewardNum2 : row.rewardNum1)};
+    if (paid && !SellsPass())
+        return {};
+    std::vector<ItemReawrdInfo> own = row.rewardList.empty()
+        ? std::vector{ItemReawrdInfo{Now(paid ? row.rewardItem2 : row.rewardItem1), Now(paid ? row.rewardNum2 : row.rewardNum1)}}
+        : GiftTrack::ParseRewards(GiftTrack::ForSeason(row.rewardList));
+    for (ItemReawrdInfo& reward : own)
+        if (reward.itemId == 1)
+            reward.itemId = kFrames + Frame();
+    return Replaced::Or(std::move(own), TrackOf(), level + 1, paid);
 }
 
 RewardCell::State PassTrack::StateOf(int level, bool paid) const {
     Fields run = State();
-    if (paid && !run.pass)
+    if (paid && !HasPass())
         return RewardCell::Locked;
-    if (Holds(paid ? run.paid : run.free, Levels()[size_t(level)]->id))
+    if (Holds(paid ? *run.paid : run.free, Levels()[size_t(level)]->id))
         return RewardCell::Taken;
     return level < run.level ? RewardCell::Ready : RewardCell::Waiting;
 }
 
 void PassTrack::Claim(int level, bool paid) {
-    (paid ? State().paid : State().free).push_back(Levels()[size_t(level)]->id);
+    (paid ? *State().paid : State().free).push_back(Levels()[size_t(level)]->id);
     SaveTrack();
 }
 
@@ -49,14 +58,14 @@ void PassTrack::PayAll() {
         for (bool paid : {false, true})
             if (StateOf(level, paid) == RewardCell::Ready) {
                 Claim(level, paid);
-                rewards.push_back(RewardOf(level, paid));
+                std::ranges::copy(GiftOf(level, paid), std::back_inserter(rewards));
             }
     Rewards::Grant(rewards);
     Rewards::Fly(rewards, View::ShownNow().Centre());
 }
 
 void PassTrack::BuyPass() {
-    State().pass = true;
+    *State().pass = true;
     SaveTrack();
 }
 

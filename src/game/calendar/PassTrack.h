@@ -7,26 +7,29 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/ItemReawrdInfo.h"
 
-// A level of a track with two rows
+// A level of a track
 struct PassLevel {
     int id = 0;
     int needJf = 0;                       // for this level alone
     std::string rewardItem1, rewardNum1;  // free, and
     std::string rewardItem2, rewardNum2;  // golden; one for all stages of the season, or one for each: "1720,2401"
-    RECORD(PassLevel, id, needJf, rewardItem1, rewardNum1, rewardItem2, rewardNum2);
+    std::vector<std::string> rewardList;  // or free things that come together, for each stage: "1720,1;2078,30"
+    RECORD(PassLevel, id, needJf, rewardItem1, rewardNum1, rewardItem2, rewardNum2, rewardList);
 };
 
-// Levels with a gift for everybody and a golden one for who has the pass. Points pass one level at a time; what is left
-// over counts for the next.
+// Levels with a gift for everybody, and perhaps a golden one for who has the pass. Points pass one level at a time; what is
+// left over counts for the next.
 class PassTrack {
 public:
-    // A reward of 1 in the table is a frame for the avatar; it is paid as a currency of this number.
+    // Every frame for the avatar can be a reward: this number and its own. A reward of 1 in the table is the event's.
     static constexpr int kFrames = 2800000;
 
     virtual ~PassTrack() = default;
 
     virtual const std::vector<Rec<PassLevel>>& Levels() const = 0;
-    ItemReawrdInfo RewardOf(int level, bool paid) const;
+    virtual void AddPoints(int points) = 0;
+    // None in a row that the track doesn't have
+    std::vector<ItemReawrdInfo> GiftOf(int level, bool paid) const;
     RewardCell::State StateOf(int level, bool paid) const;
     void Claim(int level, bool paid);
     bool AnyReady() const;
@@ -36,7 +39,8 @@ public:
     // One that was paid for when its run was over already opens the next run's golden row.
     static void OwePass(int event);
     static bool TakeOwedPass(int event);
-    bool HasPass() const { return State().pass; }
+    bool SellsPass() const { return State().pass; }
+    bool HasPass() const { return SellsPass() && *State().pass; }
 
     bool AllPassed() const { return State().level >= int(Levels().size()); }
     // Points that count for the next level, and how many it needs; 0 after the last.
@@ -47,9 +51,12 @@ public:
 protected:
     struct Fields {
         int &points, &level;
-        std::vector<int> &free, &paid;  // levels whose gift is taken
-        bool& pass;
+        std::vector<int>& free;  // levels whose gift is taken
+        std::vector<int>* paid = nullptr;  // and with a golden row
+        bool* pass = nullptr;
     };
+    // The event whose track it is
+    virtual int TrackOf() const = 0;
     virtual Fields State() const = 0;
     virtual void SaveTrack() = 0;
     // The avatar's frame that such a track may give
@@ -57,8 +64,8 @@ protected:
     void Pass(int points);
 };
 
-// An event whose run has such a track: its record has `jifenSum`, `curLevel`, `getRewardListo`, `getRewardListt` and
-// `isbuyJQ`.
+// An event whose run has such a track: its record has `jifenSum`, `curLevel` and `getRewardList`; with a golden row
+// `getRewardListo`, `getRewardListt` and `isbuyJQ` in place of the last.
 template <IsRecord Run>
 class PassEvent : public EventOf<Run>, public PassTrack {
 public:
@@ -73,21 +80,27 @@ public:
 
     bool HasReward() const override { return run && AnyReady(); }
     std::pair<int, int> Goal() const override { return run ? NextLevel() : std::pair(0, 0); }
-    void AddPoints(int points) {
+    void AddPoints(int points) override {
         if (points < 1 || !this->IsOpen())
             return;
+        int before = run->curLevel;
         Pass(points);
         SaveTrack();
+        this->Reached(before, run->curLevel);
     }
 
 protected:
+    int TrackOf() const override { return this->GetPlan().ids.front(); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override {
         EventOf<Run>::Begin(start, entry);
-        if (TakeOwedPass(this->GetPlan().ids.front()))
+        if (SellsPass() && TakeOwedPass(TrackOf()))
             BuyPass();
     }
     Fields State() const override {
-        return {run->jifenSum, run->curLevel, run->getRewardListo, run->getRewardListt, run->isbuyJQ};
+        if constexpr (requires(Run& golden) { golden.isbuyJQ; })
+            return {run->jifenSum, run->curLevel, run->getRewardListo, &run->getRewardListt, &run->isbuyJQ};
+        else
+            return {run->jifenSum, run->curLevel, run->getRewardList};
     }
     void SaveTrack() override {
         run.Save();

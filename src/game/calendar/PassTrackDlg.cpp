@@ -8,7 +8,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
 
-COMPONENT(PassTrackDlg, BaseDialog, GetAllReward, OpenJQPanel);
+COMPONENT(PassTrackDlg, BaseDialog, ClickGetReward, OpenJQPanel);
 SETTINGS(PassTrackDlg, event, pass);
 
 void PassTrackDlg::InitUI() {
@@ -16,28 +16,27 @@ void PassTrackDlg::InitUI() {
         return CloseAction();
     std::vector<TrackStep> steps;
     for (int level = 0; level < int(Track().Levels().size()); ++level)
-        steps.push_back({Track().RewardOf(level, false), Track().RewardOf(level, true)});
+        steps.push_back({Track().GiftOf(level, false), Track().GiftOf(level, true)});
     m_track->state = [this](int level, bool paid) { return Track().StateOf(level, paid); };
     m_track->take = [this](int level, bool paid) { Track().Claim(level, paid); };
     m_track->unlock = [this] { OpenJQPanel(); };
     m_track->SetSteps(steps);
-    At<Countdown>("view/state/time").Until(Clock::Now() + Event()->LeftTime(), [this] { Refresh(); });
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
 }
 
 void PassTrackDlg::Refresh() {
-    constexpr int kComplete = 4015;
     if (!Event()->HasRun())
         return;
     m_track->Refresh();
     m_track->SetProgress(Track().Progress());
-    auto [points, needed] = Track().NextLevel();
-    TextAt("view/state/points/num")->SetText(Track().AllPassed() ? CommonUtils::SetLanguageText(kComplete)
-                                                                 : ToText(points) + "/" + ToText(needed));
-    At<Object>("view/btns/claimBtn").SetActive(m_track->AnyReady());
-    At<Object>("view/btns/passBtn").SetActive(!Track().HasPass());
-    At<Object>("view/btns/pass").SetActive(Track().HasPass());
+    auto show = [this](const char* part, bool shown) {
+        if (Object* found = Owner().Find("view/btns")->Find(part))
+            found->SetActive(shown);
+    };
+    show("claimBtn", m_track->AnyReady());
+    show("passBtn", Track().SellsPass() && !Track().HasPass());
+    show("pass", Track().HasPass());
 }
 
 void PassTrackDlg::OpenJQPanel() {
@@ -79,7 +78,7 @@ void PassDlg::InitUI() {
     auto& track = dynamic_cast<PassTrack&>(*TimedEvent::Of(event));
     std::vector<ItemReawrdInfo> rewards;
     for (int level = 0; level < int(track.Levels().size()); ++level)
-        rewards.push_back(track.RewardOf(level, true));
+        std::ranges::copy(track.GiftOf(level, true), std::back_inserter(rewards));
     Rewards::Show(&At<Object>("view/rewards"), rewards);
     auto& button = At<PayButton>("view/buyBtn");
     if (gems == 0)

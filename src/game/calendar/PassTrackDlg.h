@@ -4,12 +4,12 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/RewardTrack.h"
 
-// The dialog of an event with a golden row. Its layout has "view/track", "view/state" and "view/btns", and names the dialog
-// that sells the pass; for that the template "passdialog" is enough.
+// The dialog of an event with levels. Its layout has a track and "view/btns" ("claimBtn"; with a golden row "passBtn" and
+// "pass", and names the dialog that sells it, for which the template "passdialog" is enough). An `EventState` shows the rest.
 class PassTrackDlg : public BaseDialog {
 public:
     void InitUI() override;
-    void GetAllReward() { m_track->TakeAll(); }
+    void ClickGetReward() { m_track->TakeAll(); }
     void OpenJQPanel();
 
     int event = 0;  // by one of its numbers in the calendar
@@ -21,5 +21,5 @@ protected:
     PassTrack& Track() const { return dynamic_cast<PassTrack&>(*Event()); }
 
 private:
-    Ref<RewardTrack> m_track = Child("view/track");
+    Ref<RewardTrack> m_track = Owner().GetDown<RewardTrack>(true);
 };

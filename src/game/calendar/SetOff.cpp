@@ -1,7 +1,6 @@
 #include "game/calendar/SetOff.h"
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
@@ -39,7 +38,7 @@ public:
 private:
     Task Burn(SetOff what) {
         ScaleTo(&Owner(), 1.2f, 0.2f).Sway();
-        Layouts::Create("yanhua", Owner().Parent())->SetPosition(Owner().Position() + Vec3(0, 2));
+        Owner().Get<BaseItem>()->PlayEffect("yanhua");
         Sounds::Play("firefly_tap");
         co_await Seconds(1);
         Burst(what);

@@ -11,9 +11,12 @@
 #include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/RestDlg.h"
 #include "game/core/Calendar.h"
 #include "game/core/GameData.h"
+#include "game/core/ItemIds.h"
 #include "game/core/ShopModel.h"
 #include "game/core/Stories.h"
 #include "game/land/ItemCreateManager.h"
@@ -21,6 +24,7 @@
 #include "game/land/LimitTime.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
 
 static std::vector<TimedEvent*>& Known() {
@@ -74,7 +78,7 @@ TimedEvent::TimedEvent(Plan plan) : m_plan(std::move(plan)) {
         return a->m_plan.order < b->m_plan.order;
     });
     Known().insert(at, this);
-    Hooks::playerChanged.Add(50, this, [this] { m_told = 0; });
+    Hooks::playerChanged.Add(50, this, [this] { m_finished = 0; });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &TimedEvent::OnBoard});
     if (m_plan.popup)
         PopupQueue::AddOpener(m_plan.popup, [this](const DlgInfo&) { return ComeByItself(); });
@@ -90,40 +94,99 @@ int64_t TimedEvent::LeftSince(int64_t start) const {
     return std::max<int64_t>(0, std::min(Length(), start + Length() - Clock::Now()));
 }
 
-// A run that ended meanwhile without leaving anything has nothing more to show.
+// What its player has been told
+
+static std::string NewsKey(const std::string& dialog) { return "untold" + dialog; }
+
+TimedEvent::News TimedEvent::Untold() const { return m_plan.dialog.empty() ? News::None : News(Store::Int(NewsKey(m_plan.dialog))); }
+
+void TimedEvent::Remember(News news) const {
+    if (m_plan.dialog.empty() || news == Untold())
+        return;
+    if (news != News::None)
+        Store::SetInt(NewsKey(m_plan.dialog), int(news));
+    else
+        Store::Delete(NewsKey(m_plan.dialog));
+}
+
+static void Ask(int popup, PopupQueue::Rank rank) {
+    if (popup)
+        PopupQueue::AskFor({popup, popup}, rank);
+}
+
+void TimedEvent::ShowPopup() const { Ask(m_plan.popup, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
+
+void TimedEvent::ShowNow() {
+    if (m_dialog)
+        return;
+    Remember(std::max(Untold(), News::Gift));
+    Ask(m_plan.popup, PopupQueue::Answer);
+}
+
+void TimedEvent::Reached(int before, int now) {
+    if (now > before && (m_plan.gift == Tells::Each || (m_plan.gift == Tells::First && before == 0)))
+        ShowNow();
+}
+
 Object* TimedEvent::ComeByItself() {
-    if (!HasRun() || (IsOver() && !HasReward()))
+    if (!HasRun() || (IsOver() && !ShowsEnd()))
         return nullptr;
-    Object* pages = std::exchange(m_isNew, false) ? DialogManager::Open(m_plan.help) : nullptr;
-    if (!pages)
-        return Open();
-    ShowPopup();
-    return pages;
+    if (IsOver() && !HasReward() && !m_plan.farewell)
+        return Settle();
+    News news = IsOver() ? News::None : Untold();
+    if (news == News::Story && m_plan.story) {
+        Remember(News::Pages);
+        Ask(m_plan.popup, PopupQueue::Answer);
+        Stories::Play(m_plan.story);  // what is asked for last comes first
+        return nullptr;
+    }
+    if (news >= News::Pages && !m_plan.help.empty() && !std::exchange(m_explained, true)) {
+        if (Object* pages = DialogManager::Open(m_plan.help)) {
+            Ask(m_plan.popup, PopupQueue::Answer);
+            return pages;
+        }
+    }
+    return Open();
+}
+
+void TimedEvent::Visit() {
+    if (HasRun() && !ComeByItself() && Untold() <= News::Gift)
+        Open();
 }
 
 Object* TimedEvent::Open() {
-    m_isNew = false;
+    bool isNew = Untold() >= News::Pages;
+    PopupQueue::DropFromList(m_plan.popup);
     Object* dialog = HasRun() ? DialogManager::Call(m_plan.dialog) : nullptr;
     if (dialog) {
-        dialog->Add<EventLeaver>().left = [this] {
-            if (m_dialog && !m_dialog->Dying())
-                return;  // it has been opened again
-            if (!IsOver())
-                return LookAtBoard();
-            Finish();
-            Settle();
-        };
+        dialog->Add<EventLeaver>().left = [this, isNew] { Closed(isNew); };
         m_dialog = dialog;
     }
+    m_seen = IsOver();
     return dialog;
 }
 
 // What the run needs on the map may be used up. The map may also be ending together with the dialog.
-void TimedEvent::LookAtBoard() {
-    if (auto* board = ItemCreateManager::Instance())
-        After(&board->Owner(), 0.1f, [this] {
-            if (IsOpen())
-                BoardStands();
+void TimedEvent::Closed(bool wasNew) {
+    auto* board = ItemCreateManager::Instance();
+    if ((m_dialog && !m_dialog->Dying()) || !HasRun())
+        return;  // it has been opened again
+    Remember(News::None);
+    if (IsOver()) {
+        m_seen = true;
+        return End();
+    }
+    if (board)
+        After(&board->Owner(), 0.1f, [this, wasNew] {
+            if (!IsOpen())
+                return;
+            BoardStands();
+            if (wasNew)
+                PopupQueue::OpenDiaogByName("leadIn" + m_plan.dialog, 0, [this] {
+                    if (IsOpen())
+                        LeadIn();
+                    return nullptr;
+                });
         });
 }
 
@@ -146,9 +209,9 @@ void TimedEvent::ShowTime(const ItemInfo& info, Object* item) {
 void TimedEvent::Look() {
     if (OpenTime() > Clock::Now() && Clock::KnowsTrueTime())
         MoveStart(Clock::Now());
-    if (!OpenTime())
+    if (!HasRun())
         TryToBegin();
-    else if (IsOver() && m_told != OpenTime())
+    else if (IsOver())
         End();
 }
 
@@ -159,23 +222,30 @@ void TimedEvent::TryToBegin() {
         return;
     if (m_plan.ids.empty())
         return BeginAt(Clock::Now(), {});
+    if (auto [id, start] = NextStart(); start)
+        BeginAt(start, *Calendar::Find(id));
+}
+
+// A start that can be joined now, and its number in the calendar
+std::pair<int, int64_t> TimedEvent::NextStart() const {
     for (int id : m_plan.ids)
         for (int64_t start : Calendar::AllBegun(id, WindowOf(id)))
             if (!HasPlayed(start))
-                return BeginAt(start, *Calendar::Find(id));
+                return {id, start};
+    return {};
 }
 
-// What is asked for last shows itself first: its story comes before its dialog.
 void TimedEvent::BeginAt(int64_t start, const ActivityServerInfo& entry) {
-    m_told = 0;
-    m_isNew = true;
+    m_finished = 0;
+    m_seen = m_explained = false;
+    Remember(News::Story);
     Begin(start, entry);
-    ShowPopup();
+    if (m_plan.dialog.empty() || Untold() != News::None)
+        ShowPopup();
     Begun();
     Tell(m_plan.begins);
     ShowFigure();
-    if (m_plan.story)
-        Stories::Play(m_plan.story);
+    BoardStands();
 }
 
 // Its button comes or goes with it.
@@ -185,37 +255,45 @@ void TimedEvent::Tell(EventType news) const {
     EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);  // what is marked on the map changes with it, too
 }
 
-void TimedEvent::ShowPopup() const {
-    auto* queue = Scene::Find<PopupQueue>();
-    if (m_plan.popup && queue && !queue->IsInDlg(m_plan.popup, m_plan.popup))
-        queue->AddDlgToList({m_plan.popup, m_plan.popup});
-}
-
-// What waits to be claimed keeps the record until the player has seen it, if need be after the next start. So does its
-// dialog while it is open.
+// What waits to be claimed keeps the record until the player has seen it, if need be after the next start, but no longer than
+// until the next run can begin. So does whatever lies over the map: it may show the run.
 void TimedEvent::End() {
     Finish();
-    if (m_dialog)
+    if (PopupQueue::MapCovered())
         return;
-    if (HasReward())
+    if (ShowsEnd() && NextStart().second <= OpenTime())
         ShowPopup();
     else
         Settle();
 }
 
+bool TimedEvent::ShowsEnd() const { return !m_seen && (HasReward() || m_plan.farewell || Left().itemNum > 0); }
+
 // The clock sees first that it is over, or somebody who closes its dialog within the same second.
 void TimedEvent::Finish() {
-    if (std::exchange(m_told, OpenTime()) == OpenTime())
+    if (std::exchange(m_finished, OpenTime()) == OpenTime())
         return;
     Ending();
     ClearMap();
     ClearParcels();
+    SideButtons::Update();
 }
 
-void TimedEvent::Settle() {
+// Gives the dialog that tells what became of the rest, if there is any.
+Object* TimedEvent::Settle() {
+    constexpr int kCoinsForEach = 5;
     PayRest();
+    ItemReawrdInfo left = Left();
     Forget();
+    Remember(News::None);
+    Object* tells = nullptr;
+    if (left.itemNum > 0) {
+        ItemReawrdInfo coins{ToInt(ItemIds::coins), left.itemNum * kCoinsForEach};
+        Rewards::Grant({coins});
+        tells = RestDlg::Open(m_plan.rest, left, coins);
+    }
     Tell(m_plan.ends);
+    return tells;
 }
 
 // Islands tell it of their boards, too. Whoever left before they had seen how a run went sees it now; and a run that was over
@@ -223,12 +301,16 @@ void TimedEvent::Settle() {
 void TimedEvent::OnBoard(const EventData&) {
     if (!ItemCreateManager::Instance())
         return;
-    m_told = 0;
+    m_finished = 0;
+    m_seen = m_explained = false;
     if (!HasRun())
         return ClearMap();
+    if (!IsOpen())
+        return;
     ShowFigure();
-    if (IsOpen())
-        BoardStands();
+    BoardStands();
+    if (Untold() != News::None || (m_plan.gift == Tells::Each && HasReward()))
+        ShowPopup();
 }
 
 void TimedEvent::ShowFigure() const {

@@ -9,6 +9,7 @@
 #include "engine/core/Object.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/EventManager.h"
+#include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
 
 struct ItemInfo;
@@ -17,8 +18,13 @@ struct ItemInfo;
 // event's own class, in a room of its own, tells what a run is about. While the main map is shown, every event is looked
 // at once a second: it begins, or it ends and is settled. An end that came while the player was away is settled when they
 // are back.
+//
+// Its player is told of a run by a story, by pages and by its dialog, one after the other. Events that begin or end by
+// themselves share the popups that a visit may bring (PopupQueue.h); the others wait at their buttons and ask again at the
+// next start. What the player's own action brings comes at once.
 class TimedEvent : public Living {
 public:
+    enum class Tells { Never, First, Each };
     struct Plan {
         int order = 0;               // in which events that may begin in the same second do so
         std::vector<int> ids = {};   // in the calendar: the first one with a start counts. One without any begins as soon
@@ -35,7 +41,10 @@ public:
         int popup = 0;            // under which the dialog comes by itself when a run begins, or has ended with something
                                   // left to claim
         std::string help = {};    // pages that come before it when a run begins, and tell how all goes
-        int story = 0;            // is told when a run begins
+        int story = 0;            // is told before these
+        Tells gift = Tells::Never;  // the dialog also comes for a gift that the player has just reached
+        bool farewell = false;    // it comes at the end also when nothing is left to claim
+        std::string rest = {};    // last of all, a layout of the template "restdialog": what is left becomes coins
         std::string button = {};  // its layout, in the strip
         int place = 0;            // of the button; the highest comes first
 
@@ -52,24 +61,28 @@ public:
     TimedEvent(const TimedEvent&) = delete;
     TimedEvent& operator=(const TimedEvent&) = delete;
 
-    bool IsOpen() const { return LeftTime() > 0; }
     // A run is on, or waits to be settled.
     bool HasRun() const { return OpenTime() != 0; }
+    bool IsOpen() const { return LeftTime() > 0 && !IsDone(); }
+    // It waits to be settled: time is up, or all is done.
+    bool IsOver() const { return HasRun() && !IsOpen(); }
     // Seconds; 0 when no run is on.
     int64_t LeftTime() const;
     const Plan& GetPlan() const { return m_plan; }
-    // Its run waits to be settled: time is up, or it has come to its end earlier.
-    virtual bool IsOver() const { return OpenTime() && !IsOpen(); }
 
     // Something that was won waits to be taken.
     virtual bool HasReward() const { return false; }
+    // Its button says so, or that there is something else to do.
+    virtual bool Calls() const { return HasReward(); }
     // Whether its button stands in the strip
-    virtual bool ShowsButton() const { return IsOpen(); }
+    virtual bool ShowsButton() const { return IsOpen() || (HasRun() && HasReward()); }
     // The points that its button shows, and how many the next gift needs; 0 for none.
     virtual std::pair<int, int> Goal() const { return {}; }
-    // Opens its dialog; none without a run. When that closes and the run is over, what the player hasn't taken is paid, and
-    // the run is gone.
+    // Opens its dialog; none without a run. A run that is over stays until the player has closed this one and all that they
+    // opened from it; then what they haven't taken is paid, and the run is gone.
     Object* Open();
+    // The same for a player who comes by its button or its figure: what they haven't been told yet comes first.
+    void Visit();
 
     // All of them, in their order.
     static const std::vector<TimedEvent*>& All();
@@ -92,42 +105,63 @@ protected:
     virtual void MoveStart(int64_t /*now*/) {}
     // Those seconds after a start of this number in which a run may still begin
     virtual int64_t WindowOf(int /*id*/) const { return m_plan.window; }
-    // One that can end before its time was up remembers the start, so that it doesn't begin with that one again.
+    // All that there was to do is done before time is up.
+    virtual bool IsDone() const { return false; }
+    // Such a one remembers the start, so that it doesn't begin with that one again.
     virtual bool HasPlayed(int64_t /*start*/) const { return false; }
     // A new record for a run that begins.
     virtual void Begin(int64_t start, const ActivityServerInfo& entry) = 0;
-    // What a run needs besides, when everybody knows of it.
+    // Everybody knows of the new run.
     virtual void Begun() {}
-    // The main map is there, after a start, a journey or a look at the dialog, and the run is on.
+    // The main map is there, and the run is on: it has just begun, the game has, or the player is back from a journey or from
+    // its dialog. Puts what the run needs there, without a word; what is there already stays.
     virtual void BoardStands() {}
+    // The player has been told of the run and looks at the map: leads them to where it begins.
+    virtual void LeadIn() {}
     // What the run still has to do when it is over, before the player sees how it went.
     virtual void Ending() {}
     // Asks for the popup that a run begins and ends with.
     virtual void ShowPopup() const;
+    // The run that begins isn't told of: it has nothing to show yet, or the server wants it so.
+    void KeepQuiet() const { Remember(News::None); }
+    // Asks for it because of something that the player has just done.
+    void ShowNow();
+    // They have reached so many gifts by now, and had so many before.
+    void Reached(int before, int now);
     // Gives the player what they had won and not taken.
     virtual void PayRest() {}
+    // What counts in this run only, and is left of it: an item's picture, and how many
+    virtual ItemReawrdInfo Left() const { return {}; }
     // Nothing of the run stays.
     virtual void Forget() = 0;
 
 private:
+    // What the player hasn't been told yet, also after a kill; each is followed by those above it.
+    enum class News { None, Gift, Pages, Story };
+    News Untold() const;
+    void Remember(News news) const;
+
     void Look();
+    std::pair<int, int64_t> NextStart() const;
     void TryToBegin();
-    Object* ComeByItself();
     void BeginAt(int64_t start, const ActivityServerInfo& entry);
+    Object* ComeByItself();
     void Tell(EventType news) const;
+    void Closed(bool wasNew);
     void End();
+    bool ShowsEnd() const;
     void Finish();
+    Object* Settle();
     void OnBoard(const EventData&);
-    void LookAtBoard();
     void ShowFigure() const;
     void ClearMap() const;
     void ClearParcels() const;
-    void Settle();
 
     Plan m_plan;
-    int64_t m_told = 0;    // the run that has left the map already
-    bool m_isNew = false;  // nobody has seen its dialog since the run began
-    Ref<Object> m_dialog;  // while it is open
+    int64_t m_finished = 0;  // the run that has left the map already
+    bool m_seen = false;     // how it ended
+    bool m_explained = false;  // by the pages, which the player has closed when the dialog comes
+    Ref<Object> m_dialog;    // while it is open
 };
 
 // An event with its record. A run's record begins with `openTime`; there is none between the runs:

@@ -4,8 +4,8 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/RewardTrack.h"
 
-// The dialog of an event with a gift track. Its layout tells the event and has "view/gifts" and
-// "view/state", as the template "trackdialog" does; an event that shows more derives from it.
+// The dialog of an event with a gift track. Its layout tells the event and has "view/gifts": in the template "world" the
+// event fills the screen, in "trackdialog" it is a panel. An event that shows more derives from it.
 class TrackDlg : public BaseDialog {
 public:
     void InitUI() override;

@@ -5,7 +5,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "game/calendar/GiftTrack.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
@@ -49,22 +49,14 @@ void TrailView::Fill(int index, Object& cell) const {
 
 namespace {
 // Who tells of a trail, on the map, with the tickets that its next step takes
-class TrailNpc : public Component {
-public:
-    void OnCreate() override {
-        GiftTrack::changed.Add(0, this, [this] { UpdateItem(); });
-    }
-    void OnFirstFrame() override { UpdateItem(); }
-    void UpdateItem();
-    void ClickTips() { TimedEvent::Of(event)->Open(); }
-
-    int event = 0;
+class TrailNpc : public EventFigure {
+protected:
+    void Refresh() override;
 };
 }
-COMPONENT(TrailNpc, Component, ClickTips);
-SETTINGS(TrailNpc, event);
+COMPONENT(TrailNpc, EventFigure);
 
-void TrailNpc::UpdateItem() {
+void TrailNpc::Refresh() {
     auto* trail = dynamic_cast<Trail*>(TimedEvent::Of(event));
     if (!trail || !trail->IsWalkable())
         return;

@@ -5,6 +5,14 @@
 #include "engine/core/Clock.h"
 #include "game/core/GameData.h"
 
+Rec<LoginInfo> CommondInfo::loginInfo;
+Rec<VEKUserInfo> CommondInfo::vekUserInfo;
+Rec<GameServerData> CommondInfo::serverData;
+std::string CommondInfo::NameScene;
+Dict<int, Rec<ActivityServerInfo>> CommondInfo::activityDic;
+std::vector<Rec<FeedBackInfo>> CommondInfo::feedBackInfos;
+std::vector<Rec<CummunityInfo>> CommondInfo::cummunityInfos;
+
 bool CommondInfo::hasNoReadInfo() {
     return std::any_of(feedBackInfos.begin(), feedBackInfos.end(),
                        [](const Rec<FeedBackInfo>& info) { return info->is_read == 0 && info->is_reply == 1; });

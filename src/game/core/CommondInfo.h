@@ -13,24 +13,24 @@ class GameServerData;
 class CommondInfo {
 public:
     static inline bool isintest = false;
-    static inline Rec<LoginInfo> loginInfo;
-    static inline Rec<VEKUserInfo> vekUserInfo;
+    static Rec<LoginInfo> loginInfo;
+    static Rec<VEKUserInfo> vekUserInfo;
     static inline bool isLoginOut = false;       // the next loading scene starts a new player
     static inline bool isLoginCover = false;     // the next loading scene restores serverData
     static inline bool isLoginFoundOpen = true;  // no choice of progress is pending: uploads may run
-    static inline Rec<GameServerData> serverData;
-    static inline std::string NameScene;
+    static Rec<GameServerData> serverData;
+    static std::string NameScene;
     static inline int64_t servertime = 0;
     static inline bool offline = false;          // the player goes on without the server
     static inline bool isTestuser = false;
-    static inline Dict<int, Rec<ActivityServerInfo>> activityDic;
-    static inline std::vector<Rec<FeedBackInfo>> feedBackInfos;
+    static Dict<int, Rec<ActivityServerInfo>> activityDic;
+    static std::vector<Rec<FeedBackInfo>> feedBackInfos;
     static inline bool forbidclick = false;  // a preview shows: the board takes no taps
     static inline bool usemagent = false;
     static inline bool zoousemagent = false;
     static inline bool isEuropeanUnion = false;
     static inline bool firstenter = true;
-    static inline std::vector<Rec<CummunityInfo>> cummunityInfos;
+    static std::vector<Rec<CummunityInfo>> cummunityInfos;
 
     // A reply waits to be read.
     static bool hasNoReadInfo();

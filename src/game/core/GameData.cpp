@@ -14,6 +14,13 @@
 #include "game/core/PlayerView.h"
 #include "game/core/rows/DressListInfo.h"
 
+template class Saved<Rec<PlayInfo>>;
+template class Saved<std::vector<Rec<OrderInfo>>>;
+template class Saved<std::vector<Rec<TuJianRewardInfo>>>;
+template class Saved<Dict<std::string, int>>;
+template class Saved<Rec<MagnetInfo>>;
+template class Saved<Rec<FollowData>>;
+
 constexpr int kBuildTimeBuff = 12021;
 constexpr int kTiLiSpeedBuff = 12022;
 constexpr int kPictureBookRanking = 4;

@@ -39,6 +39,14 @@ struct RunningGame {
     bool isIsolaLandGuid = false;
 };
 
+// What it takes to save these is compiled once, in GameData.cpp.
+extern template class Saved<Rec<PlayInfo>>;
+extern template class Saved<std::vector<Rec<OrderInfo>>>;
+extern template class Saved<std::vector<Rec<TuJianRewardInfo>>>;
+extern template class Saved<Dict<std::string, int>>;
+extern template class Saved<Rec<MagnetInfo>>;
+extern template class Saved<Rec<FollowData>>;
+
 // The game's state between scenes: the player's profile with its shown copy, the bag, the orders and the picture book,
 // and the player's settings. The other parts of the game keep their records in models of their own. Here too is what
 // concerns all of them at once: start, log-out, and the cloud document.

@@ -43,6 +43,7 @@ void GameModelManager::Reset() {
 }
 
 const Dict<std::string, Rec<ItemInfo>>& GameModelManager::itemDic() { return s_items.ByKey(); }
+Rec<ItemInfo> GameModelManager::GetItemInfoById(const std::string& itemId) { return itemDic().Get(itemId); }
 
 std::string GameModelManager::GetPicByItemId(const std::string& itemId) {
     Rec<ItemInfo> item = GetItemInfoById(itemId);
@@ -86,16 +87,17 @@ const Dict<int, Rec<LanguageInfo>>& GameModelManager::languageDic() {
         return m_texts;
     m_textsRead = true;
     for (const auto& file : TextFiles()) {
-        std::vector<int> lines;
-        auto texts = ReadTable<LanguageInfo>(file.string(), &lines);
+        RowPlaces places;
+        auto texts = ReadTable<LanguageInfo>(file.string(), &places);
         for (size_t i = 0; i < texts.size(); ++i)
             if (m_texts.Has(texts[i]->id))
-                LogWarn("%s:%d: text %d stands there already", file.c_str(), lines[i], texts[i]->id);
+                WarnTwice(places.Of(i), "text " + std::to_string(texts[i]->id));
             else
                 m_texts[texts[i]->id] = texts[i];
     }
     return m_texts;
 }
+Rec<LanguageInfo> GameModelManager::GetLanguageInfoById(int id) { return languageDic().Get(id); }
 
 void GameModelManager::LoadProductFromJson() {
     std::string file = ContentFolder() + "/tables/qx_recharge_product.json", rows;
@@ -113,6 +115,7 @@ Rec<ProductInfo> GameModelManager::GetProduct(const std::string& drives, const s
 }
 
 const Dict<int, Rec<LevelInfo>>& GameModelManager::levelUpDic() { return s_levels.ByKey(); }
+Rec<LevelInfo> GameModelManager::GetLevelUpInfo(int level) { return levelUpDic().Get(level); }
 GameModelManager::List<HeadInfo>& GameModelManager::headInfoList() { return s_heads.Rows(); }
 Rec<HeadInfo> GameModelManager::GetHeadInfo(int id) {
     auto owned = HeadModel::Instance().stateInfo->Find(id);

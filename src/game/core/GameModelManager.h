@@ -88,7 +88,7 @@ public:
 
     // Items, texts, products
     const Dict<std::string, Rec<ItemInfo>>& itemDic();
-    Rec<ItemInfo> GetItemInfoById(const std::string& itemId) { return itemDic().Get(itemId); }
+    Rec<ItemInfo> GetItemInfoById(const std::string& itemId);
     std::string GetPicByItemId(const std::string& itemId);  // the id itself when it is no item's
     // The same as widgets want it: "itemIcon/60".
     std::string IconOf(const std::string& itemId) { return "itemIcon/" + GetPicByItemId(itemId); }
@@ -96,7 +96,7 @@ public:
     Rec<ItemChangeInfo> GetChangeInfo(const std::string& itemId);
     List<ItemChangeInfo>& changeList();
     const Dict<int, Rec<LanguageInfo>>& languageDic();
-    Rec<LanguageInfo> GetLanguageInfoById(int id) { return languageDic().Get(id); }
+    Rec<LanguageInfo> GetLanguageInfoById(int id);
     // Reads the store's products again; every other table is read when it is first asked for.
     void InitExcleRead() { LoadProductFromJson(); }
     void LoadProductFromJson();
@@ -104,7 +104,7 @@ public:
 
     // Player, avatars, stories, help
     const Dict<int, Rec<LevelInfo>>& levelUpDic();
-    Rec<LevelInfo> GetLevelUpInfo(int level) { return levelUpDic().Get(level); }
+    Rec<LevelInfo> GetLevelUpInfo(int level);
     List<HeadInfo>& headInfoList();
     // As the player has it, if they do: one that was granted may have no row.
     Rec<HeadInfo> GetHeadInfo(int id);
@@ -125,7 +125,7 @@ public:
     int GetItemMapConfigPos(const std::string& itemid);  // the first area that holds the item, or -1
     const Dict<int, Rec<MapUnLockInfo>>& mainUnLockDic();
     List<MapUnLockInfo>& mainUnLockList();
-    Rec<MapUnLockInfo> GetMainUnLock(int mapType) { return mainUnLockDic().Get(mapType); }
+    Rec<MapUnLockInfo> GetMainUnLock(int mapType);
     bool AllMapIsOpen();
     List<LandInfo>& landInfoList();
     List<ZuanshiDikuaiInfo>& zsDikuaiList();
@@ -230,7 +230,7 @@ public:
 
     // Rolls of drops
     const Dict<int, Rec<DropInfo>>& dropDic();
-    Rec<DropInfo> GetDropInfo(int dropId) { return dropDic().Get(dropId); }
+    Rec<DropInfo> GetDropInfo(int dropId);
     Drops GetDropItemList(int dropId);
     std::string GetByWeight(const std::string& str);
     // The parts of a roll, each added to what has dropped already. A statue level of -1 is drawn.

@@ -15,6 +15,7 @@ using Drops = GameModelManager::Drops;
 static KeyedTable s_drops("dropList", &DropInfo::dropId);
 
 const Dict<int, Rec<DropInfo>>& GameModelManager::dropDic() { return s_drops.ByKey(); }
+Rec<DropInfo> GameModelManager::GetDropInfo(int dropId) { return dropDic().Get(dropId); }
 std::string GameModelManager::GetByWeight(const std::string& str) { return Weighted::PickEntry(str); }
 
 // "2,5": both ends can come up.

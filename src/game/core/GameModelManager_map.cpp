@@ -40,6 +40,7 @@ int GameModelManager::GetItemMapConfigPos(const std::string& itemid) {
 }
 
 const Dict<int, Rec<MapUnLockInfo>>& GameModelManager::mainUnLockDic() { return s_areas.ByKey(); }
+Rec<MapUnLockInfo> GameModelManager::GetMainUnLock(int mapType) { return mainUnLockDic().Get(mapType); }
 GameModelManager::List<MapUnLockInfo>& GameModelManager::mainUnLockList() { return s_areas.Rows(); }
 
 // The areas that are sold don't count.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <memory>
 #include <type_traits>
@@ -10,56 +9,63 @@
 #include "engine/core/Log.h"
 #include "engine/core/Ref.h"
 
+// What hooks of all signatures have in common. They stand in headers that half the game reads, so they need no code to
+// begin or to end: their calls stay until the process ends.
+class HookCalls {
+public:
+    // Everybody's calls, for tests that end as they began
+    void Clear();
+
+protected:
+    struct Entry {
+        int order;
+        bool owned;
+        Ref<Living> owner;
+        std::shared_ptr<const void> call;
+        bool Lives() const { return !owned || owner; }
+    };
+    // Never changed in place: a running hook goes on over the list that it began with.
+    using List = std::shared_ptr<const std::vector<Entry>>;
+
+    void Insert(Entry entry);
+    template <class Run>
+    void ForEach(Run&& run) const {
+        if (!m_calls)
+            return;
+        List calls = *m_calls;
+        for (const Entry& entry : *calls)
+            if (entry.Lives())
+                Guard("hook", [&] { run(entry.call.get()); });
+    }
+
+private:
+    List* m_calls = nullptr;
+};
+
 // A place where later parts of the game take part in an operation of an earlier one. Calls run in the order that their
 // numbers give; one that throws doesn't stop the next. Answers add up (a truth holds as soon as one says so), and
 // nobody answering gives 0, false or "". Those that come or go while it runs count from the next time on.
 template <class Signature>
 class Hook;
 template <class R, class... A>
-class Hook<R(A...)> {
+class Hook<R(A...)> : public HookCalls {
 public:
     using Call = std::function<R(A...)>;
 
     // For as long as the game runs
-    void Add(int order, Call call) { Insert({order, false, nullptr, std::move(call)}); }
+    void Add(int order, Call call) { Insert({order, false, nullptr, std::make_shared<Call>(std::move(call))}); }
     // Ends with its owner.
-    void Add(int order, Living* owner, Call call) { Insert({order, true, owner, std::move(call)}); }
-    // Everybody's calls, for tests that end as they began
-    void Clear() { m_calls = std::make_shared<List>(); }
+    void Add(int order, Living* owner, Call call) {
+        Insert({order, true, owner, std::make_shared<Call>(std::move(call))});
+    }
 
     R operator()(A... arguments) const {
-        auto calls = m_calls;
         if constexpr (std::is_void_v<R>) {
-            for (const Entry& entry : *calls)
-                if (entry.Lives())
-                    Guard("hook", [&] { entry.call(arguments...); });
+            ForEach([&](const void* call) { (*static_cast<const Call*>(call))(arguments...); });
         } else {
             R sum{};
-            for (const Entry& entry : *calls)
-                if (entry.Lives())
-                    Guard("hook", [&] { sum = R(sum + entry.call(arguments...)); });
+            ForEach([&](const void* call) { sum = R(sum + (*static_cast<const Call*>(call))(arguments...)); });
             return sum;
         }
     }
-
-private:
-    struct Entry {
-        int order;
-        bool owned;
-        Ref<Living> owner;
-        Call call;
-        bool Lives() const { return !owned || owner; }
-    };
-    using List = std::vector<Entry>;
-
-    void Insert(Entry entry) {
-        auto calls = std::make_shared<List>(*m_calls);
-        std::erase_if(*calls, [](const Entry& other) { return !other.Lives(); });
-        auto at = std::upper_bound(calls->begin(), calls->end(), entry.order,
-                                   [](int order, const Entry& other) { return order < other.order; });
-        calls->insert(at, std::move(entry));
-        m_calls = std::move(calls);
-    }
-
-    std::shared_ptr<const List> m_calls = std::make_shared<List>();
 };

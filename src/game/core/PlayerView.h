@@ -31,8 +31,5 @@ struct PlayerView {
     std::function<std::vector<int>()> zooAnimals = [] { return std::vector<int>(); };
     std::function<int()> islandActivity = [] { return 0; };
 
-    static PlayerView& Now() {
-        static PlayerView view;
-        return view;
-    }
+    static PlayerView& Now();
 };

@@ -24,8 +24,8 @@ void AnyTable::ForgetAll() {
         table->Forget();
 }
 
-void AnyTable::WarnTwice(int line, const std::string& key) const {
-    LogWarn("%s:%d: %s stands there already", File().c_str(), line, key.c_str());
+void WarnTwice(const std::string& place, const std::string& key) {
+    LogWarn("%s: %s stands there already", place.c_str(), key.c_str());
 }
 
 std::vector<std::string> Listed(const std::string& ids) { return Split(Replace(Replace(ids, "[", ""), "]", ""), ','); }

@@ -6,8 +6,8 @@
 #include "engine/data/Dict.h"
 #include "engine/data/Table.h"
 
-// One list of a table asset, content/tables/ASSET/LIST.csv. All lists are known together, so that content can be
-// checked as a whole and tests can bring tables of their own.
+// One list of a table asset: content/tables/ASSET/LIST.csv, then the files in a folder LIST beside it. All lists are known
+// together, so that content can be checked as a whole and tests can bring tables of their own.
 class AnyTable {
 public:
     explicit AnyTable(std::string name);
@@ -25,12 +25,12 @@ public:
     static const std::vector<AnyTable*>& All();
     static void ForgetAll();
 
-protected:
-    void WarnTwice(int line, const std::string& key) const;
-
 private:
     std::string m_name;
 };
+
+// Tells a row whose key an earlier one has.
+void WarnTwice(const std::string& place, const std::string& key);
 
 // A list that is read when it is first asked for. Its rows are never changed; their order may be.
 template <IsRecord Row>
@@ -41,7 +41,7 @@ public:
     std::vector<Rec<Row>>& Rows() {
         if (!m_read) {
             m_read = true;
-            m_rows = ReadTable<Row>(File(), &m_lines);
+            m_rows = ReadTable<Row>(File(), &m_places);
         }
         return m_rows;
     }
@@ -81,11 +81,11 @@ public:
     void Forget() override {
         m_read = false;
         m_rows.clear();
-        m_lines.clear();
+        m_places = {};
     }
 
 protected:
-    std::vector<int> m_lines;
+    RowPlaces m_places;
 
 private:
     bool m_read = false;
@@ -125,7 +125,7 @@ private:
         for (size_t i = 0; i < rows.size(); ++i) {
             const Key& key = (*rows[i]).*m_key;
             if (m_index.Has(key))
-                this->WarnTwice(this->m_lines[i], KeyText(key));
+                WarnTwice(this->m_places.Of(i), KeyText(key));
             else
                 m_index[key] = rows[i];
         }

@@ -17,6 +17,7 @@ public:
 
     // It goes when so much time is over and it has nothing more to give.
     void StayFor(int seconds);
+    int64_t StaysSince() const { return m_kanFaSateInfo->createTime; }
 
     // The step that is worked, or whose drops wait; before that, the one that comes next.
     Rec<KanFaInfo> Row() const;

@@ -9,7 +9,7 @@
 #include "game/ui/DialogManager.h"
 
 COMPONENT(BaseDialog, Component, CickBtnCloseEvent);
-SETTINGS(BaseDialog, panelAni);
+SETTINGS(BaseDialog, panelAni, fillsScreen);
 
 constexpr float kBelow = -1200;  // where panels come from and go to
 
@@ -29,7 +29,7 @@ bool BaseDialog::IsWideScreen() {
 }
 
 void BaseDialog::ScaleView() {
-    bool wide = IsWideScreen();
+    bool wide = IsWideScreen() && !fillsScreen;
     if (wide)
         viewScale = 0.88f;
     m_baseView->SetLocalScale(wide ? 0.88f : 1);
@@ -49,6 +49,11 @@ void BaseDialog::DoMoveView() {
         FadeTo(&m_bgBtn->Owner(), 1, 0.25f);
     }
     Unfold();
+    if (fillsScreen) {
+        m_baseView->SetAlpha(0);
+        FadeTo(m_baseView, 1, 0.3f).OnEnd(arrived);
+        return;
+    }
     if (!panelAni.empty()) {
         m_baseView->SetLocalPosition(m_local);
         m_baseView->SetLocalScale(0);
@@ -102,7 +107,8 @@ void BaseDialog::Leave(std::function<void()> then) {
         Tweens::Kill(&m_bgBtn->Owner());
         FadeTo(&m_bgBtn->Owner(), 0, 0.3f);
     }
-    MoveLocalY(m_baseView, kBelow, 0.3f).SetEase(Ease::InSine).OnEnd(std::move(then));
+    Tween leaves = fillsScreen ? FadeTo(m_baseView, 0, 0.3f) : MoveLocalY(m_baseView, kBelow, 0.3f).SetEase(Ease::InSine);
+    leaves.OnEnd(std::move(then));
 }
 
 void BaseDialog::CloseAction(std::function<void()> callBack) {

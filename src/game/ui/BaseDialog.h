@@ -54,6 +54,7 @@ public:
     void Give(const ItemReawrdInfo& reward, Vec3 from);
 
     std::vector<Ref<Figure>> panelAni;  // when there are any, the panel grows in and they wake up
+    bool fillsScreen = false;           // a world instead of a panel: it comes and goes where it is
 
 protected:
     struct Ship {

@@ -19,7 +19,7 @@ private:
         constexpr int kItems[] = {2015, 2078, 2075, 60, 1720, 70};
         std::vector<TrackStep> rows;
         for (int i = 0; i < steps; ++i)
-            rows.push_back({{kItems[i % 6], 2 * i + 2}, {kItems[(i + 2) % 6], 5 * i + 5}, points ? ToText(20 * i + 20) : ""});
+            rows.push_back({{{kItems[i % 6], 2 * i + 2}}, {{kItems[(i + 2) % 6], 5 * i + 5}}, points ? ToText(20 * i + 20) : ""});
         track.state = [done](int step, bool paid) {
             if (paid)
                 return RewardCell::Locked;

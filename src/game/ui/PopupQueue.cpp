@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Registry.h"
 #include "engine/core/Scene.h"
 #include "engine/input/Touch.h"
+#include "game/core/Hooks.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/BaseStoryDialog.h"
 #include "game/ui/GuideBase.h"
@@ -23,14 +25,20 @@ bool PopupQueue::AddOpener(int dlgId, Opener opener, CodePlace code) {
     return Openers().Add(dlgId, std::move(opener), code);
 }
 
-void PopupQueue::AddDlgToList(const DlgInfo& info) {
-    m_dliList.push_back(info);
+void PopupQueue::AddDlgToList(const DlgInfo& info, Rank rank) {
+    m_dliList.push_back({info, rank});
     Begin();
 }
 
-void PopupQueue::AddLast(const DlgInfo& info) {
-    m_dliList.insert(m_dliList.begin(), info);
-    Begin();
+void PopupQueue::AskFor(const DlgInfo& info, Rank rank) {
+    auto* queue = Scene::Find<PopupQueue>();
+    auto same = [&](const DlgInfo& other) { return other.dlgId == info.dlgId && other.data == info.data; };
+    if (!queue || (queue->Showing() && same(queue->m_dlgInfo)))
+        return;
+    auto waiting = std::ranges::find_if(queue->m_dliList, same, &Waiting::info);
+    if (waiting == queue->m_dliList.end())
+        return queue->AddDlgToList(info, rank);
+    waiting->rank = std::max(waiting->rank, rank);
 }
 
 void PopupQueue::OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open) {
@@ -49,12 +57,32 @@ void PopupQueue::Begin() {
 
 void PopupQueue::DropFromList(int id) {
     if (auto* queue = Scene::Find<PopupQueue>())
-        std::erase_if(queue->m_dliList, [=](const DlgInfo& info) { return info.dlgId == id; });
+        std::erase_if(queue->m_dliList, [=](const Waiting& waiting) { return waiting.info.dlgId == id; });
+}
+
+// When something came by itself within the last hour. They are remembered from map to map.
+static std::vector<int64_t>& Intrusions() {
+    static std::vector<int64_t> times;
+    return times;
+}
+
+void PopupQueue::GreetAgain() { Intrusions().clear(); }
+static const bool s_start = (Hooks::playerChanged.Add(0, PopupQueue::GreetAgain), true);
+
+bool PopupQueue::MayCome(Rank rank) {
+    constexpr int kHour = 3600, kMost = 2;
+    if (rank == Answer || rank == Last)
+        return true;
+    return std::ranges::count_if(Intrusions(), [](int64_t time) { return Clock::Since(time) < kHour; }) < kMost;
+}
+
+bool PopupQueue::AnyMayOpen() const {
+    return !waitList.empty() || std::ranges::any_of(m_dliList, [](const Waiting& waiting) { return MayCome(waiting.rank); });
 }
 
 template <class Fits>
 bool PopupQueue::Any(Fits fits) const {
-    return (Showing() && fits(m_dlgInfo)) || std::any_of(m_dliList.begin(), m_dliList.end(), fits);
+    return (Showing() && fits(m_dlgInfo)) || std::ranges::any_of(m_dliList, fits, &Waiting::info);
 }
 
 bool PopupQueue::IsInDlg(int type, int data) const {
@@ -73,30 +101,41 @@ static bool Covers(const Object* part) {
 }
 
 bool PopupQueue::MapCovered() {
-    const auto& parts = Scene::Find("Canvas")->Children();
-    return std::any_of(parts.begin(), parts.end(), Covers);
+    const Object* canvas = Scene::Find("Canvas");
+    return canvas && std::ranges::any_of(canvas->Children(), Covers);
 }
 
 bool PopupQueue::Covered() const { return Showing() || Touches::Count() > 0 || MapCovered(); }
 
 Task PopupQueue::OpenDlog() {
     while (!m_dliList.empty() || !waitList.empty()) {
-        co_await (Covered() ? Seconds(kBreath) : NextFrame());
-        if (!Covered())
+        co_await (Covered() || !AnyMayOpen() ? Seconds(kBreath) : NextFrame());
+        if (!Covered() && AnyMayOpen())
             Guard("popup", [this] { OpenNext(); });
     }
 }
 
 void PopupQueue::OpenNext() {
     m_dlgInfo = {};
-    if (!waitList.empty()) {
-        auto open = std::move(waitList.front().open);
-        waitList.erase(waitList.begin());
-        m_dialog = open();
-    } else if (!m_dliList.empty()) {
-        m_dlgInfo = m_dliList.back();
-        m_dliList.pop_back();
-        if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
-            m_dialog = (*opener)(m_dlgInfo);
-    }
+    if (waitList.empty())
+        return OpenBest();
+    auto open = std::move(waitList.front().open);
+    waitList.erase(waitList.begin());
+    m_dialog = open();
+}
+
+void PopupQueue::OpenBest() {
+    auto best = m_dliList.end();
+    for (auto it = m_dliList.begin(); it != m_dliList.end(); ++it)
+        if (MayCome(it->rank) && (best == m_dliList.end() || it->rank >= best->rank))
+            best = it;
+    const Rank rank = best->rank;
+    m_dlgInfo = best->info;
+    m_dliList.erase(best);
+    const size_t others = m_dliList.size();
+    if (const Opener* opener = Openers().Find(m_dlgInfo.dlgId))
+        m_dialog = (*opener)(m_dlgInfo);
+    bool came = m_dialog || m_dliList.size() > others;  // some come in several steps
+    if (came && rank != Answer && rank != Last)
+        Intrusions().push_back(Clock::Now());
 }

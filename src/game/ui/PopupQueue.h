@@ -10,17 +10,27 @@
 #include "game/ui/DlgInfo.h"
 
 // What wants to show itself over a map comes one after another when nothing else covers the map and no finger is on it:
-// first what has an order of its own, then the newest of the others. The next one's turn comes as soon as the object that
-// the last opener made is gone or hidden, however it went; an opener that made none holds up nobody.
+// first what has an order of its own, then the others by their rank, and of equal ones the newest. The next one's turn comes
+// as soon as the object that the last opener made is gone or hidden, however it went; an opener that made none holds up nobody.
+//
+// Players come to play: of what they haven't asked for, two things may show themselves at a start, and two more in each hour
+// after that. The others have buttons beside the map.
 class PopupQueue : public Component {
 public:
     using Opener = std::function<Object*(const DlgInfo&)>;
+    enum Rank {
+        Last,    // has time until all others have been seen
+        Offer,   // comes by itself: something to buy, or to read,
+        News,    // something that has begun,
+        Ended,   // or that waits to be taken before it is gone
+        Answer,  // to what the player has just done
+    };
     // Whoever owns a popup adds its opener, by the popup's number.
     static bool AddOpener(int dlgId, Opener opener, CodePlace code = CodePlace::Here());
 
-    void AddDlgToList(const DlgInfo& info);
-    // For what has time until all others have been seen.
-    void AddLast(const DlgInfo& info);
+    void AddDlgToList(const DlgInfo& info, Rank rank = Answer);
+    // The same, unless it is on the screen or waits already; then its higher rank counts.
+    static void AskFor(const DlgInfo& info, Rank rank = Answer);
     // The lower the index, the earlier; of equal ones, the first. Nothing waits twice under the same name.
     static void OpenDiaogByName(const std::string& dlgname, int index, std::function<Object*()> open);
     // The player has opened it by its button: it needn't come by itself any more.
@@ -28,10 +38,13 @@ public:
     // Whether such a one waits or is on the screen.
     bool IsInDlg(int type, int data) const;
     bool IsInDlgList(int id) const;
-    bool DliListIsNull() const { return m_dliList.empty() && waitList.empty() && !Showing(); }
+    // Nothing is on the screen, or will be within the next minutes.
+    bool DliListIsNull() const { return !AnyMayOpen() && !Showing(); }
     // Nothing has come since the map opened.
     bool Untouched() const { return m_dliList.empty() && m_dlgInfo.dlgId == 0; }
     static bool MapCovered();
+    // A new visit: two more may come.
+    static void GreetAgain();
 
 private:
     struct OpenListInfo {
@@ -39,6 +52,13 @@ private:
         int index;
         std::function<Object*()> open;
     };
+    struct Waiting {
+        DlgInfo info;
+        Rank rank;
+    };
+    static bool MayCome(Rank rank);
+    bool AnyMayOpen() const;
+    void OpenBest();
     void Begin();
     Task OpenDlog();
     void OpenNext();
@@ -47,7 +67,7 @@ private:
     template <class Fits>
     bool Any(Fits fits) const;
 
-    std::vector<DlgInfo> m_dliList;      // those that wait,
+    std::vector<Waiting> m_dliList;      // those that wait,
     std::vector<OpenListInfo> waitList;  // and those that wait in their own order
     DlgInfo m_dlgInfo;                   // the one on the screen, while its dialog lives
     Ref<Object> m_dialog;

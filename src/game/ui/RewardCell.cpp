@@ -4,13 +4,24 @@
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/UITipsManager.h"
 
 COMPONENT(RewardCell, Component, ClickCell);
 
-void RewardCell::Show(const ItemReawrdInfo& reward, State state) {
-    m_reward = reward;
-    m_icon->SetPicture(GameModelManager::Instance().IconOf(ToText(reward.itemId)));
-    m_num->SetText("x" + ToText(reward.itemNum));
+static std::string IconOf(const ItemReawrdInfo& reward) { return GameModelManager::Instance().IconOf(ToText(reward.itemId)); }
+
+void RewardCell::Show(const ItemReawrdInfo& reward, State state) { ShowGift({reward}, state); }
+
+void RewardCell::ShowGift(const std::vector<ItemReawrdInfo>& gift, State state) {
+    m_reward = gift.empty() ? ItemReawrdInfo() : gift.front();
+    m_more.assign(gift.begin() + !gift.empty(), gift.end());
+    m_icon->SetPicture(IconOf(m_reward));
+    m_num->SetText("x" + ToText(m_reward.itemNum));
+    if (m_next) {
+        m_next->Owner().SetActive(!m_more.empty());
+        if (!m_more.empty())
+            m_next->SetPicture(IconOf(m_more.front()));
+    }
     SetState(state);
 }
 
@@ -40,6 +51,21 @@ void RewardCell::ClickCell() {
         return unlock();
     if (m_state == Waiting && wait)
         return wait();
-    if (auto* dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId)
+    Explain();
+}
+
+static std::string NameOf(const ItemReawrdInfo& reward) {
+    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(reward.itemId));
+    return item ? CommonUtils::SetLanguageText(ToInt(item->itemName)) + " x" + ToText(reward.itemNum) : "";
+}
+
+void RewardCell::Explain() const {
+    if (!m_more.empty()) {
+        std::string names = NameOf(m_reward);
+        for (const ItemReawrdInfo& reward : m_more)
+            names += ", " + NameOf(reward);
+        UITipsManager::ShowTextTips(names, 3);
+    } else if (auto* dialog = Owner().GetUp<BaseDialog>(); dialog && m_reward.itemId) {
         dialog->ClickDescPage(GameModelManager::Instance().GetItemInfoById(ToText(m_reward.itemId)), &Owner());
+    }
 }

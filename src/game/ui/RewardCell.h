@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/core/Object.h"
 #include "engine/draw/Image.h"
@@ -18,6 +19,8 @@ public:
     void OnShow() override { SetState(m_state); }
 
     void Show(const ItemReawrdInfo& reward, State state = Waiting);
+    // Several things together: one sees the first and a glimpse of the next, and a tap names them all.
+    void ShowGift(const std::vector<ItemReawrdInfo>& gift, State state = Waiting);
     void SetState(State state);
     State GetState() const { return m_state; }
     const ItemReawrdInfo& Reward() const { return m_reward; }
@@ -29,11 +32,14 @@ public:
 
 private:
     void Rest();
+    void Explain() const;
 
     ItemReawrdInfo m_reward;
+    std::vector<ItemReawrdInfo> m_more;  // what comes with it
     State m_state = Waiting;
     Ref<Image> m_icon = Child("icon");
     Ref<Text> m_num = Child("num");
+    Ref<Image> m_next = Child("more");
     Ref<Object> m_light = Child("light"), m_rays = Child("light/rays"), m_check = Child("check"), m_lock = Child("lock");
     Vec3 m_place = m_icon->Owner().LocalPosition();
 };

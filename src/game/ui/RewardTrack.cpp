@@ -7,42 +7,72 @@
 #include "game/ui/BaseDialog.h"
 
 COMPONENT(RewardTrack, Component, TakeAll, Refresh);
+SETTINGS(RewardTrack, way);
 
 constexpr float kGlide = 0.5f;
 
+// What carries a step in a world; elsewhere its cell does.
+static Object& StandOf(Object& cell) {
+    Object* stand = cell.Find("stand");
+    return stand ? *stand : cell;
+}
+
 void RewardTrack::OnCreate() {
     m_list->fill = [this](int step, Object& cell) { Fill(step, cell); };
+    for (const std::string& height : Split(way, ' '))
+        m_heights.push_back(float(ToInt(height)));
 }
 
 void RewardTrack::SetSteps(std::vector<TrackStep> steps) {
     m_steps = std::move(steps);
+    for (TrackStep& step : m_steps)
+        for (auto* gift : {&step.free, &step.paid})
+            std::erase_if(*gift, [](const ItemReawrdInfo& reward) { return reward.itemId == 0; });
     m_list->SetCount(int(m_steps.size()));
     // The list has taken everything in its content for a model of its rows.
     m_bar->Owner().SetActive(true);
     ShowDone(m_done);
 }
 
-const ItemReawrdInfo& RewardTrack::RewardOf(int step, bool paid) const {
+const std::vector<ItemReawrdInfo>& RewardTrack::GiftOf(int step, bool paid) const {
     const TrackStep& row = m_steps.at(size_t(step));
     return paid ? row.paid : row.free;
 }
 
 void RewardTrack::Fill(int step, Object& cell) {
     const std::string& mark = m_steps[size_t(step)].mark;
-    cell.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
-    FillReward(step, false, cell.Find("free"));
-    FillReward(step, true, cell.Find("paid"));
+    Object& stand = StandOf(cell);
+    stand.Find("mark")->GetDown<Text>(true)->SetText(mark.empty() ? ToText(step + 1) : mark);
+    FillReward(step, false, stand.Find("free"));
+    FillReward(step, true, stand.Find("paid"));
+    if (&stand != &cell)
+        ShowStand(step, stand);
+}
+
+float RewardTrack::HeightOf(int step) const { return m_heights.empty() ? 0 : m_heights[size_t(step) % m_heights.size()]; }
+
+// It looks as its step does: done, the one that is next, or still to come.
+void RewardTrack::ShowStand(int step, Object& stand) {
+    auto waits = [this](int step) { return step >= 0 && state && state(step, false) == RewardCell::Waiting; };
+    bool taken = state && state(step, false) == RewardCell::Taken, next = waits(step - 1) && waits(step);
+    stand.SetLocalPosition({0, HeightOf(step)});
+    stand.Find("done")->SetActive(taken);
+    stand.Find("now")->SetActive(!taken && !next);
+    stand.Find("next")->SetActive(next);
+    stand.Find("mark")->SetActive(!taken);
 }
 
 void RewardTrack::FillReward(int step, bool paid, Object* cell) {
     if (!cell)
         return;
-    const ItemReawrdInfo& reward = RewardOf(step, paid);
-    cell->SetActive(reward.itemId != 0);
+    const auto& gift = GiftOf(step, paid);
+    cell->SetActive(!gift.empty());
+    if (gift.empty())
+        return;
     auto* shown = cell->Get<RewardCell>();
     shown->take = [this] { TakeAll(); };
     shown->unlock = unlock;
-    shown->Show(reward, state ? state(step, paid) : RewardCell::Waiting);
+    shown->ShowGift(gift, state ? state(step, paid) : RewardCell::Waiting);
 }
 
 // Steps have equal shares of the bar, which ends with the last mark's cell.
@@ -78,7 +108,7 @@ std::vector<std::pair<int, bool>> RewardTrack::Ready() const {
     std::vector<std::pair<int, bool>> ready;
     for (int step = 0; state && step < int(m_steps.size()); ++step)
         for (bool paid : {false, true})
-            if (RewardOf(step, paid).itemId && state(step, paid) == RewardCell::Ready)
+            if (!GiftOf(step, paid).empty() && state(step, paid) == RewardCell::Ready)
                 ready.emplace_back(step, paid);
     return ready;
 }
@@ -89,7 +119,7 @@ bool RewardTrack::AnyReady() const { return !Ready().empty(); }
 Vec3 RewardTrack::PlaceOf(int step, bool paid) const {
     const Object& window = m_list->Owner();
     Object* cell = m_list->CellOf(step);
-    Object* reward = cell ? cell->Find(paid ? "paid" : "free") : nullptr;
+    Object* reward = cell ? StandOf(*cell).Find(paid ? "paid" : "free") : nullptr;
     float half = window.Size().x / 2, across = MiddleOf(float(step + 1)) - window.Get<ScrollView>()->Offset() - half;
     Vec3 inside = window.ToWorld({std::clamp(across, -half, half), 0});
     return {inside.x, (reward ? reward : &window)->Position().y};
@@ -103,7 +133,8 @@ void RewardTrack::TakeAll() {
     SoundManager::PlaySoundEffect("button");
     for (auto [step, paid] : ready) {
         take(step, paid);
-        dialog->Give(RewardOf(step, paid), PlaceOf(step, paid));
+        for (const ItemReawrdInfo& reward : GiftOf(step, paid))
+            dialog->Give(reward, PlaceOf(step, paid));
     }
     Refresh();
 }

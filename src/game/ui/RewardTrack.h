@@ -9,8 +9,8 @@
 #include "game/ui/RewardCell.h"
 
 struct TrackStep {
-    ItemReawrdInfo free;
-    ItemReawrdInfo paid = {};
+    std::vector<ItemReawrdInfo> free;  // all that it gives
+    std::vector<ItemReawrdInfo> paid = {};
     std::string mark = {};  // what stands on the bar; the step's number without it
 };
 
@@ -20,7 +20,8 @@ struct TrackStep {
 //     m_track->take = [](int step, bool paid) { Run().Take(step, paid); };
 //     m_track->SetSteps(Run().Steps());
 //     m_track->SetProgress(Run().Progress());
-// The template "track" is a long one with a free and a paid row, "gifts" a bar with a few gifts on it.
+// The template "track" is a long one with a free and a paid row, "gifts" a bar with a few gifts on it, "way" the track of
+// a world: its steps stand on something that belongs there, and go up and down with the ground.
 class RewardTrack : public Component {
 public:
     void OnCreate() override;
@@ -40,17 +41,23 @@ public:
     bool AnyReady() const;
     void TakeAll();
 
+    // How high one step after another stands, over and over: "0 14 6"
+    std::string way;
+
 private:
     void Fill(int step, Object& cell);
+    void ShowStand(int step, Object& cell);
+    float HeightOf(int step) const;
     void FillReward(int step, bool paid, Object* cell);
     void ShowDone(float done);
     float MiddleOf(float step) const;
     Vec3 PlaceOf(int step, bool paid) const;
     std::vector<std::pair<int, bool>> Ready() const;
-    const ItemReawrdInfo& RewardOf(int step, bool paid) const;
+    const std::vector<ItemReawrdInfo>& GiftOf(int step, bool paid) const;
 
     std::vector<TrackStep> m_steps;
     float m_done = 0;
     Ref<RecyclingList> m_list = Child("list");
     Ref<Slider> m_bar = Child("list/content/bar");
+    std::vector<float> m_heights;
 };

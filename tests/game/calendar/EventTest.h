@@ -21,7 +21,7 @@ protected:
         Hooks::playerChanged();
         MapTest::TearDown();
     }
-    // An event's run begins as if the server had announced it so many seconds ago.
+    // An event's run begins as if the server had announced it so many seconds ago, and whatever it shows has its turn.
     static void Announce(int entry, int64_t ago = 0, const std::string& param = "") {
         auto listed = std::make_shared<ActivityServerInfo>();
         listed->activity_number = entry;
@@ -29,6 +29,7 @@ protected:
         listed->activity_time = ToText(Clock::Now() - ago);
         listed->activity_param = param;
         CommondInfo::activityDic[entry] = listed;
+        PopupQueue::GreetAgain();
         TimedEvent::EachSecond();
     }
     static void Play(float seconds) { Frames(int(seconds * 60)); }

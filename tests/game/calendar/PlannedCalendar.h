@@ -14,10 +14,6 @@
 class PlannedCalendar {
 public:
     explicit PlannedCalendar(int64_t born = Clock::Now()) : m_born(born) {
-        struct Plans {
-            std::vector<Rec<PlannedEvent>> events;
-            RECORD(Plans, events);
-        };
         std::string text;
         EXPECT_TRUE(ReadFile("content/server/events.json", text));
         if (auto plans = FromJson<Plans>("{\"events\":" + text + "}"))
@@ -40,5 +36,9 @@ public:
     std::vector<Rec<PlannedEvent>> events;
 
 private:
+    struct Plans {
+        std::vector<Rec<PlannedEvent>> events;
+        RECORD(Plans, events);
+    };
     const int64_t m_born;
 };

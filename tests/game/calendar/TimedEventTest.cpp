@@ -4,6 +4,7 @@
 #include "engine/data/Store.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/BaseDialog.h"
 #include "game/ui/PopupQueue.h"
 #include "tests/game/play/MapTest.h"
 
@@ -11,26 +12,30 @@ namespace {
 
 struct FairInfo {
     int64_t openTime = 0;
-    int loaves = 0;
-    RECORD(FairInfo, openTime, loaves);
+    int loaves = 0, mugs = 0;
+    RECORD(FairInfo, openTime, loaves, mugs);
 };
 
 constexpr int kFair = 901, kPopup = 9010;
 constexpr int64_t kHour = 3600;
 
-// Loaves are worth a coin each.
+// Loaves are worth a coin each, and mugs that are left five.
 class Fair : public EventOf<FairInfo> {
 public:
     Fair()
-        : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup, .removed = {"60"}},
+        : EventOf({.ids = {kFair}, .length = 24 * kHour, .window = 20 * kHour, .dialog = "OpenPreviewDlg", .popup = kPopup,
+                   .help = "BalloonHelpDlg", .gift = Tells::Each, .rest = "BeerGameEndDlg", .removed = {"60"}},
                   "fairInfo", {990, "fairInfo"}) {}
     bool HasReward() const override { return run->loaves > 0; }
+    using EventOf::Reached;
 
-    int visits = 0;
+    int visits = 0, led = 0;
 
 protected:
     void BoardStands() override { ++visits; }
+    void LeadIn() override { ++led; }
     void PayRest() override { GameData::Instance().playInfo->gold += run->loaves; }
+    ItemReawrdInfo Left() const override { return {1720, run->mugs}; }
 };
 
 // One for all tests, as the game has it.
@@ -52,6 +57,19 @@ protected:
         fair.run.Clear();
         CommondInfo::activityDic.Clear();
         MapTest::TearDown();
+    }
+    // What shows itself is looked at for a second, and closed.
+    static std::vector<std::string> Shown() {
+        std::vector<std::string> names;
+        for (int i = 0; i < 6; ++i) {
+            Frames(60);
+            for (Object* part : Scene::Find("Canvas")->Children())
+                if (part->Get<BaseDialog>()) {
+                    names.push_back(part->Name());
+                    part->Destroy();
+                }
+        }
+        return names;
     }
     void Announce(const std::string& starts, int scope = 1) {
         auto entry = std::make_shared<ActivityServerInfo>();
@@ -113,8 +131,7 @@ TEST_F(TimedEventTest, WhatWasWonIsPaidOnceWhenItIsOver) {
 
 TEST_F(TimedEventTest, WhatThePlayerLooksAtStaysUntilTheyLeave) {
     Announce(Ago(0));
-    Frames(40);
-    ASSERT_TRUE(Scene::Find("PreviewDlg"));
+    ASSERT_TRUE(fair.Open());
     int coins = player().gold;
     for (int loaves : {0, 5}) {
         fair.run->loaves = loaves;
@@ -127,6 +144,67 @@ TEST_F(TimedEventTest, WhatThePlayerLooksAtStaysUntilTheyLeave) {
     EXPECT_FALSE(fair.run);
     EXPECT_EQ(player().gold, coins + 5);
     EXPECT_FALSE(Scene::Find("PreviewDlg")) << "there is nothing more to see";
+}
+
+TEST_F(TimedEventTest, WhatIsOpenedFromItsDialogKeepsItToo) {
+    Announce(Ago(0));
+    fair.run->loaves = 5;
+    Object* dialog = fair.Open();
+    Object* list = DialogManager::Open("DialogDec");
+    Clock::Shift(24 * kHour);
+    TimedEvent::EachSecond();
+    EXPECT_FALSE(fair.IsOpen());
+    dialog->Destroy();
+    Frames(70);
+    EXPECT_TRUE(fair.HasRun()) << "the list shows it";
+    int coins = player().gold;
+    list->Destroy();
+    Frames(70);
+    EXPECT_FALSE(fair.HasRun());
+    EXPECT_EQ(player().gold, coins + 5);
+}
+
+TEST_F(TimedEventTest, ItsPlayerIsToldInTurnAlsoAfterAKill) {
+    using Names = std::vector<std::string>;
+    fair.led = 0;
+    Announce(Ago(0));
+    fair.run.Save();
+    Enter();
+    Frames(100);
+    ASSERT_TRUE(Scene::Find("BalloonHelpDlg"));
+    Enter();
+    EXPECT_EQ(fair.led, 0);
+    EXPECT_EQ(Shown(), (Names{"BalloonHelpDlg", "PreviewDlg"}));
+    EXPECT_EQ(fair.led, 1) << "to where it begins, when the map can be seen";
+    Enter();
+    EXPECT_EQ(Shown(), Names{}) << "there is no news";
+
+    fair.Reached(1, 2);
+    Frames(40);
+    Store::SetInt("untoldOpenPreviewDlg", 1);  // as if the game had been killed under its dialog
+    Enter();
+    EXPECT_EQ(Shown(), Names{"PreviewDlg"}) << "a gift that was reached just before the end";
+    EXPECT_EQ(fair.led, 1);
+}
+
+TEST_F(TimedEventTest, WhatIsLeftBecomesCoinsOnceSeenOrUnseen) {
+    for (bool seen : {true, false}) {
+        SCOPED_TRACE(seen);
+        Announce(Ago(0));
+        Shown();
+        fair.run->mugs = 7;
+        int coins = player().gold;
+        Clock::Shift(24 * kHour);
+        if (seen)
+            TimedEvent::EachSecond();
+        else  // the next run begins before anybody has looked
+            Announce(Ago(0));
+        EXPECT_EQ(player().gold, coins + (seen ? 0 : 35));
+        EXPECT_EQ(Shown().at(0), "BeerGameEndDlg");
+        EXPECT_EQ(player().gold, coins + 35);
+        EXPECT_EQ(fair.HasRun(), !seen);
+        fair.run.Clear();
+    }
 }
 
 TEST_F(TimedEventTest, WhoTravelsBeforeTheEndIsShownSeesItLater) {

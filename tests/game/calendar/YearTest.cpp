@@ -1,25 +1,12 @@
 // A year as the server plans it, with a player who looks in twice a day.
-#include <functional>
 #include <map>
 
 #include "EventTest.h"
 #include "PlannedCalendar.h"
 #include "game/board/BaseItem.h"
-#include "game/events/balloons/BalloonEvent.h"
-#include "game/events/beast/BeastPrinceEvent.h"
-#include "game/events/chapters/IsolaGradeEvent.h"
-#include "game/events/costumes/DressEvent.h"
-#include "game/events/drinks/MakeDrinkEvent.h"
-#include "game/events/fireworks/FireworksEvent.h"
-#include "game/events/fishing/FishEvent.h"
-#include "game/events/forge/ForgeEvent.h"
-#include "game/events/lucky/IsolaActEvent.h"
-#include "game/events/missions/MissionEvent.h"
-#include "game/events/pumpkins/DressPumpkinEvent.h"
+#include "game/calendar/PassTrack.h"
 #include "game/events/recycle/RecycleDataCtl.h"
-#include "game/events/rescue/RescueEvent.h"
 #include "game/events/signin/SignInEvent.h"
-#include "game/events/spending/TiLiActivity.h"
 #include "game/events/stars/StarEvent.h"
 #include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
@@ -76,7 +63,7 @@ protected:
         } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
             for (int level = 0; level < int(pass->Levels().size()); ++level)
                 if (pass->StateOf(level, false) != RewardCell::Waiting)
-                    Count(owed, {pass->RewardOf(level, false)});
+                    Count(owed, pass->GiftOf(level, false));
         } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
             for (int level = 0; level < stars->run->nowLevel; ++level)
                 Count(owed, {stars->RewardOf(level, false), {2078, level < 11 ? stars->GiftOf(level) : 0}});
@@ -91,28 +78,21 @@ protected:
     }
 
     // How one takes part: a tenth of a long run's points at a time.
-    const std::map<int, std::function<void()>> ways{
-        {27, [] { TiLiActivity::Instance().AddPoints(300); }},
-        {29, [] { FireworksEvent::Instance().AddPoints(300); }},
-        {30, [] { MissionEvent::Of(30).AddPoints(20); }},
-        {32, [] { BalloonEvent::Instance().AddPoints(300); }},
-        {34, [] { RescueEvent::Of(34).AddPoints(250); }},
-        {35, [] { BeastPrinceEvent::Instance().AddPoints(300); }},
-        {36, [] { FishEvent::Instance().AddPoints(200); }},
-        {37, [] { IsolaActEvent::Instance().AddPoints(200); }},
-        {38, [] { MissionEvent::Of(38).AddPoints(20); }},
-        {39, [] { RescueEvent::Of(39).AddPoints(250); }},
-        {41, [] { MakeDrinkEvent::Instance().AddPoints(200); }},
-        {44, [] { ForgeEvent::Instance().AddPoints(100); }},
-        {45, [] { IsolaGradeEvent::Instance().AddPoints(500); }},
-        {47, [] { DressPumpkinEvent::Instance().AddPoints(500); }},
-        {101, [] { StarEvent::Of(101).Add(4000, {}); }},
-        {102, [] { StarEvent::Of(102).Add(4000, {}); }},
-        {103, [] { StarEvent::Of(103).Add(4000, {}); }},
-        {151, [] { DressEvent::Instance().AddPoints(150); }},
-        {106, [] { StarEvent::Of(105).Add(4000, {}); }},
-        {107, [] { StarEvent::Of(107).Add(4000, {}); }},
-    };
+    static void TakePart(TimedEvent& event) {
+        if (auto* track = dynamic_cast<GiftTrack*>(&event)) {
+            track->AddPoints(std::max(1, track->Gifts().back().needed / 10));
+        } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
+            int points = 0;
+            for (const auto& level : pass->Levels())
+                points += level->needJf;
+            pass->AddPoints(points / 10);
+        } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
+            stars->Add(4000, {});
+        }
+    }
+    static bool HasPoints(const TimedEvent& event) {
+        return dynamic_cast<const GiftTrack*>(&event) || dynamic_cast<const PassTrack*>(&event) || dynamic_cast<const StarEvent*>(&event);
+    }
 
     struct Run {
         Ledger owed;
@@ -139,8 +119,7 @@ protected:
             if (run.runs % 3 == 0)
                 continue;  // not this time
             ++run.joined;
-            if (const auto& ids = event->GetPlan().ids; !ids.empty() && ways.contains(ids.front()))
-                ways.at(ids.front())();
+            TakePart(*event);
             run.owed = OwedBy(*event);
         }
         auto& week = RecycleDataCtl::Instance();
@@ -190,7 +169,7 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
         if (!event->GetPlan().ids.empty()) {
             int id = event->GetPlan().ids.front();
             bool ready = std::ranges::any_of(calendar.events, [=](const auto& plan) { return plan->activity_number == id; });
-            if (!ready || ways.contains(id)) {  // some of the others have conditions of their own
+            if (!ready || HasPoints(*event)) {  // some of the others have conditions of their own
                 EXPECT_EQ(seen[event].runs > 1, ready) << "event " << id << " ran " << seen[event].runs << " times";
             }
         }

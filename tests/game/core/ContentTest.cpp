@@ -180,7 +180,7 @@ TEST_F(ContentTest, EveryFileIsAListAndReadsWithoutAWarning) {
     for (const char* asset : {"ItemExcel", "ZoomExcel"})
         if (std::filesystem::exists(std::string("content/tables/") + asset))
             for (const auto& file : std::filesystem::directory_iterator(std::string("content/tables/") + asset))
-                files.insert(file.path());
+                files.insert(std::filesystem::path(file).replace_extension(".csv"));
     for (AnyTable* table : Written()) {
         if (table->Name().starts_with("ItemExcel/") || table->Name().starts_with("ZoomExcel/"))
             lists.insert(table->File());

@@ -20,7 +20,8 @@ protected:
         for (const char* inside : {"/tables/ItemExcel", "/tables/ZoomExcel", "/texts"})
             std::filesystem::create_directories(folder + inside);
         content = ContentFolder();
-        SetFolders(folder, AssetFolder());
+        assets = AssetFolder();
+        SetFolders(folder, folder);
         GameModelManager::Reset();
         view = PlayerView::Now();
         PlayerView::Now() = {};
@@ -28,7 +29,7 @@ protected:
         Random::Seed(1);
     }
     void TearDown() override {
-        SetFolders(content, AssetFolder());
+        SetFolders(content, assets);
         GameModelManager::Reset();
         PlayerView::Now() = view;
         Clock::Reset();
@@ -39,6 +40,6 @@ protected:
     GameModelManager& tables() { return GameModelManager::Instance(); }
 
     TempFolder own;
-    std::string folder = own.path, content;
+    std::string folder = own.path, content, assets;
     PlayerView view;
 };

@@ -36,6 +36,21 @@ TEST_F(TableTest, MistakesInTablesAreToldOnce) {
     EXPECT_EQ(WarningCount(), warnings + 3) << "a text that two files have";
 }
 
+TEST_F(TableTest, EachFeatureMayHaveAFileOfAList) {
+    std::filesystem::create_directories(ContentFolder() + "/tables/ItemExcel/itemList");
+    List("itemList", "itemId,pic\n7,first\n");
+    List("itemList/zoo", "pic,itemId\ncow,9\nsecond,7\n");
+    List("itemList/farm", "itemId,pic,kind\n8,hen,3\n");
+    testing::internal::CaptureStderr();
+    std::string ids;
+    for (const auto& [id, item] : tables().itemDic())
+        ids += id + item->pic + " ";
+    std::string told = testing::internal::GetCapturedStderr();
+    EXPECT_EQ(ids, "7first 8hen 9cow ");
+    EXPECT_NE(told.find("itemList/farm.csv:1: ItemInfo has no field kind"), std::string::npos) << told;
+    EXPECT_NE(told.find("itemList/zoo.csv:3: 7 stands there already"), std::string::npos) << told;
+}
+
 TEST_F(TableTest, ProductsAreReadAgainAndTheOtherTablesKept) {
     Write("tables/qx_recharge_product.json", R"([{"drivers": "ios", "product_id": "4.99", "name": "a"},
                                                  {"drivers": "android", "product_id": "4.99", "name": "b"}])");

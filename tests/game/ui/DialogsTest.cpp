@@ -176,7 +176,7 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
     for (const DlgInfo& info : {DlgInfo{902, 1}, {901}, {902, 2}, {999}})
         queue.AddDlgToList(info);
-    queue.AddLast({902, 4});
+    queue.AddDlgToList({902, 4}, PopupQueue::Last);
     Frames(100);
     EXPECT_EQ(opened, (std::vector{2})) << "the newest first";
     EXPECT_TRUE(queue.IsInDlg(902, 2));
@@ -190,6 +190,36 @@ TEST_F(DialogsTest, PopupsComeOneByOneAndNoneHoldsUpTheNext) {
     EXPECT_FALSE(queue.IsInDlgList(901));
     canvas->Find("DialogDec")->Destroy();
     EXPECT_TRUE(queue.DliListIsNull());
+}
+
+TEST_F(DialogsTest, AVisitBringsTwoPopupsThatNobodyAskedFor) {
+    std::vector<int> opened;
+    ASSERT_TRUE(PopupQueue::AddOpener(903, [&](const DlgInfo& info) {
+        opened.push_back(info.data);
+        return DialogManager::Open("DialogDec");
+    }));
+    PopupQueue::GreetAgain();
+    PopupQueue& queue = Object::Create("display", canvas)->Add<PopupQueue>();
+    auto closeAll = [&] {
+        for (int i = 0; i < 6; ++i) {
+            Frames(60);
+            if (Object* dialog = canvas->Find("DialogDec"))
+                dialog->Destroy();
+        }
+    };
+    queue.AddDlgToList({903, 1}, PopupQueue::Offer);
+    queue.AddDlgToList({903, 2}, PopupQueue::Ended);
+    for (int event : {3, 4, 5})
+        queue.AddDlgToList({903, event}, PopupQueue::News);
+    closeAll();
+    EXPECT_EQ(opened, (std::vector{2, 5})) << "what ends, then the newest";
+    EXPECT_TRUE(queue.DliListIsNull()) << "nobody waits for the others";
+    queue.AddDlgToList({903, 6});
+    closeAll();
+    EXPECT_EQ(opened, (std::vector{2, 5, 6})) << "answers don't count";
+    Clock::Shift(3600);
+    closeAll();
+    EXPECT_EQ(opened, (std::vector{2, 5, 6, 4, 3}));
 }
 
 namespace {

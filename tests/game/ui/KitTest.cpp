@@ -175,7 +175,7 @@ TEST_F(KitTest, ATrackHandsOverAllThatIsReadyAlsoOutOfSight) {
     track->take = [&](int step, bool) { ++taken[step]; };
     int unlocked = 0;
     track->unlock = [&] { ++unlocked; };
-    track->SetSteps(std::vector<TrackStep>(100, {{2015, 5}, {2075, 1}}));
+    track->SetSteps(std::vector<TrackStep>(100, {{{2015, 5}}, {{2075, 1}}}));
     track->SetProgress(50);
     Frames(60);
     auto* list = dialog->Owner().GetDown<RecyclingList>();

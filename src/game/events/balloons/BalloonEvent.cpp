@@ -29,7 +29,7 @@ BalloonEvent& BalloonEvent::Instance() {
 
 BalloonEvent::BalloonEvent()
     : TrackEvent({.order = 32, .ids = {kId}, .length = 2 * kDay, .window = 158400, .needsCell = true, .dialog = "OpenBalloonDlg",
-                  .popup = 25, .help = "BalloonHelpDlg", .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
+                  .popup = 25, .help = "BalloonHelpDlg", .gift = Tells::Each, .button = "balloonbtn", .place = 32, .removed = {kStands}, .changed = {kBalloons},
                   .begins = EventType::OPENBALLOONEVENT, .ends = EventType::CLOSEBALLOONEVENT},
                  "ballooninfo", {46, "balloonInfo"}) {
     ItemCreateManager::arrived.Add(32, [this](const ItemInfo& info, Object* item) {
@@ -50,7 +50,7 @@ BalloonEvent::BalloonEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> BalloonEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+std::vector<GiftTrack::Gift> BalloonEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void BalloonEvent::FindStand() const { EventItems::Place(kStand); }
 
@@ -68,6 +68,9 @@ void BalloonEvent::RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info) {
 }
 
 void BalloonEvent::BoardStands() {
+    EventItems::Restore(kStand);
+    if (!Scene::FindAll<BalloonJfItem>().empty())
+        return;
     for (const auto& info : balloonJfList)
         BalloonJfItem::Create(info);
 }

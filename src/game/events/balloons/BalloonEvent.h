@@ -29,7 +29,7 @@ public:
     static BalloonEvent& Instance();
     BalloonEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     void FindStand() const;
     void AddBalloonJfItem(int points, Vec3 place);
     void RemovBalloonJfInfo(const Rec<BalloonJfInfo>& info);
@@ -37,7 +37,7 @@ public:
     Saved<std::vector<Rec<BalloonJfInfo>>> balloonJfList{"balloonjfinfo", WhenMissing::CreateEmpty, {48, "balloonJfList"}};
 
 protected:
-    void Begun() override { FindStand(); }
+    void LeadIn() override { FindStand(); }
     void BoardStands() override;
     void Ending() override;
 };

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/anim/Tween.h"
-#include "engine/assets/Layouts.h"
-#include "engine/core/Random.h"
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
+#include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Wish.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
@@ -35,15 +35,10 @@ struct BeastFirstStateInfo {
     RECORD(BeastFirstStateInfo, id, type, needJf, rewardList);
 };
 
-struct BeastExchangeTaskInfo {
-    int id = 0;
-    std::string needItem, reward;  // alternatives, side by side
-    RECORD(BeastExchangeTaskInfo, id, needItem, reward);
-};
 }
 static Table<BeastFirstStateInfo> s_gifts("beastFirstStateInfos", "acitivtyExcel");
 static Table<TrailStep> s_steps("beastSecondStateInfos", "acitivtyExcel");
-static Table<BeastExchangeTaskInfo> s_wishes("beastExchangeTaskInfos", "acitivtyExcel");
+static Table<WishRow> s_wishes("beastExchangeTaskInfos", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BeastPrinceEvent>(43);
 // He thanks whoever has freed him with presents for some days.
@@ -54,44 +49,14 @@ BeastPrinceEvent& BeastPrinceEvent::Instance() {
     return event;
 }
 
-constexpr const char* kGuide = "beastGuide";
-BeastPrinceEvent::GuideStep BeastPrinceEvent::Guide() { return GuideStep(Store::Int(kGuide)); }
-void BeastPrinceEvent::SetGuide(GuideStep step) { Store::SetInt(kGuide, step); }
+constexpr int kPrincePopup = 4003;
 
-constexpr int kHelpPopup = 4001, kMaskPopup = 4002, kPrincePopup = 4003;
-
-static void Ask(int popup, int data) {
+static void Ask(int popup) {
     if (auto* queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({popup, data});
+        queue->AddDlgToList({popup, popup});
 }
-static void Ask(int popup) { Ask(popup, popup); }
 
 static bool IsHis(const ItemInfo& info) { return info.itemType == "71" || info.itemType == "72"; }
-
-static bool HandInLamps(BaseItem& tapped) {
-    BeastPrinceEvent& event = BeastPrinceEvent::Instance();
-    if (!event.IsOpen())
-        return false;
-    tapped.Board().CollectAll(
-        &tapped.Owner(), tapped.Board().GetItemListByItemId(BeastPrinceEvent::kLamp),
-        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
-        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    if (BeastPrinceEvent::Guide() == BeastPrinceEvent::LightFound) {
-        BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightTaken);
-        Ask(kMaskPopup, BeastPrinceEvent::LightTaken);
-    }
-    return true;
-}
-
-// The camera is there before anything else is darkened.
-static void PointAtFirst(Object* light) {
-    constexpr float kOnTheWay = 1;
-    if (BeastPrinceEvent::Guide() != BeastPrinceEvent::NoLight)
-        return;
-    BeastPrinceEvent::SetGuide(BeastPrinceEvent::LightFound);
-    EventItems::LeadTo(light);
-    After(light, kOnTheWay, [] { Ask(kMaskPopup, BeastPrinceEvent::LightFound); });
-}
 
 // Houses that burn need everybody.
 static bool MayBegin() {
@@ -101,11 +66,14 @@ static bool MayBegin() {
 
 BeastPrinceEvent::BeastPrinceEvent()
     : TrackEvent({.order = 135, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .story = 3540, .button = "beastpricebtn", .place = 35,
+                  .dialog = "OpenBeastPrinceDlg", .popup = 4000, .help = "BeastPrinceDescDlg", .story = 3540, .farewell = true, .button = "beastpricebtn", .place = 35,
                   .figure = "beastprince", .removed = {"70"}, .changed = {"71", "72"},
                   .begins = EventType::INITBEASTPRINCEACTIVITYEVENT, .ends = EventType::CLOSEBEASTPRINCEACTIVITY},
                  "beastPrinceData", {50, "beastPrinceData"}) {
-    ItemCreateManager::taps.OfIds({kLamp}, HandInLamps, Texts::tapToCollect);
+    EventItems::HandIn({kLamp}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
+        AddTickets(1);
+        FirstLight().Done(TakeLight);
+    });
     // Roses and lights are of no more use when the castle is lit, or the prince has gone.
     ItemCreateManager::changeRules["72"] = [this](const ItemInfo& info) {
         Rec<ItemChangeInfo> change = IsOpen() && !IsTrailDone() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
@@ -119,7 +87,9 @@ BeastPrinceEvent::BeastPrinceEvent()
         if (info.itemId != kLamp)
             return;
         IsNew(&BeastPrinceData::exchangIsOpen);
-        PointAtFirst(item);
+        FirstLight().Begin();
+        if (FirstLight().IsAt(TakeLight))
+            EventItems::LeadTo(item);
     });
     BaseItem::marks.Add(35, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (IsOpen() && item.Info()->itemId == ToText(run->taskNeeedId))
@@ -128,7 +98,7 @@ BeastPrinceEvent::BeastPrinceEvent()
 }
 
 // After the last row of the table its gift comes again and again.
-std::vector<GiftTrack::Gift> BeastPrinceEvent::Gifts() const {
+std::vector<GiftTrack::Gift> BeastPrinceEvent::OwnGifts() const {
     constexpr int kAgain = 600;
     std::vector<Gift> gifts;
     for (const auto& row : s_gifts.Rows()) {
@@ -149,9 +119,10 @@ void BeastPrinceEvent::Prepare(const ActivityServerInfo&) {
     FreshBeastExchangeTask();
 }
 
-void BeastPrinceEvent::Begun() {
-    FindSource();
-    Ask(kHelpPopup);
+void BeastPrinceEvent::BoardStands() {
+    if (!IsTrailDone())
+        EventItems::Restore(kCastle);
+    FirstLight().GoOn();
 }
 
 // Merged, dropped or swapped: whatever comes onto the map counts.
@@ -163,7 +134,7 @@ void BeastPrinceEvent::Came(const ItemInfo& info, Object& item) {
     if (info.itemId != kPrince || std::exchange(run->princeComplete, true))
         return;
     run.Save();
-    Layouts::Create("yanhua", item.Parent())->SetPosition(item.Position() + Vec3(0, 2));
+    EventItems::ShowEffect("yanhua", item.Position() + Vec3(0, 2));
     Ask(kPrincePopup);
 }
 
@@ -192,20 +163,16 @@ std::string BeastPrinceEvent::GoalPicture() const {
 
 // His wishes
 
-// The last one comes again and again.
 void BeastPrinceEvent::FreshBeastExchangeTask() {
-    const auto& rows = s_wishes.Rows();
-    const auto& row = *rows[size_t(std::clamp(run->tasknum++, 0, int(rows.size()) - 1))];
-    auto items = Split(row.needItem, ','), rewards = Split(row.reward, ',');
-    size_t drawn = size_t(Random::Range(0, int(items.size())));
-    run->taskNeeedId = ToInt(items[drawn]);
-    run->taskExchangeId = ToInt(rewards.at(drawn));
+    Wish wish = Wish::Draw(s_wishes.Rows(), run->tasknum++);
+    run->taskNeeedId = ToInt(wish.item);
+    run->taskExchangeId = ToInt(wish.gift);
     run->taskopen = false;
 }
 
 int BeastPrinceEvent::Held() const {
     auto* board = ItemCreateManager::Instance();
-    return board ? int(board->GetItemListByItemId(ToText(run->taskNeeedId)).size()) : 0;
+    return board ? int(board->GetObjsWithOutSelf(ToText(run->taskNeeedId), nullptr).size()) : 0;
 }
 
 bool BeastPrinceEvent::IsNew(bool BeastPrinceData::*seen) {
@@ -222,26 +189,16 @@ void BeastPrinceEvent::UpdateTaskComplete() {
         return;
     run->taskopen = true;
     run.Save();
-    ShowPopup();
+    ShowNow();
 }
 
-// Of several the one goes that everybody sees fly the farthest.
 bool BeastPrinceEvent::Swap() {
-    auto* board = ItemCreateManager::Instance();
-    if (!IsOpen() || Held() < 1)
+    Object* given = IsOpen() ? EventFigure::Nearest(*this, ToText(run->taskNeeedId)) : nullptr;
+    if (!given)
         return false;
-    const std::string wish = ToText(run->taskNeeedId);
-    Object* him = board->Owner().Find("beastprince");
-    Object* given = std::ranges::max(board->GetItemListByItemId(wish), {}, [at = him ? him->Position() : Vec3()](Object* item) {
-        return (item->Position() - at).Length();
-    });
-    const Vec3 from = given->Position();
-    const std::string cell = given->Get<BaseItem>()->Tile()->localPos;
-    given->Send("DestroyItem");
-    Object* gift = board->CreateItemByIdLocal(ToText(run->taskExchangeId), cell);
+    EventFigure::Swap(*this, *given, ToText(run->taskExchangeId));
     FreshBeastExchangeTask();
     SaveTrack();
-    swapped(wish, from, gift);
     EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
     return true;
 }

@@ -2,6 +2,7 @@
 
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/Trail.h"
+#include "game/ui/Guide.h"
 
 struct ItemInfo;
 
@@ -34,7 +35,7 @@ public:
     static BeastPrinceEvent& Instance();
     BeastPrinceEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override;
 
     std::vector<Rec<TrailStep>> Steps() const override;
@@ -43,21 +44,19 @@ public:
     bool IsWalkable() const override { return IsOpen(); }
     std::string GoalPicture() const;
     // What the first light of a player's life leads to, step by step
-    enum GuideStep { NoLight, LightFound, LightTaken, RoomSeen };
-    static GuideStep Guide();
-    static void SetGuide(GuideStep step);
+    enum GuideStep { TakeLight, FindCastle, SeeCounter, LightRoom, TakeGift, SeeGoal };
+    static Guide& FirstLight();
 
     // His wishes
     int Held() const;
     bool Swap();
-    // The player gave him a thing that lay there, and has this for it.
-    static inline Hook<void(const std::string& given, Vec3 from, Object* gift)> swapped;
     // Something that is shown once in a run
     bool IsNew(bool BeastPrinceData::*seen);
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override;
+    void BoardStands() override;
+    void LeadIn() override { FindSource(); }
 
     Fields Walk() const override { return {run->candlenum, run->rewardIds}; }
     void SaveTrail() override { SaveTrack(); }

@@ -73,8 +73,7 @@ void CastleMap::ClickRoom(const std::string& id) {
     if (!Castle().IsReachable(**step))
         return LeadToNext();
     Castle().Choose(**step);
-    if (TrailReward* reward = TrailReward::Open(Castle()))
-        opened(*reward);
+    TrailReward::Open(Castle());
 }
 
 Object* CastleMap::NextRoom() const {
@@ -84,7 +83,8 @@ Object* CastleMap::NextRoom() const {
 
 Object* CastleMap::ShowGoal() {
     Object* goal = Owner().Find("list/content/goal");
-    m_list->GlideTo(m_list->Within(m_list->OffsetOf(*goal)), 0.6f);
+    if (!std::exchange(m_showsGoal, true))
+        m_list->GlideTo(m_list->Within(m_list->OffsetOf(*goal)), 0.6f);
     return goal;
 }
 

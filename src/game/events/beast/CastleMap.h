@@ -3,13 +3,11 @@
 #include <string>
 #include <vector>
 
-#include "engine/core/Signal.h"
 #include "engine/draw/Image.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/ui/RewardCell.h"
 
 struct TrailStep;
-class TrailReward;
 
 // The rooms of the enchanted castle and the ways between them. A light opens one that can be reached; the player chooses
 // which. Behind the last one waits the finest gift.
@@ -21,8 +19,6 @@ public:
     Object* NextRoom() const;
     // Glides to what waits behind the last room.
     Object* ShowGoal();
-
-    Signal<TrailReward&> opened;  // the gift of a room that can be lit
 
 private:
     void ShowRoom(const TrailStep& step, RewardCell& cell);
@@ -36,4 +32,5 @@ private:
     };
     std::vector<Path> m_paths;
     Ref<ScrollView> m_list = Child("list");
+    bool m_showsGoal = false;
 };

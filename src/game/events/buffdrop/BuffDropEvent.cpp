@@ -83,7 +83,7 @@ void BuffDropEvent::TakeLevels() {
         }
         run->buffTime += seconds;
         run->getLevelList.push_back(Next().id);
-        ShowPopup();
+        ShowNow();
     }
 }
 

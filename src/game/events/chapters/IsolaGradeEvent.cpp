@@ -17,13 +17,12 @@
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/StatueModel.h"
 #include "game/ui/DialogManager.h"
 
 constexpr int64_t kDay = 86400;
-constexpr int kFirstTreasure = 2261, kTreasures = 14, kShelfStays = 1800;
+constexpr int kFirstTreasure = 2261, kTreasures = 14;
 constexpr const char* kShelf = "10810";
 
 static Table<PassLevel> s_levels("isolaGradeLevelList", "acitivtyExcel");
@@ -38,20 +37,9 @@ IsolaGradeEvent& IsolaGradeEvent::Instance() {
     return event;
 }
 
-static bool HandInTales(BaseItem& tapped) {
-    IsolaGradeEvent& event = IsolaGradeEvent::Instance();
-    if (!event.IsOpen() || tapped.Info()->itemId != event.Ticket())
-        return false;
-    tapped.Board().CollectAll(
-        &tapped.Owner(), tapped.Board().GetItemListByItemId(event.Ticket()),
-        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
-        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    return true;
-}
-
 IsolaGradeEvent::IsolaGradeEvent()
     : PassEvent({.order = 45, .ids = {kId}, .length = 3 * kDay, .window = 2 * kDay, .needsCell = true,
-                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .button = "isolaGradeBtn", .place = 45,
+                 .dialog = "ClickOpenIsolaGradeDlg", .popup = 44, .gift = Tells::First, .button = "isolaGradeBtn", .place = 45,
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
@@ -60,19 +48,11 @@ IsolaGradeEvent::IsolaGradeEvent()
             run->isGetFinReward = std::max(0, run->isGetFinReward);
     });
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
-    ItemCreateManager::taps.OfIds({"10815", "10825", "10835"}, HandInTales, Texts::tapToCollect);
+    EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string& tale) { return IsOpen() && tale == Ticket(); },
+                       [this](const std::string&) { AddTickets(1); });
     constexpr int kOfPages = 1, kOfTales = 2;
     EventItems::Explain({"206", "207", "208"}, "IsolaGradeShowDlg", kOfTales);
     EventItems::Explain({"209"}, "IsolaGradeShowDlg", kOfPages);
-    ItemCreateManager::arrived.Add(45, [](const ItemInfo& info, Object* item) {
-        if (info.itemId == kFreeShelf)
-            item->Get<KanFaItem>()->StayFor(kShelfStays);
-    });
-    ItemCreateManager::composed.Add(45, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(45, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
     KanFaItem::explained.Add(45, [this](const KanFaItem& item, std::function<void()>& help) {
         if (item.Info()->itemId == kFreeShelf && IsOpen())
             help = [] { DialogManager::Open("IsolaGradeKuang"); };
@@ -82,24 +62,17 @@ IsolaGradeEvent::IsolaGradeEvent()
             Worked(item.Row()->needTiLi);
     });
     KanFaItem::rolled.Add(45, [this](const KanFaItem& item, std::vector<std::string>& drops) {
-        if (item.Info()->itemId != kFreeShelf || freeKuang.empty())
+        if (item.Info()->itemId != kFreeShelf)
             return;
         GameModelManager& tables = GameModelManager::Instance();
         GameModelManager::Drops given;
         Rec<DropInfo> info = tables.GetDropInfo(ToInt(kFreeShelf));
         tables.GetRoleDrop(*info, given);
-        tables.GetStatueDrop(*info, given, ToInt(freeKuang.front()->kuangId) - kFirstTreasure);
+        tables.GetStatueDrop(*info, given, ToInt(TreasureOf(item)) - kFirstTreasure);
         drops.clear();
         for (const auto& [id, count] : given)
             drops.insert(drops.end(), size_t(count), id);
     });
-    KanFaItem::usedUp.Add(45, [this](const KanFaItem& item, std::string&) {
-        if (item.Info()->itemId != kFreeShelf)
-            return;
-        freeKuang.clear();
-        freeKuang.Save();
-    });
-    Hooks::eachSecond.Add(45, [this] { LookAtShelf(); });
 }
 
 void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
@@ -108,26 +81,6 @@ void IsolaGradeEvent::Prepare(const ActivityServerInfo&) {
 }
 
 const std::vector<Rec<PassLevel>>& IsolaGradeEvent::Levels() const { return s_levels.Rows(); }
-
-// Pages of the great tale
-
-const std::vector<std::string>& IsolaGradeEvent::Pages() {
-    static const std::vector<std::string> ids{"10841", "10842", "10843", "10844", "10845", "10846", "10847", "10848", "10849"};
-    return ids;
-}
-
-// The first of them bring no points yet.
-void IsolaGradeEvent::Made(const ItemInfo& info, const Object& item) {
-    constexpr int kFirst = 10843;
-    if (!IsOpen() || !Holds(Pages(), info.itemId))
-        return;
-    if (!Holds(run->isolaList, info.itemId))
-        run->isolaList.push_back(info.itemId);
-    if (ToInt(info.itemId) < kFirst || AllPassed())
-        return SaveTrack();
-    Hooks::rewardFlies("isolaGradeIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
-}
 
 // Chapters
 
@@ -193,31 +146,31 @@ void IsolaGradeEvent::Worked(int stamina) {
     if (!IsOpen())
         return;
     run->useTili += stamina;
-    OfferShelf();
     SaveTrack();
+    shelves.Call();
 }
 
-// One at a time; stamina is gathered meanwhile.
-void IsolaGradeEvent::OfferShelf() {
-    auto* board = ItemCreateManager::Instance();
-    if (run->useTili < kShelfStamina || !freeKuang.empty() || !board || !board->Map().hasIdleTile())
-        return;
+std::string IsolaGradeEvent::NextShelf() const { return run->useTili < kShelfStamina ? "" : kFreeShelf; }
+
+// What is remembered of those that have gone is forgotten.
+void IsolaGradeEvent::PayShelf() {
     run->useTili -= kShelfStamina;
+    std::erase_if(freeKuang, [](const auto& shelf) { return std::abs(Clock::Now() - shelf->startTime) > kDay; });
     freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
         IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, Clock::Now()}));
     freeKuang.Save();
-    EventItems::Place(kFreeShelf);
     SaveTrack();
 }
 
-// It also stays for its half an hour when the story is over.
-void IsolaGradeEvent::LookAtShelf() {
-    if (IsOpen())
-        OfferShelf();
-    if (freeKuang.empty() || Clock::Since(freeKuang.front()->startTime) < kShelfStays)
-        return;
-    if (auto* board = ItemCreateManager::Instance(); !board || board->GetItemByItemId(kFreeShelf))
-        return;
-    freeKuang.clear();
-    freeKuang.Save();
+Vec3 IsolaGradeEvent::StoryShelf() {
+    Object* shelf = ItemCreateManager::Instance()->GetItemByItemId(kShelf);
+    return shelf ? shelf->Position() : Vec3();
+}
+
+// Each keeps what it was called for: they began in the same second.
+std::string IsolaGradeEvent::TreasureOf(const KanFaItem& shelf) const {
+    for (const auto& called : freeKuang)
+        if (called->startTime == shelf.StaysSince())
+            return called->kuangId;
+    return Treasures().back();
 }

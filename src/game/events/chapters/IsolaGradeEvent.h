@@ -1,8 +1,11 @@
 #pragma once
 
+#include "game/calendar/Guests.h"
+#include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Trail.h"
 
+class KanFaItem;
 struct ItemInfo;
 
 struct IsolaGradeInfo {
@@ -22,7 +25,7 @@ struct IsolaGradeInfo {
            isolaList, isGetFinReward, useTili, choseKuang);
 };
 
-// A free shelf on the map
+// A free shelf that was called, and what it holds
 struct IsolaGradeFreeKuang {
     std::string itemId;
     std::string kuangId;
@@ -42,7 +45,9 @@ public:
     IsolaGradeEvent();
 
     const std::vector<Rec<PassLevel>>& Levels() const override;
-    static const std::vector<std::string>& Pages();
+    const MergeChain pages{*this, &IsolaGradeInfo::isolaList,
+                           {.first = 10841, .last = 10849, .paysFrom = 10843, .icon = "isolaGradeIcon",
+                            .pays = [this] { return !AllPassed(); }}};
 
     int GetCurChapter() const;
     // At the end of a chapter; the last one can be told again, for a smaller one.
@@ -55,13 +60,16 @@ public:
     // Treasures that a free shelf can hold: those of the monuments that stand
     static std::vector<std::string> Treasures();
     void ChooseTreasure(const std::string& kuangId);
+    // They come out of the shelf that the player works at, as long as there is room.
+    const Guests shelves{*this, {.family = "210", .together = true, .next = [this] { return NextShelf(); },
+                                 .comes = [this] { PayShelf(); }, .from = [] { return StoryShelf(); }}};
 
     Saved<std::vector<Rec<IsolaGradeFreeKuang>>> freeKuang{
         "isolagradefreekuang", WhenMissing::CreateEmpty, {68, "isolaGradeFreeKuang"}};
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override { FindSource(); }
+    void LeadIn() override { FindSource(); }
     void BoardStands() override;
     int Frame() const override { return kFrame; }
 
@@ -70,9 +78,10 @@ protected:
     std::vector<ItemReawrdInfo> Arrive() override;
 
 private:
-    void Made(const ItemInfo& info, const Object& item);
     void Worked(int stamina);
-    void OfferShelf();
-    void LookAtShelf();
+    std::string NextShelf() const;
+    void PayShelf();
+    static Vec3 StoryShelf();
+    std::string TreasureOf(const KanFaItem& shelf) const;
     static void TurnPage(int chapter);
 };

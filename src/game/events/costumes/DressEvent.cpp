@@ -7,6 +7,7 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
 #include "game/calendar/EventItems.h"
+#include "game/calendar/Turns.h"
 #include "game/core/GameData.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
@@ -44,7 +45,7 @@ static bool IsOneLeft() {
 
 DressEvent::DressEvent()
     : TimedEvent({.order = 2, .ids = {kId}, .length = 4 * kDay, .window = 3 * kDay, .needsCell = true, .mayBegin = IsOneLeft,
-                  .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .button = "dressbtn", .place = 51,
+                  .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .farewell = true, .button = "dressbtn", .place = 51,
                   .removed = {kWardrobes}, .changed = {kCloth}, .begins = EventType::OPENDRESSEVENT,
                   .ends = EventType::CLOSEDRESSACTIVITYEVENT}) {
     info.onRead.Add(0, [this] {
@@ -73,15 +74,12 @@ DressEvent::DressEvent()
     });
 }
 
-// The one that had its turn least often is next.
 void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
-    auto& turns = info->m_openTimes;
+    std::vector<int> costumes;
     for (const auto& costume : s_costumes.Rows())
-        if (!First(turns, [&](const auto& turn) { return turn->dressId == costume->dressId; }))
-            turns.push_back(std::make_shared<DressOpenTimesInfo>(DressOpenTimesInfo{costume->dressId}));
-    std::ranges::sort(turns, {}, [](const auto& turn) { return std::pair(turn->openTimes, turn->dressId); });
-    auto next = First(turns, [](const auto& turn) { return !IsWon(turn->dressId); });
-    ++next->openTimes;
+        costumes.push_back(costume->dressId);
+    auto next = NextTurn(info->m_openTimes, costumes, &DressOpenTimesInfo::dressId, &DressOpenTimesInfo::openTimes,
+                         [](const DressOpenTimesInfo& turn) { return IsWon(turn.dressId); });
     info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{next->dressId, start});
     UpdateTask();
     SaveTrack();
@@ -99,7 +97,7 @@ void DressEvent::SaveTrack() {
 
 const DressActivityInfo& DressEvent::Costume() const { return *RowOf(Run()->dressId); }
 
-std::vector<GiftTrack::Gift> DressEvent::Gifts() const {
+std::vector<GiftTrack::Gift> DressEvent::OwnGifts() const {
     auto gifts = GiftsOf(s_gifts.Rows());
     if (HasCostume())
         gifts.push_back({kForCostume, {{Wardrobe::kCostumes + Costume().dressInfoId, 1}}});
@@ -175,7 +173,7 @@ void DressEvent::CheckTaskState() {
         return;
     ready->canGetReward = true;
     info.Save();
-    ShowPopup();
+    ShowNow();
 }
 
 bool DressEvent::IsNeeded(const ItemInfo& item) const {

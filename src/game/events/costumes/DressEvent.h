@@ -58,7 +58,7 @@ public:
     static DressEvent& Instance();
     DressEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     int Points() const override { return Run() ? Run()->costTiLi : 0; }
     bool HasReward() const override;
     std::pair<int, int> Goal() const override { return {Points(), Next()}; }
@@ -70,7 +70,7 @@ public:
     // Takes what it asks for. False when something is missing. What it pays is for the caller to hand over.
     bool Do(Rec<DressTaskInfo> errand);
     void FindWardrobe() const;
-    void AddPoints(int points);
+    void AddPoints(int points) override;
     const Rec<DressStateInfo>& Run() const { return info->dressStateInfo; }
 
     Saved<Rec<DressInfo>> info{"dressInfo", WhenMissing::CreateEmpty, {38, "dressInfo"}};
@@ -82,10 +82,11 @@ protected:
         SaveTrack();
     }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
-    void Begun() override { FindWardrobe(); }
+    void LeadIn() override { FindWardrobe(); }
     void BoardStands() override;
     void PayRest() override { PayAll(); }
     void Forget() override;
+    int TrackOf() const override { return kId; }
     std::vector<int>& Taken() const override { return Run()->hasRewardList; }
     void SaveTrack() override;
 

@@ -6,6 +6,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/EventItems.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -66,7 +67,7 @@ private:
     void OnAddNewKuang(const EventData& step) { Start(Celebrate(step.data.To<int>())); }
     Task Celebrate(int step);
 
-    bool m_served = true;  // nobody could be served when it looked last, or the player was told
+    bool m_served = false;  // it has seen a time when nobody could be served
 };
 
 // What cakes lead to
@@ -287,7 +288,7 @@ void MakeDrinkNpc::UpdateTips() {
     if (cakes || ready)
         Owner().Find("tips/icon")->Get<Image>()->SetPicture(cakes ? GameModelManager::Instance().IconOf(kCake) : ready->orderIcon);
     if (bool served = !ready; std::exchange(m_served, served) && !served && !DialogManager::IsOpen("MakeDrinkDlg"))
-        Bar().ShowPopup();
+        Bar().ShowNow();
 }
 
 void MakeDrinkNpc::ClickTips() {
@@ -305,7 +306,7 @@ Task MakeDrinkNpc::Celebrate(int step) {
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     co_await Seconds(0.6f);
     Hooks::showTip(kCheers);
-    Layouts::Create("yanhua", Owner().Parent())->SetPosition(Owner().Position() + Vec3(0, 2));
+    EventItems::ShowEffect("yanhua", Owner().Position() + Vec3(0, 2));
     Sounds::Play("firefly_tap");
     co_await Seconds(1.6f);
     if (!Bar().IsOpen())

@@ -77,7 +77,7 @@ MakeDrinkEvent::MakeDrinkEvent()
 }
 
 // After the last row of the table its gift comes again and again.
-std::vector<GiftTrack::Gift> MakeDrinkEvent::Gifts() const {
+std::vector<GiftTrack::Gift> MakeDrinkEvent::OwnGifts() const {
     constexpr size_t kInAll = 9;  // of so many the table tells the points from the start on, of the others those of each
     std::vector<Gift> gifts;
     const auto& rows = s_gifts.Rows();
@@ -134,7 +134,7 @@ void MakeDrinkEvent::Look(const ItemInfo& info, Object* item) {
     if (info.itemId == kGrandCake && !std::exchange(run->isShowJt, true)) {
         run.Save();
         item->Send("ShowJianTou", 3.f);
-        After(item, 1.5f, [this] { ShowPopup(); });
+        After(item, 1.5f, [this] { ShowNow(); });
     }
     if (info.itemType != kIngredients)
         return;
@@ -264,6 +264,8 @@ void MakeDrinkEvent::FindStand() const {
 
 void MakeDrinkEvent::BoardStands() {
     size_t kinds = run->yuanliao.size() - kOnMap;
-    if (!ItemCreateManager::Instance()->GetItemByItemId(kinds ? kStands[kinds - 1] : kFirstStand))
+    if (!kinds)
+        EventItems::Restore(kFirstStand);
+    else if (!ItemCreateManager::Instance()->GetItemByItemId(kStands[kinds - 1]))
         FindStand();
 }

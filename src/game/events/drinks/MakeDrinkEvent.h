@@ -41,9 +41,9 @@ public:
     static MakeDrinkEvent& Instance();
     MakeDrinkEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override { return TrackEvent::HasReward() || CanGetSpecialReward(); }
-    using TrackEvent::ShowPopup;
+    using TrackEvent::ShowNow;
 
     // In the order in which they come into use. The first lie on the map, the others are picked up.
     static const std::vector<std::string>& Ingredients();
@@ -68,7 +68,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void Begun() override { FindStand(); }
+    void LeadIn() override { FindStand(); }
     void BoardStands() override;
     void Ending() override;
     void PayRest() override;

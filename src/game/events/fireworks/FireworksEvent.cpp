@@ -24,7 +24,7 @@ FireworksEvent& FireworksEvent::Instance() {
 
 FireworksEvent::FireworksEvent()
     : TrackEvent({.order = 29, .ids = {kId}, .length = kDay, .window = 75600, .needsCell = true, .dialog = "OpenFireworksDlg",
-                  .popup = 20, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
+                  .popup = 20, .gift = Tells::Each, .button = "fireworksbtn", .place = 29, .removed = {kStands}, .changed = {kRockets},
                   .begins = EventType::OPENFIREWORKS, .ends = EventType::CLOSEFIREWORKS},
                  "fireworksinfo", {41, "fireworksInfo"}) {
     KanFaItem::usedUp.Add(29, [this](const KanFaItem& item, std::string& next) {
@@ -35,9 +35,10 @@ FireworksEvent::FireworksEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> FireworksEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+std::vector<GiftTrack::Gift> FireworksEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItemId)); }
+void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {
     run->caiJiItemId = std::clamp(run->caiJiItemId + 1, kFirstStand, kLastStand);

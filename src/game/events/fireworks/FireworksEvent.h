@@ -20,13 +20,14 @@ public:
     static FireworksEvent& Instance();
     FireworksEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     // Shows the stand; places it when there is none.
     void FindStand() const;
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->caiJiItemId = kFirstStand; }
-    void Begun() override { FindStand(); }
+    void BoardStands() override;
+    void LeadIn() override { FindStand(); }
 
 private:
     void ChangeCaijiItem();

@@ -4,9 +4,13 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/BezierUtils.h"
 #include "game/events/fishing/FishEvent.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/ProgressPicture.h"
 
 static FishEvent& Lake() { return FishEvent::Instance(); }
 
@@ -14,18 +18,18 @@ static const bool s_opener = DialogManager::Add("OpenFishDlg", {
     .layout = "FishDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
 
 namespace {
-// The gifts, and what has been caught so far
+// The lake with all that swims in it, and what has been caught so far
 class FishDlg : public TrackDlg {
 public:
-    void OnClickFind() {
-        if (Lake().IsOpen())
-            Lake().FindSpot();
-        CloseAction();
-    }
+    void InitUI() override;
+    void ClickCast();
     void ClickHelpBtn() { DialogManager::Open("FishShowDlg"); }
 
 protected:
     void Refresh() override;
+
+private:
+    Ref<ActButton> m_cast = Child("view/act");
 };
 
 // What the rods have brought
@@ -52,7 +56,7 @@ private:
     Ref<Object> m_fish = Child("fish");
 };
 }
-COMPONENT(FishDlg, TrackDlg, OnClickFind, ClickHelpBtn);
+COMPONENT(FishDlg, TrackDlg, ClickCast, ClickHelpBtn);
 COMPONENT(FishComplete, BaseDialog);
 COMPONENT(FishNpc, Component, Fish, ClickTips);
 
@@ -68,10 +72,36 @@ static void ShowFish(Object& row, const std::vector<int>& fish, bool onlyCaught)
     }
 }
 
+void FishDlg::InitUI() {
+    At<Host>("view/shore/host").hasNothing = FishEvent::Rods().empty();
+    TrackDlg::InitUI();
+}
+
 void FishDlg::Refresh() {
+    constexpr int kCast = 97310, kFind = 800;
     TrackDlg::Refresh();
-    if (Lake().HasRun())
-        ShowFish(At<Object>("view/fish"), Lake().run->fishNum, false);
+    if (!Lake().HasRun())
+        return;
+    int rods = int(FishEvent::Rods().size());
+    m_cast->Show(rods ? kCast : kFind, "fishing/button", rods);
+    ShowFish(At<Object>("view/shore/fish"), Lake().run->fishNum, false);
+    At<ProgressPicture>("view/shore/line/carp").Show(float(Lake().Points()) / float(Lake().Gifts().back().needed));
+}
+
+// Without a rod it leads to where they come from.
+void FishDlg::ClickCast() {
+    auto rods = FishEvent::Rods();
+    if (Closing())
+        return;
+    if (!rods.empty() && Lake().IsOpen())
+        CloseAction([rod = Ref(rods.front()->Get<BaseItem>())] {
+            if (rod && Lake().IsOpen())
+                Lake().Cast(*rod);
+        });
+    else
+        CloseAction();
+    if (rods.empty() && Lake().IsOpen())
+        Lake().FindSpot();
 }
 
 void FishComplete::InitUI() {

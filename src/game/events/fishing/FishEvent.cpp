@@ -28,7 +28,7 @@ FishEvent& FishEvent::Instance() {
 
 FishEvent::FishEvent()
     : GoalEvent({.order = 36, .ids = {kId}, .length = kDay, .window = 75600, .dialog = "OpenFishDlg", .popup = 27, .help = "FishShowDlg", .story = 3620,
-                 .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
+                 .gift = Tells::Each, .button = "fishbtn", .place = 36, .figure = "fishNpc", .removed = {"73", "77"}, .changed = {"74", "75", "76"},
                  .begins = EventType::OPENFISHEVENT, .ends = EventType::CLOSEFISHEVENT},
                 "fishinfo", {53, "fishInfo"}) {
     ItemCreateManager::taps.OfIds({kRod, kBigRod}, [this](BaseItem& rod) {
@@ -47,9 +47,10 @@ FishEvent::FishEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> FishEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+std::vector<GiftTrack::Gift> FishEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 void FishEvent::FindSpot() const { EventItems::Place(kSpot); }
+void FishEvent::BoardStands() { EventItems::Restore(kSpot); }
 
 // A small rod catches a sprat or a perch, a big one always a carp.
 void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {
@@ -60,11 +61,19 @@ void FishEvent::Caught(const std::string& rod, std::vector<int>& fish) {
     AddPoints(kWorth[kind]);
 }
 
+std::vector<Object*> FishEvent::Rods() {
+    auto* board = ItemCreateManager::Instance();
+    if (!board)
+        return {};
+    auto rods = board->GetItemListByItemId(kRod), big = board->GetItemListByItemId(kBigRod);
+    rods.insert(rods.end(), big.begin(), big.end());
+    return rods;
+}
+
 void FishEvent::Cast(BaseItem& tapped) {
     constexpr float kFlight = 0.9f;
     auto& board = tapped.Board();
-    auto rods = board.GetItemListByItemId(kRod), big = board.GetItemListByItemId(kBigRod);
-    rods.insert(rods.end(), big.begin(), big.end());
+    auto rods = Rods();
     std::erase(rods, &tapped.Owner());
     Object* fisher = board.Owner().Find("fishNpc");
     Vec3 lake = fisher ? fisher->Position() + Vec3(0, 0.6f) : tapped.Owner().Position();

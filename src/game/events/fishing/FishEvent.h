@@ -25,14 +25,17 @@ public:
     static FishEvent& Instance();
     FishEvent();
 
-    std::vector<Gift> Gifts() const override;
-    bool IsOver() const override { return GoalEvent::IsOver() || (OpenTime() && Points() >= Gifts().back().needed); }
+    std::vector<Gift> OwnGifts() const override;
     void FindSpot() const;
+    // Those on the map that are ready to be used
+    static std::vector<Object*> Rods();
     // All rods on the map go to the fisher, and what he catches counts.
     void Cast(BaseItem& tapped);
 
 protected:
-    void Begun() override { FindSpot(); }
+    bool IsDone() const override { return run && Points() >= Gifts().back().needed; }
+    void BoardStands() override;
+    void LeadIn() override { FindSpot(); }
 
 private:
     void Caught(const std::string& rod, std::vector<int>& fish);

@@ -60,7 +60,7 @@ ForgeEvent::ForgeEvent()
     });
 }
 
-std::vector<GiftTrack::Gift> ForgeEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
+std::vector<GiftTrack::Gift> ForgeEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 // His wishes
 
@@ -102,7 +102,7 @@ void ForgeEvent::Look() {
     if (!run->isOpenDlg && IsEnoughCurTask()) {
         run->isOpenDlg = true;
         run.Save();
-        ShowPopup();
+        ShowNow();
     }
 }
 

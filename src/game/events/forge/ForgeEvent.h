@@ -33,7 +33,7 @@ public:
     static ForgeEvent& Instance();
     ForgeEvent();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     std::vector<ItemReawrdInfo> Needs() const;
     std::vector<std::string> Forges() const;
     static int OnBoard(int itemId);
@@ -47,7 +47,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override { SetForgeCurTask(); }
-    void Begun() override { FindSmithy(); }
+    void LeadIn() override { FindSmithy(); }
     void BoardStands() override;
     void Ending() override;
 

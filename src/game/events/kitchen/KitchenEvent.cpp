@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/data/Store.h"
 #include "game/calendar/TimedEvent.h"
-#include "game/core/Calendar.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
@@ -27,7 +26,6 @@ public:
 protected:
     int64_t OpenTime() const override { return Store::Int64(kStart); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
-    void ShowPopup() const override;
     void Forget() override { Store::SetInt(kStart, 0); }
 
 private:
@@ -46,16 +44,13 @@ KitchenEvent::KitchenEvent()
     Hooks::eachSecond.Add(142, [this] { LightStoves(); });
 }
 
-void KitchenEvent::Begin(int64_t start, const ActivityServerInfo&) {
+// The server may ask for a day without the announcement.
+void KitchenEvent::Begin(int64_t start, const ActivityServerInfo& entry) {
+    if (!entry.activity_param.empty())
+        KeepQuiet();
     Store::SetInt(kStart, start);
     Store::SetInt("isBuyOrderSpeed", 0);
     Store::SetInt("orderSpeedState", 0);
-}
-
-// The server may ask for a day without the announcement.
-void KitchenEvent::ShowPopup() const {
-    if (Rec<ActivityServerInfo> entry = Calendar::Find(kId); entry && entry->activity_param.empty())
-        TimedEvent::ShowPopup();
 }
 
 void KitchenEvent::LightStoves() const {

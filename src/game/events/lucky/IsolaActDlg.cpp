@@ -1,10 +1,8 @@
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
-#include "engine/draw/Image.h"
+#include "game/calendar/ChainRow.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/calendar/TrailView.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/player/start/QuestionDlg.h"
 #include "game/ui/GetHeadPanel.h"
@@ -47,15 +45,7 @@ void IsolaActDlg::Refresh() {
     TrackDlg::Refresh();
     const IsolaActInfo& run = *Lucky().run;
     TextAt("view/state/tickets/num")->SetText("x" + ToText(run.changeItemNum));
-    Object& life = At<Object>("view/life");
-    for (int i = 0; i < life.ChildCount(); ++i) {
-        const std::string& id = Lucky().LifeChain().at(size_t(i));
-        bool made = Holds(run.isolaList, id);
-        auto* icon = life.ChildAt(i)->Find("icon")->Get<Image>();
-        icon->SetPicture(GameModelManager::Instance().IconOf(id));
-        icon->SetTint(made ? Color() : Color(0xFF, 0xFF, 0xFF, 0x78));
-        life.ChildAt(i)->Find("gou")->SetActive(made);
-    }
+    At<ChainRow>("view/life").Show(Lucky().life);
     m_trail->Refresh();
     if (Lucky().IsTrailDone())
         ShowFrame();

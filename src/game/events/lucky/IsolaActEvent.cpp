@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
@@ -16,7 +15,6 @@
 #include "game/core/Texts.h"
 #include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
 
 constexpr int64_t kDay = 86400;
 
@@ -30,17 +28,6 @@ static const bool s_class = ItemCreateManager::items.OfIds({"10528"}, Use<HourLi
 IsolaActEvent& IsolaActEvent::Instance() {
     static IsolaActEvent event;
     return event;
-}
-
-static bool HandInTickets(BaseItem& tapped) {
-    IsolaActEvent& event = IsolaActEvent::Instance();
-    if (!event.IsOpen())
-        return false;
-    tapped.Board().CollectAll(
-        &tapped.Owner(), tapped.Board().GetItemListByItemId(IsolaActEvent::kTicket),
-        [&](const ItemInfo&, Vec3) { event.AddTickets(1); },
-        [](const ItemInfo& info, Vec3 from) { Hooks::rewardFlies(info.itemId, from, 1); });
-    return true;
 }
 
 // Once in a player's life
@@ -61,11 +48,11 @@ static bool MayBegin() {
 
 IsolaActEvent::IsolaActEvent()
     : TrackEvent({.order = 37, .ids = {kId}, .length = 2 * kDay, .window = 129600, .needsCell = true, .mayBegin = MayBegin,
-                  .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .button = "isolaActBtn", .place = 37,
+                  .dialog = "OpenIsolaActDlg", .popup = 32, .story = 3630, .gift = Tells::First, .farewell = true, .button = "isolaActBtn", .place = 37,
                   .figure = "isolaActNpc", .removed = {"82"}, .changed = {"83"}, .begins = EventType::OPENISOLAACTEVENT,
                   .ends = EventType::CLOSEISOLAACTEVENT},
                  "isolaactinfo", {56, "isolaActInfo"}) {
-    ItemCreateManager::taps.OfIds({kTicket}, HandInTickets, Texts::tapToCollect);
+    EventItems::HandIn({kTicket}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) { AddTickets(1); });
     // What still lies in chests is worth something only now.
     ItemCreateManager::changeRules["83"] = [this](const ItemInfo& info) {
         Rec<ItemChangeInfo> change = IsOpen() ? nullptr : GameModelManager::Instance().GetChangeInfo(info.itemId);
@@ -74,35 +61,10 @@ IsolaActEvent::IsolaActEvent()
     ItemCreateManager::arrived.Add(37, [this](const ItemInfo& info, Object* item) {
         if (IsOpen() && info.itemId == kTicket)
             PointAtFirst(*item);
-        if (IsOpen() && Holds(LifeChain(), info.itemId) && info.needTime == 0 && !Holds(run->isolaList, info.itemId)) {
-            run->isolaList.push_back(info.itemId);
-            SaveTrack();
-        }
     });
-    ItemCreateManager::composed.Add(37, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(37, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
 }
 
-const std::vector<std::string>& IsolaActEvent::LifeChain() {
-    static const std::vector<std::string> ids{"10521", "10522", "10523", "10524", "10525", "10526", "10527", "10528"};
-    return ids;
-}
-
-std::vector<GiftTrack::Gift> IsolaActEvent::Gifts() const { return GiftsOf(s_gifts.Rows()); }
-
-// The first pieces of island life bring no points yet.
-void IsolaActEvent::Made(const ItemInfo& info, const Object& item) {
-    constexpr int kFirst = 10523;
-    if (!IsOpen() || !Holds(LifeChain(), info.itemId) || ToInt(info.itemId) < kFirst)
-        return;
-    if (!Holds(run->isolaList, info.itemId))
-        run->isolaList.push_back(info.itemId);
-    Hooks::rewardFlies("isolaActIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
-}
+std::vector<GiftTrack::Gift> IsolaActEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
 
 // The trail
 

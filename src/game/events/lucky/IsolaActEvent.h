@@ -1,9 +1,7 @@
 #pragma once
 
-#include "game/calendar/GiftTrack.h"
+#include "game/calendar/MergeChain.h"
 #include "game/calendar/Trail.h"
-
-struct ItemInfo;
 
 struct IsolaActInfo {
     int64_t openTime = 0;
@@ -26,8 +24,10 @@ public:
     static IsolaActEvent& Instance();
     IsolaActEvent();
 
-    std::vector<Gift> Gifts() const override;
-    static const std::vector<std::string>& LifeChain();
+    std::vector<Gift> OwnGifts() const override;
+    // Island life
+    const MergeChain life{*this, &IsolaActInfo::isolaList,
+                          {.first = 10521, .last = 10528, .paysFrom = 10523, .icon = "isolaActIcon"}};
 
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
@@ -37,13 +37,10 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override { run->changeItemNum = 1; }
-    void Begun() override { FindSource(); }
+    void LeadIn() override { FindSource(); }
     void BoardStands() override;
 
     Fields Walk() const override { return {run->changeItemNum, run->getChangePro}; }
     void SaveTrail() override { SaveTrack(); }
     std::vector<ItemReawrdInfo> Arrive() override;
-
-private:
-    void Made(const ItemInfo& info, const Object& item);
 };

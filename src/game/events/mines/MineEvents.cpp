@@ -95,7 +95,7 @@ void MineEvents::UpdateMineInfo(int mineId) {
         return;
     ReStarMineActivity(mineId, 1);
     if (auto* queue = Scene::Find<PopupQueue>())
-        queue->AddDlgToList({kPopup, mineId});
+        queue->AddDlgToList({kPopup, mineId}, PopupQueue::News);
 }
 
 // Whoever has worked it out may have more at once, some times a day.

@@ -74,12 +74,12 @@ MissionEvent::MissionEvent(const Kind& kind)
     });
 }
 
-std::vector<GiftTrack::Gift> MissionEvent::Gifts() const {
+std::vector<GiftTrack::Gift> MissionEvent::OwnGifts() const {
     return GiftsOf((m_kind.id == kFire ? s_fireGifts : s_shipGifts).Rows());
 }
 
 // The player first sees how the last place is mended.
-bool MissionEvent::IsOver() const { return GoalEvent::IsOver() || (OpenTime() && AllMended() && !MissionSite::Busy()); }
+bool MissionEvent::IsDone() const { return run && AllMended() && !MissionSite::Busy(); }
 
 // The fire doesn't come back within six days.
 bool MissionEvent::HasPlayed(int64_t start) const {
@@ -88,6 +88,11 @@ bool MissionEvent::HasPlayed(int64_t start) const {
 }
 
 void MissionEvent::FindSource() const { EventItems::Place(m_kind.source); }
+
+void MissionEvent::BoardStands() {
+    if (!AllMended())
+        EventItems::Restore(m_kind.source);
+}
 
 void MissionEvent::UseTools(BaseItem& tapped) {
     if (!IsOpen() || AllMended())

@@ -36,8 +36,7 @@ public:
     static MissionEvent& Of(int id);
 
     const Kind& GetKind() const { return m_kind; }
-    std::vector<Gift> Gifts() const override;
-    bool IsOver() const override;
+    std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override { return GoalEvent::HasReward() || (OpenTime() && AllMended()); }
     int Mended() const { return Points() / kPoints; }
     bool AllMended() const { return Mended() >= m_kind.places; }
@@ -47,7 +46,9 @@ public:
 
 protected:
     bool HasPlayed(int64_t start) const override;
-    void Begun() override { FindSource(); }
+    bool IsDone() const override;
+    void BoardStands() override;
+    void LeadIn() override { FindSource(); }
 
 private:
     static bool MayBegin(int id);

@@ -6,6 +6,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/EventItems.h"
 #include "game/core/EventManager.h"
 #include "game/core/rows/ItemInfo.h"
 #include "game/events/missions/MissionEvent.h"
@@ -49,7 +50,7 @@ void MissionSite::Mend(const ItemInfo& tool, Vec3 from) {
     Sequence::On(piece).Append(MoveTo(piece, spot->Position() + Vec3(0.2f, 0.5f), 0.9f).SetEase(Ease::InOutSine))
         .Append(RotateTo(piece, 45, 0.15f)).Wait(0.5f).OnEnd([=, this] {
             piece->Destroy();
-            Layouts::Create("ItemBursts", Owner().Parent())->SetPosition(spot->Position());
+            EventItems::ShowEffect("ItemBursts", spot->Position());
             Sounds::Play("jiaoshui");
             ++m_shown;
             --m_flying;

@@ -4,6 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/Slider.h"
+#include "game/calendar/ChainRow.h"
 #include "game/calendar/PassTrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
@@ -90,17 +91,7 @@ void DressPumpkinDlg::ShowCostume() {
     auto parts = DressPumpkinEvent::PartsOf(line);
     m_role->Get<Image>()->SetPicture("pumpkins/role" + ToText(line));
     TextAt("view/desc")->SetText(CommonUtils::SetLanguageText(parts.empty() ? kAllDone : kFirstLine + line));
-    Object& row = At<Object>("view/parts");
-    for (int i = 0; i < row.ChildCount(); ++i) {
-        Object* cell = row.ChildAt(i);
-        cell->SetActive(i < int(parts.size()));
-        if (i >= int(parts.size()))
-            continue;
-        bool made = Holds(Ball().run->dressList, parts[size_t(i)]);
-        cell->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(parts[size_t(i)]));
-        cell->Find("icon")->Get<Image>()->SetTint(made ? Color() : Color(0xFF, 0xFF, 0xFF, 0x78));
-        cell->Find("gou")->SetActive(made);
-    }
+    At<ChainRow>("view/parts").Show(Ball().parts, parts);
 }
 
 // The last part jumps over to who wears it. All of it is saved before anything moves.

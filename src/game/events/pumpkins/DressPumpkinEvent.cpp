@@ -7,7 +7,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
-#include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/SetOff.h"
 #include "game/core/Calendar.h"
@@ -17,12 +16,9 @@
 #include "game/core/Tables.h"
 #include "game/core/Texts.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/ItemPrefaScript.h"
-#include "game/land/KanFaItem.h"
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
-constexpr int kPatchStays = 1800;
 constexpr const char *kFirstPart = "10921", *kSweets = "10954";
 
 static Table<PassLevel> s_levels("dressPumpkinLevelList", "acitivtyExcel");
@@ -32,10 +28,6 @@ static const bool s_model = Models::Add<DressPumpkinEvent>(42);
 DressPumpkinEvent& DressPumpkinEvent::Instance() {
     static DressPumpkinEvent event;
     return event;
-}
-
-static bool IsPart(const ItemInfo& info) {
-    return info.itemType == "212" || info.itemType == "213" || info.itemType == "214";
 }
 
 static bool UnwrapSweets(BaseItem& item) {
@@ -68,23 +60,9 @@ DressPumpkinEvent::DressPumpkinEvent()
     EventItems::StaminaFlies(47, "dressPumpkinTili", [this] { return IsOpen() && !run->isCloseSumTili; });
     // What is spent on islands counts, too.
     SideButtons::Add({"landbtn", 20, "dressPumpkinbtn", [this] { return IsOpen(); }});
-    Hooks::eachSecond.Add(47, [this] { LookAtPatch(); });
     ItemCreateManager::taps.OfIds({kSweets}, UnwrapSweets, Texts::tapToCollect);
     EventItems::Explain({"215"}, "DressPumpkinShowDlg", 2);
-    ItemCreateManager::arrived.Add(47, [](const ItemInfo& info, Object* item) {
-        if (info.itemType == kPatches)
-            item->Get<KanFaItem>()->StayFor(kPatchStays);
-    });
-    ItemCreateManager::composed.Add(47, [this](const ItemInfo& info, Object* item) {
-        if (info.needTime == 0)
-            Made(info, *item);
-    });
-    ItemPrefaScript::built.Add(47, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
     PlayerView::Now().pumpkinLine = [this] { return run ? run->curLine : 0; };
-    KanFaItem::usedUp.Add(47, [this](const KanFaItem& item, std::string&) {
-        if (item.Info()->itemType == kPatches && run)
-            PatchGone();
-    });
 }
 
 int64_t DressPumpkinEvent::Length() const { return run ? run->openDays * kDay : 0; }
@@ -109,39 +87,21 @@ void DressPumpkinEvent::AddDressPumpkinTili(int num) {
     if (!IsOpen())
         return;
     run->costTili += num;
-    CallPatch();
     SaveTrack();
+    patches.Call();
 }
 
-// One patch at a time. While there is no place for it stamina is still gathered.
-void DressPumpkinEvent::CallPatch() {
-    auto* board = ItemCreateManager::Instance();
+std::string DressPumpkinEvent::RipePatch() const {
+    return run->costTili < NextPatch().needTili ? "" : NextPatch().rewardKuang;
+}
+
+void DressPumpkinEvent::PayPatch() {
     const DressPumpkinDropKInfo& patch = NextPatch();
-    if (!board || !board->Map().hasIdleTile() || !run->kuangId.empty() || run->costTili < patch.needTili)
-        return;
     run->costTili -= patch.needTili;
     run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
     run->kuangId = patch.rewardKuang;
     run->kuangStartTime = Clock::Now();
-    EventItems::Place(patch.rewardKuang);
     SaveTrack();
-}
-
-void DressPumpkinEvent::PatchGone() {
-    run->kuangId.clear();
-    run->kuangStartTime = 0;
-    SaveTrack();
-}
-
-// The next one may have waited for this one's end, or for a place.
-void DressPumpkinEvent::LookAtPatch() {
-    auto* board = ItemCreateManager::Instance();
-    if (!IsOpen() || !board)
-        return;
-    bool timeIsUp = !run->kuangId.empty() && Clock::Since(run->kuangStartTime) >= kPatchStays;
-    if (timeIsUp && !board->GetItemByItemId(run->kuangId))
-        PatchGone();
-    CallPatch();
 }
 
 // Costumes
@@ -160,15 +120,9 @@ bool DressPumpkinEvent::IsCostumeDone() const {
 }
 
 // With the last part of a costume the dialog comes, to put it on.
-void DressPumpkinEvent::Made(const ItemInfo& info, const Object& item) {
-    if (!IsOpen() || !IsPart(info))
-        return;
-    if (!Holds(run->dressList, info.itemId))
-        run->dressList.push_back(info.itemId);
-    Hooks::rewardFlies("dressPumpkinIcon", item.Position(), info.eatExp);
-    AddPoints(info.eatExp);
+void DressPumpkinEvent::Look() {
     if (IsCostumeDone())
-        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowPopup(); });
+        After(ItemCreateManager::Instance()->Owner().Parent(), 1.5f, [this] { ShowNow(); });
 }
 
 // What lies on the map of the old costume becomes the same part of the new one, and after the last one sweets.

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/calendar/Guests.h"
+#include "game/calendar/MergeChain.h"
 #include "game/calendar/PassTrack.h"
-
-struct ItemInfo;
 
 struct DressPumpkinDropKInfo {
     int id = 0;
@@ -22,8 +22,8 @@ struct DressPumpkinInfo {
     int tiliLevel = 0;
     int curLine = 0;
     std::vector<std::string> dressList;  // what was made of the costumes
-    std::string kuangId;                 // the patch that lies on the map
-    int64_t kuangStartTime = 0;
+    std::string kuangId;                 // the last patch that was called,
+    int64_t kuangStartTime = 0;          // and when
     int guidStep = 0;
     bool isCloseSumTili = false;
     bool isGetLastPumpkin = false;
@@ -48,8 +48,12 @@ public:
     // Patches
     const DressPumpkinDropKInfo& NextPatch() const;
     void AddDressPumpkinTili(int num);
+    // One at a time. While there is no place for it stamina is still gathered.
+    const Guests patches{*this, {.family = kPatches, .next = [this] { return RipePatch(); }, .comes = [this] { PayPatch(); }}};
 
     // Costumes
+    const MergeChain parts{*this, &DressPumpkinInfo::dressList,
+                           {.first = 10921, .last = 10947, .icon = "dressPumpkinIcon", .made = [this](const ItemInfo&, Object&) { Look(); }}};
     static std::vector<std::string> PartsOf(int line);
     bool IsCostumeDone() const;
     // The next costume begins; true when that was the last one, whose prize is for the caller to hand over.
@@ -63,8 +67,7 @@ protected:
     int Frame() const override { return 40; }
 
 private:
-    void Made(const ItemInfo& info, const Object& item);
-    void LookAtPatch();
-    void CallPatch();
-    void PatchGone();
+    void Look();
+    std::string RipePatch() const;
+    void PayPatch();
 };

@@ -74,18 +74,14 @@ bool RecycleDataCtl::MayBegin() {
 
 bool RecycleDataCtl::IsCanOpen() const { return parameters->notCanYu < 2 || parameters->notopentime > 2; }
 
+// It shows itself when there is something to trade, and at the end when gifts wait.
 void RecycleDataCtl::Prepare(const ActivityServerInfo&) {
+    KeepQuiet();
     run->openTime = CommonUtils::RecycleOpenTime();
     run->lastTime = kLength;
     ++parameters->opentimes;
     parameters.Save();
     FreshStatueLine();
-}
-
-// It shows itself when there is something to trade, and at the end when gifts wait.
-void RecycleDataCtl::ShowPopup() const {
-    if (IsOver())
-        TimedEvent::ShowPopup();
 }
 
 void RecycleDataCtl::PayRest() {

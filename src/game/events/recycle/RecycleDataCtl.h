@@ -41,13 +41,12 @@ public:
 
     // A slot that can be traded for the first time; -1 for none. The player is told once.
     int News();
-    void Invite() const { TimedEvent::ShowPopup(); }
+    void Invite() { ShowNow(); }
 
     Saved<Rec<RecycleOpenParameters>> parameters{"recycleopenparameter", WhenMissing::CreateEmpty, {}};
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
-    void ShowPopup() const override;
     void PayRest() override;
     void Forget() override;
 

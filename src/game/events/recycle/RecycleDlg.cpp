@@ -39,7 +39,7 @@ void RecycleDlg::OnHide() { EventManager::removeEventListener(EventType::RECYCLE
 void RecycleDlg::InitUI() {
     std::vector<TrackStep> steps;
     for (const auto& row : Week().GetRecycleRewards())
-        steps.push_back({Week().GiftOf(*row), {}, ToText(row->needScore)});
+        steps.push_back({{Week().GiftOf(*row)}, {}, ToText(row->needScore)});
     m_gifts->state = [](int step, bool) { return Week().StateOf(*Week().GetRecycleRewards()[size_t(step)]); };
     m_gifts->take = [](int step, bool) { Week().Claim(*Week().GetRecycleRewards()[size_t(step)]); };
     m_gifts->SetSteps(steps);

@@ -1,24 +1,27 @@
+#include <algorithm>
+
 #include "engine/anim/Figure.h"
-#include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "engine/widgets/RecyclingList.h"
+#include "game/calendar/Host.h"
 #include "game/calendar/TrackDlg.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/events/rescue/RescueEvent.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/ProgressPicture.h"
 #include "game/ui/SideButtons.h"
+#include "game/ui/Token.h"
 
 namespace {
-// What helps, with its points; and beside it the swap
+// The animal in its world, with all that helps it around it. What has been done for it shows at once.
 class RescueDlg : public TrackDlg {
 public:
-    void InitUI() override;
     void PanelInit() override;
     void OnDestroy() override;
-    void ClickFind();
+    void ClickCare(int care);
     void ClickChangeBtn();
     void ClickHelpBtn() { DialogManager::Open(Rescue().GetKind().help); }
 
@@ -26,10 +29,15 @@ protected:
     void Refresh() override;
 
 private:
-    void UpdateTaskItem(int index, Object& row);
+    void ShowCares();
+    void ShowTrade();
+    void Find();
+    Token& TokenOf(int care) const { return At<Token>("view/cares/" + ToText(care + 1)); }
     RescueEvent& Rescue() const { return RescueEvent::Of(event); }
 
-    Ref<RecyclingList> m_tasks = Child("view/tasks");
+    Ref<Host> m_friend = Child("view/friend/host");
+    Ref<ActButton> m_trade = Child("view/act");
+    int m_asked = -1;  // about this one, which is still to be done
 };
 
 // The animal on the map, with what it asks for. It gets livelier from step to step.
@@ -48,26 +56,23 @@ private:
     int m_helped = -1;
 };
 }
-COMPONENT(RescueDlg, TrackDlg, ClickFind, ClickChangeBtn, ClickHelpBtn);
+COMPONENT(RescueDlg, TrackDlg, ClickCare, ClickChangeBtn, ClickHelpBtn);
 COMPONENT(RescueNpc, Component, ClickTips);
 SETTINGS(RescueNpc, event);
 
+constexpr int kTrade = 675, kFind = 290;
+
 static std::string IconOf(const std::string& itemId) { return GameModelManager::Instance().IconOf(itemId); }
 
-void RescueDlg::InitUI() {
-    m_tasks->fill = [this](int index, Object& row) { UpdateTaskItem(index, row); };
-    TrackDlg::InitUI();
-}
-
-// Whoever sees them for the first time is shown what can be claimed, or swapped.
+// Whoever sees them for the first time is shown what can be claimed, or traded.
 void RescueDlg::PanelInit() {
     if (!Rescue().IsOpen())
         return;
-    for (Object* row : m_tasks->Owner().Find("content")->Children())
-        if (Object* get = row->Find("getBtn"); get->Shown() && Rescue().IsNew(&SaveDragonInfo::isShowRewardJiantou))
-            return SideButtons::PointAt(get);
+    for (int care = 0; care < int(Rescue().Tasks().size()); ++care)
+        if (Rescue().Tasks()[size_t(care)]->state == SaveDragonRewardInfo::Done && Rescue().IsNew(&SaveDragonInfo::isShowRewardJiantou))
+            return SideButtons::PointAt(&TokenOf(care).Owner());
     if (Rescue().Held() > 0 && Rescue().Swaps() && Rescue().IsNew(&SaveDragonInfo::changeBtnJt))
-        SideButtons::PointAt(&At<Object>("view/swap/changeBtn"));
+        SideButtons::PointAt(&m_trade->Owner());
 }
 
 // And then where it all comes from.
@@ -82,45 +87,67 @@ void RescueDlg::Refresh() {
     TrackDlg::Refresh();
     if (!Rescue().HasRun())
         return;
-    if (m_tasks->Count() == 0) {
-        m_tasks->SetCount(int(Rescue().Tasks().size()));
-        m_tasks->ScrollTo(std::max(0, Rescue().TaskCompState() - 1));
+    ShowCares();
+    ShowTrade();
+}
+
+void RescueDlg::ShowCares() {
+    constexpr int kClaim = 440;
+    std::vector<float> healed;
+    const auto& tasks = Rescue().Tasks();
+    auto next = std::ranges::find_if(tasks, [](const auto& task) { return task->state == SaveDragonRewardInfo::Pending; });
+    int asked = m_asked >= 0 ? m_asked : int(next - tasks.begin());
+    for (int care = 0; care < int(tasks.size()); ++care) {
+        const SaveDragonRewardInfo& task = *tasks[size_t(care)];
+        bool missing = task.state == SaveDragonRewardInfo::Pending, ready = task.state == SaveDragonRewardInfo::Done;
+        healed.push_back(missing ? 0 : 1);
+        TokenOf(care).Show(IconOf(task.icon), missing ? Token::Missing : ready ? Token::Ready : Token::Done, "+" + ToText(task.jifen),
+                           ready ? kClaim : missing && care == asked && Rescue().IsOpen() ? kFind : 0);
     }
-    m_tasks->Refresh();
+    for (auto* picture : m_baseView->AllDown<ProgressPicture>())
+        picture->Show(healed);
+}
+
+void RescueDlg::ShowTrade() {
     const SaveDragonInfo& run = *Rescue().run;
-    At<RewardCell>("view/swap/row/taskItem").Show({ToInt(run.curTaskItem), 1});
-    TextAt("view/swap/row/taskItem/num")->SetText(ToText(Rescue().Held()) + "/1");
-    At<RewardCell>("view/swap/row/taskReward").Show({ToInt(run.curTaskReward), 1});
-    At<Button>("view/swap/changeBtn").SetInteractive(Rescue().Swaps() && Rescue().Held() > 0);
+    Object& trade = At<Object>("view/trade");
+    trade.SetActive(Rescue().Swaps());
+    trade.Find("need")->Get<RewardCell>()->Show({ToInt(run.curTaskItem), 1});
+    trade.Find("num")->Get<Text>()->SetText(ToText(Rescue().Held()) + "/1");
+    trade.Find("reward")->Get<RewardCell>()->Show({ToInt(run.curTaskReward), 1});
+    m_trade->Owner().SetActive(Rescue().Swaps());
+    m_trade->Show(Rescue().Held() ? kTrade : kFind, IconOf(run.curTaskItem), Rescue().Held());
 }
 
-void RescueDlg::UpdateTaskItem(int index, Object& row) {
-    const auto& task = Rescue().Tasks()[size_t(index)];
-    row.Find("icon")->Get<Image>()->SetPicture(IconOf(task->icon));
-    row.Find("desc")->Get<Text>()->SetText(CommonUtils::SetLanguageText(task->desc));
-    row.Find("jfNum")->Get<Text>()->SetText("+" + ToText(task->jifen));
-    row.Find("over")->SetActive(task->state == SaveDragonRewardInfo::Claimed);
-    row.Find("findBtn")->SetActive(task->state == SaveDragonRewardInfo::Pending);
-    Object* get = row.Find("getBtn");
-    get->SetActive(task->state == SaveDragonRewardInfo::Done);
-    get->Get<Button>()->clicked.Clear();
-    get->Get<Button>()->clicked.Listen(this, [this, task] {
-        if (Closing())
-            return;
+// What is ready is claimed. What is missing is told about at the first tap, and looked for at the next.
+void RescueDlg::ClickCare(int care) {
+    SaveDragonRewardInfo& task = *Rescue().Tasks().at(size_t(care));
+    if (Closing())
+        return;
+    if (task.state == SaveDragonRewardInfo::Done) {
         Sounds::Play("button");
-        Rescue().ClaimTask(*task);
-    });
+        return Rescue().ClaimTask(task);
+    }
+    m_friend->Say(CommonUtils::SetLanguageText(task.desc));
+    if (task.state != SaveDragonRewardInfo::Pending || !Rescue().IsOpen())
+        return;
+    if (std::exchange(m_asked, care) == care)
+        return Find();
+    ShowCares();
 }
 
-void RescueDlg::ClickFind() {
-    if (Rescue().IsOpen())
-        Rescue().FindSource();
+void RescueDlg::Find() {
+    Rescue().FindSource();
     CloseAction();
 }
 
 void RescueDlg::ClickChangeBtn() {
-    if (!Closing() && Rescue().Swap())
-        Sounds::Play("get_duihuanhuobi");
+    if (Closing() || !Rescue().Swaps())
+        return;
+    if (!Rescue().Swap())
+        return Find();
+    Sounds::Play("get_duihuanhuobi");
+    m_friend->React(Host::Joy);
 }
 
 void RescueNpc::UpdateItem() {

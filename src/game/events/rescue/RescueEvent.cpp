@@ -116,7 +116,7 @@ void RescueEvent::MakeTasks() {
     run->rewardList = std::move(tasks);
 }
 
-std::vector<GiftTrack::Gift> RescueEvent::Gifts() const {
+std::vector<GiftTrack::Gift> RescueEvent::OwnGifts() const {
     return GiftsOf((m_kind.id == kDragon ? s_dragonGifts : s_whaleGifts).Rows());
 }
 
@@ -141,10 +141,10 @@ void RescueEvent::Begun() {
             map.UpdateOpenMapDic(tile);
         }
     }
-    FindSource();
 }
 
 void RescueEvent::FindSource() const { EventItems::Place(m_kind.source); }
+void RescueEvent::BoardStands() { EventItems::Restore(m_kind.source); }
 
 bool RescueEvent::IsNew(int SaveDragonInfo::*hint) {
     if (std::exchange((*run).*hint, 1))

@@ -63,8 +63,7 @@ public:
     static RescueEvent& Of(int id);
 
     const Kind& GetKind() const { return m_kind; }
-    std::vector<Gift> Gifts() const override;
-    bool IsOver() const override { return GoalEvent::IsOver() || (OpenTime() && AllTaken()); }
+    std::vector<Gift> OwnGifts() const override;
     bool HasReward() const override;
 
     const std::vector<Rec<SaveDragonRewardInfo>>& Tasks() const { return run->rewardList; }
@@ -81,7 +80,10 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo&) override;
+    bool IsDone() const override { return run && AllTaken(); }
     void Begun() override;
+    void BoardStands() override;
+    void LeadIn() override { FindSource(); }
     void PayRest() override;
 
 private:

@@ -48,7 +48,6 @@ protected:
     int64_t Length() const override;
     bool HasPlayed(int64_t start) const override { return run && run->activityopentime == start; }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
-    void ShowPopup() const override;
     void Forget() override;
 
 private:
@@ -99,16 +98,12 @@ std::pair<int, int> TimesBuffDrop::Goal() const {
     return IsOpen() && !Pours() ? std::pair(run->costtili, run->needtili) : std::pair(0, 0);
 }
 
+// It is announced when it pours.
 void TimesBuffDrop::Begin(int64_t start, const ActivityServerInfo&) {
+    KeepQuiet();
     run = std::make_shared<TimesBuffDropInfo>(TimesBuffDropInfo{
         .openTime = Clock::Now(), .openstate = TimesBuffDropInfo::Collects, .activityopentime = start});
     run.Save();
-}
-
-// It is announced when it pours.
-void TimesBuffDrop::ShowPopup() const {
-    if (Pours())
-        EventOf::ShowPopup();
 }
 
 // The same start doesn't open a second one.
@@ -129,7 +124,7 @@ void TimesBuffDrop::AddTimeBuffTiLis(int stamina) {
     if (Pours()) {
         EventManager::dispatchEvent(EventType::ACTIVITYTIMESBUFFDROP);
         EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
-        ShowPopup();
+        ShowNow();
     }
 }
 

@@ -44,8 +44,7 @@ ItemReawrdInfo SignInEvent::RewardOf(int day) {
 RewardCell::State SignInEvent::StateOf(int day) const {
     if (run && day < run->getRewardTimes)
         return RewardCell::Taken;
-    auto hasCome = [](int64_t last) { return CommonUtils::IsToday(last) || CommonUtils::IsPutBack(last); };
-    return IsOpen() && day == run->getRewardTimes && !hasCome(run->lastGetTime) ? RewardCell::Ready : RewardCell::Waiting;
+    return IsOpen() && day == run->getRewardTimes && !CommonUtils::HasComeToday(run->lastGetTime) ? RewardCell::Ready : RewardCell::Waiting;
 }
 
 bool SignInEvent::WaitsToday() const { return run && run->getRewardTimes < kDays && StateOf(run->getRewardTimes) == RewardCell::Ready; }

@@ -24,7 +24,7 @@ TiLiActivity& TiLiActivity::Instance() {
 }
 
 TiLiActivity::TiLiActivity()
-    : TrackEvent({.order = 27, .ids = {kTwoDays, kOneDay}, .dialog = "OpenTiLiActivityDlg", .popup = 3000,
+    : TrackEvent({.order = 27, .ids = {kTwoDays, kOneDay}, .dialog = "OpenTiLiActivityDlg", .popup = 3000, .gift = Tells::Each,
                   .button = "tiliactivitybtn", .place = 27, .begins = EventType::OPENTILIACTIVITYEVENT,
                   .ends = EventType::CLOSETILIACTIVITYEVENT},
                  "tiliactivityinfo", {42, "tiLiActivityInfo"}) {
@@ -38,7 +38,7 @@ int64_t TiLiActivity::WindowOf(int id) const { return id == kTwoDays ? 154800 : 
 
 void TiLiActivity::Prepare(const ActivityServerInfo& entry) { run->activityId = entry.activity_number; }
 
-std::vector<GiftTrack::Gift> TiLiActivity::Gifts() const {
+std::vector<GiftTrack::Gift> TiLiActivity::OwnGifts() const {
     std::vector<Gift> gifts;
     for (const auto& row : s_gifts.Rows())
         if (run && row->activityId == run->activityId) {

@@ -31,7 +31,7 @@ public:
     static TiLiActivity& Instance();
     TiLiActivity();
 
-    std::vector<Gift> Gifts() const override;
+    std::vector<Gift> OwnGifts() const override;
     void Take(const Gift& gift) override;
     bool ShowsButton() const override { return IsOpen() && !AllTaken(); }
 

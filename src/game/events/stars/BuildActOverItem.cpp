@@ -1,6 +1,7 @@
 #include "game/events/stars/BuildActOverItem.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "game/board/BaseItem.h"
 #include "game/core/GameData.h"
 #include "game/events/stars/StarEvent.h"
@@ -50,6 +51,8 @@ void BuildActOverItem::Take() {
 }
 
 void BuildActOverItem::ShowAll() {
+    if (!Scene::FindAll<BuildActOverItem>().empty())
+        return;
     for (const auto& info : Profile()->buildActOverList)
         Create(info);
 }

@@ -29,7 +29,7 @@ void ElfContest::InitUI() {
 
     std::vector<TrackStep> steps;
     for (int level = 0; level < int(m_event->run->m_buildActList.size()); ++level)
-        steps.push_back({m_event->RewardOf(level, false), m_event->RewardOf(level, true)});
+        steps.push_back({{m_event->RewardOf(level, false)}, {m_event->RewardOf(level, true)}});
     m_track->state = [this](int level, bool paid) {
         const BuildActInfo& row = *m_event->run->m_buildActList[size_t(level)];
         if (paid && !m_event->run->isbuyJQ)

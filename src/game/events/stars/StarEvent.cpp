@@ -8,6 +8,7 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
+#include "game/calendar/GiftTrack.h"
 #include "game/core/ActivityServerInfo.h"
 #include "game/core/Calendar.h"
 #include "game/core/EventManager.h"
@@ -102,9 +103,9 @@ void StarEvent::MoveStart(int64_t now) {
 bool StarEvent::HasPlayed(int64_t start) const { return run->actState == State::Over && run->startTime == start; }
 
 // Its last level is celebrated first.
-bool StarEvent::IsOver() const {
+bool StarEvent::IsDone() const {
     constexpr int kFireworks = 2;
-    return TimedEvent::IsOver() || (IsComplete() && Clock::Since(m_finished) >= kFireworks);
+    return IsComplete() && Clock::Since(m_finished) >= kFireworks;
 }
 
 void StarEvent::Begin(int64_t start, const ActivityServerInfo&) {
@@ -136,18 +137,15 @@ static const bool s_popup = PopupQueue::AddOpener(kPopup, [](const DlgInfo& info
     return event.Open();
 });
 
-static void Ask(Popup popup, int id) {
-    auto* queue = Scene::Find<PopupQueue>();
-    if (queue && !queue->IsInDlg(kPopup, popup))
-        queue->AddDlgToList({kPopup, popup, id});
-}
+static void Ask(Popup popup, int id, PopupQueue::Rank rank) { PopupQueue::AskFor({kPopup, popup, id}, rank); }
 
 void StarEvent::BoardStands() {
     if (m_kind.id == Build && !IsComplete())
         BuildActOverItem::ShowAll();
 }
 
-void StarEvent::ShowPopup() const { Ask(Track, m_kind.id); }
+void StarEvent::ShowTrack() const { Ask(Track, m_kind.id, PopupQueue::Answer); }
+void StarEvent::ShowPopup() const { Ask(Track, m_kind.id, IsOver() ? PopupQueue::Ended : PopupQueue::News); }
 
 // Stars that still lie on the map were earned in time.
 void StarEvent::Ending() {
@@ -206,7 +204,7 @@ void StarEvent::Add(int stars, Vec3 from) {
     if (run->nowLevel >= kLevels)
         Finished(from);
     else if (run->nowLevel > before)
-        Ask(Gift, m_kind.id);
+        Ask(Gift, m_kind.id, PopupQueue::Answer);
 }
 
 // What is over stays for the next level.
@@ -254,8 +252,9 @@ ItemReawrdInfo StarEvent::RewardOf(int level, bool paid) const {
     const BuildActInfo& row = *run->m_buildActList.at(size_t(level));
     int stage = std::max(0, PlayerView::Now().seasonStage());
     auto inForce = [=](const std::string& column) { return ToInt(EntryAt(Split(column, ','), stage)); };
-    return paid ? ItemReawrdInfo{inForce(row.rewardItem2), inForce(row.rewardNum2)}
-                : ItemReawrdInfo{inForce(row.rewardItem1), inForce(row.rewardNum1)};
+    ItemReawrdInfo own = paid ? ItemReawrdInfo{inForce(row.rewardItem2), inForce(row.rewardNum2)}
+                              : ItemReawrdInfo{inForce(row.rewardItem1), inForce(row.rewardNum1)};
+    return Replaced::Or({own}, m_kind.entry, level + 1, paid).front();
 }
 
 bool StarEvent::IsReady(int level, bool paid) const {

@@ -35,7 +35,6 @@ public:
     static StarEvent* Current();
 
     const Kind& GetKind() const { return m_kind; }
-    bool IsOver() const override;
     bool IsComplete() const { return run->actState == BuildActStateInfo::Complete; }
     bool HasReward() const override { return true; }  // everybody sees how it has ended
 
@@ -61,8 +60,8 @@ public:
     int PriceOfLevel() const;
     void FinishLevel();
 
-    // Queues its track.
-    void ShowTrack() const { ShowPopup(); }
+    // Its track comes, since the player has just taken a gift.
+    void ShowTrack() const;
 
     // Stars, rewards or its state have changed.
     static inline Hook<void()> changed;
@@ -72,6 +71,7 @@ public:
 protected:
     int64_t OpenTime() const override;
     void MoveStart(int64_t now) override;
+    bool IsDone() const override;
     bool HasPlayed(int64_t start) const override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Begun() override;

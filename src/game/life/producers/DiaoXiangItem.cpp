@@ -20,6 +20,7 @@
 #include "game/life/producers/HowtoUngradeDlg.h"
 #include "game/life/producers/StatueDlg.h"
 #include "game/life/producers/StatueUpGradeDialog.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(DiaoXiangItem, ProducerItem, RefreshJianZao);
 
@@ -258,11 +259,18 @@ void DiaoXiangItem::SendAnimals() {
 
 // Rest
 
+// Of several that have rested meanwhile one shows itself, when the player looks at the map.
 void DiaoXiangItem::CdComplete() {
     Statues().Rested(m_info);
     ShowState();
-    if (GameData::Instance().SelectItemInfo)
-        return;
+    PopupQueue::OpenDiaogByName("restedStatue", 1, [self = Ref<DiaoXiangItem>(this)] {
+        if (self && !GameData::Instance().SelectItemInfo && self->m_info->state == State::CREATECOMPLETE)
+            self->LeadHere();
+        return nullptr;
+    });
+}
+
+void DiaoXiangItem::LeadHere() {
     EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
     DestroyPanel();
     ShowCaiJi();

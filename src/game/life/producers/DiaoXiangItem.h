@@ -44,6 +44,7 @@ private:
     void ShowCaiJi();
     void Harvest();
     void CdComplete();
+    void LeadHere();
     void ShowUpgrade();
     void SendAnimals();
 

@@ -242,7 +242,7 @@ void TaskBar::FunctionOpened(const EventData& event) {
     const int* function = event.data.If<int>();
     auto* popups = Scene::Find<PopupQueue>();
     if (popups && function && *function == PlayInfo::Tasks)
-        popups->AddLast({DailyTaskBtn::guide});
+        popups->AddDlgToList({DailyTaskBtn::guide}, PopupQueue::Last);
 }
 
 void TaskBar::LevelTaken(const EventData&) { Queue(Recipes::popup, GameData::Instance().playInfo->playerLevel); }

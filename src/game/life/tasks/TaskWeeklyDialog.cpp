@@ -44,7 +44,7 @@ void TaskWeeklyDialog::ShowProgress() {
     std::vector<int> needed;
     for (int gift = 0; gift < WeeklyStateInfo::gifts; ++gift) {
         needed.push_back(WeeklyStateInfo::pointsOf(gift));
-        gifts.push_back({{ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]}, {}, ToText(needed.back())});
+        gifts.push_back({{{ToInt(week.weeklyRewards[size_t(gift)]), week.weeklyRewardNum[size_t(gift)]}}, {}, ToText(needed.back())});
     }
     Owner().Find("points/num")->Get<Label>()->SetText(ToText(Model().Points()));
     m_gifts->SetSteps(std::move(gifts));

@@ -11,6 +11,8 @@
 #include "game/maps/island/IsolaMapData.h"
 #include "game/maps/island/OwnItems.h"
 
+template class Saved<Rec<IsolaStateInfo>>;
+
 static const bool s_model = Models::Add<IsolaDataCtl>(60);
 
 IsolaDataCtl& IsolaDataCtl::Instance() {

@@ -9,6 +9,8 @@
 #include "game/core/SaveSlot.h"
 #include "game/maps/island/IsolaStateInfo.h"
 
+extern template class Saved<Rec<IsolaStateInfo>>;  // compiled once, in IsolaDataCtl.cpp
+
 // The islands' data, without a screen: which of them is open, what the player has on it, and everything that can happen
 // there. What changes the record saves it in the same step.
 class IsolaDataCtl {

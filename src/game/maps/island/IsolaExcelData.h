@@ -144,16 +144,16 @@ struct LandFixInfo {
 
 // What designers write about all islands. Each island's land is a list of its own.
 struct IsolaExcelData {
-    static inline Table<IsolaMapUnLockInfo> isolaMapUnlockList{"isolaMapUnlockList", "IsolaExcel"};
-    static inline Table<IsolaFelledInfo> isolaFelledList{"isolaFelledList", "IsolaExcel"};
-    static inline Table<ShopInfo> activityShopList{"activityShopList", "IsolaExcel"};
-    static inline Table<TuJianInfo> activityAtlasList{"activityAtlasList", "IsolaExcel"};
-    static inline Table<LandStarLevelInfo> starLevelList{"starLevelList", "IsolaExcel"};
-    static inline Table<LandActivitySellInfo> landSellList{"landSellList", "IsolaExcel"};
-    static inline Table<LandActivityConfig> landConfigList{"landConfigList", "IsolaExcel"};
-    static inline Table<LandExChangeTaskInfo> exChangeTaskInfos{"exChangeTaskInfos", "IsolaExcel"};
-    static inline Table<LandMainTaskInfo> mainTaskInfos{"mainTaskInfos", "IsolaExcel"};
-    static inline Table<ItemExtraTipsInfo> itemExtraTipsInfos{"itemExtraTipsInfos", "IsolaExcel"};
-    static inline Table<ExchangNpcInfo> exchangNpcInfos{"exchangNpcInfos", "IsolaExcel"};
-    static inline Table<LandFixInfo> landFixInfos{"landFixInfos", "IsolaExcel"};
+    static Table<IsolaMapUnLockInfo> isolaMapUnlockList;
+    static Table<IsolaFelledInfo> isolaFelledList;
+    static Table<ShopInfo> activityShopList;
+    static Table<TuJianInfo> activityAtlasList;
+    static Table<LandStarLevelInfo> starLevelList;
+    static Table<LandActivitySellInfo> landSellList;
+    static Table<LandActivityConfig> landConfigList;
+    static Table<LandExChangeTaskInfo> exChangeTaskInfos;
+    static Table<LandMainTaskInfo> mainTaskInfos;
+    static Table<ItemExtraTipsInfo> itemExtraTipsInfos;
+    static Table<ExchangNpcInfo> exchangNpcInfos;
+    static Table<LandFixInfo> landFixInfos;
 };

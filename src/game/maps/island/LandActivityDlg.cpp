@@ -118,7 +118,7 @@ void LandActivityDlg::InitUI() {
 void LandActivityDlg::ShowGifts() {
     std::vector<TrackStep> steps;
     for (const auto& row : m_starRewardList)
-        steps.push_back({Data().StarGift(*row, false), Data().StarGift(*row, true)});
+        steps.push_back({{Data().StarGift(*row, false)}, {Data().StarGift(*row, true)}});
     m_track->SetSteps(steps);
 }
 

@@ -107,5 +107,5 @@ bool Letterbox::OpenCommunity() {
 void Letterbox::Offer(int dlgId, int data) {
     SideButtons::Update();
     if (auto* popups = Owner().Get<PopupQueue>(); popups && !popups->IsInDlg(dlgId, data))
-        popups->AddDlgToList({dlgId, data});
+        popups->AddDlgToList({dlgId, data}, dlgId == kMail || dlgId == kReload ? PopupQueue::Ended : PopupQueue::Offer);
 }

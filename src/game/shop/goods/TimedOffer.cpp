@@ -52,7 +52,7 @@ private:
             m_waiting.pop_back();
             if (IsOver(popup))
                 continue;
-            queue.AddDlgToList({popup, popup});
+            queue.AddDlgToList({popup, popup}, PopupQueue::Offer);
             co_await Until([&queue, popup] { return !queue.IsInDlg(popup, popup); });
             int64_t closed = Clock::Now();
             co_await Until([&closed] { return Clock::Since(closed) >= kPeace; });

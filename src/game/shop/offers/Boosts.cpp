@@ -121,17 +121,12 @@ public:
 protected:
     int64_t OpenTime() const override { return Store::Int(kind.start); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
-    void ShowPopup() const override {
-        if (!m_quiet)
-            TimedEvent::ShowPopup();
-    }
     void BoardStands() override { Apply(); }
     void Forget() override;
 
 private:
     int Variant() const;
     void Apply() const { GameData::Instance().*kind.flag = IsOpen(); }
-    bool m_quiet = false;
 };
 
 // Tells what is easier today.
@@ -183,7 +178,8 @@ void Boost::Begin(int64_t start, const ActivityServerInfo& entry) {
     for (const char* key : {kind.offered, kind.variant})
         if (key)
             Store::Delete(key);
-    m_quiet = !entry.activity_param.empty();
+    if (!entry.activity_param.empty())
+        KeepQuiet();
     kind.begun(*this, entry.activity_number);
     Apply();
     if (auto* shop = Scene::Find<DialogShop>())

@@ -65,6 +65,7 @@ TEST_F(BuffDropTest, WhoseCloudWasOftenFullIsOfferedAPackOnce) {
         GameData::Instance().playInfoCtl.CostTiLi(100);
     Quiet();
     EXPECT_FALSE(pack());
+    PopupQueue::GreetAgain();
     look();
     EXPECT_TRUE(pack());
     EXPECT_TRUE(Scene::Find("Canvas/PrefabmainPanel/activitynode/buffDropBuy"));

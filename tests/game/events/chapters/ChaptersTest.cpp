@@ -73,7 +73,25 @@ TEST_F(ChaptersTest, WorkAtTheShelfBringsAFreeOneWithTheChosenTreasure) {
     Clock::Shift(1800);
     Play(2.2f);
     EXPECT_EQ(On("10861"), 0);
-    EXPECT_TRUE(event.freeKuang.empty());
+}
+
+TEST_F(ChaptersTest, FreeShelvesComeAsFastAsTheyAreEarnedAndKeepTheirTreasure) {
+    event.run->useTili = 300;
+    event.run->choseKuang = "2261";
+    event.shelves.Call();
+    Clock::Shift(5);
+    event.run->choseKuang = "2264";
+    event.shelves.Call();
+    ASSERT_EQ(On("10861"), 2);
+    const char* const kFamilies[] = {"320", "620"};
+    auto shelves = Board().GetItemListByItemId("10861");
+    for (size_t i = 0; i < 2; ++i) {
+        std::vector<std::string> drops;
+        KanFaItem::rolled(*shelves[i]->Get<KanFaItem>(), drops);
+        ASSERT_FALSE(drops.empty());
+        EXPECT_EQ(GameModelManager::Instance().GetItemInfoById(drops.back())->itemType,
+                  GameModelManager::Instance().GetItemInfoById(kFamilies[i])->itemType) << drops.back();
+    }
 }
 
 TEST_F(ChaptersTest, PagesBringPointsFromTheThirdOn) {

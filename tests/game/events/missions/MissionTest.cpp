@@ -55,7 +55,9 @@ TEST_F(MissionTest, ToolsMendOnePlaceEachUntilAllAreSaved) {
         TapOn(std::string(kind.layout) + "/view/close");
         Play(2);
         EXPECT_NE(Scene::Find(kind.end), nullptr) << "everybody is thankful";
+        EXPECT_TRUE(event.HasRun());
         Close(kind.end);
+        Play(1);
         EXPECT_EQ(Owned()["2078"] - before["2078"], 30);
         EXPECT_FALSE(event.HasRun());
         TimedEvent::EachSecond();

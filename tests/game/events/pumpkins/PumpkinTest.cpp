@@ -55,6 +55,16 @@ TEST_F(PumpkinTest, StaminaCallsOnePatchAtATimeAndAnIdleOneWithers) {
     EXPECT_EQ(event.run->costTili, 10);
 }
 
+TEST_F(PumpkinTest, APatchThatIsDugUpMakesRoomWhateverTheClockSays) {
+    Spend(90);
+    Clock::Shift(-3 * 86400);
+    Play(1.1f);
+    EXPECT_EQ(On("10912"), 0);
+    Board().GetItemByItemId("10911")->Send("DestroyItem");
+    Play(1.1f);
+    EXPECT_EQ(On("10912"), 1);
+}
+
 TEST_F(PumpkinTest, TheNextPatchFollowsTheOneThatIsWorkedOff) {
     Spend(90);
     Ref<Object> patch = Board().GetItemByItemId("10911");

@@ -76,7 +76,7 @@ TEST_F(RescueTest, TheRescueIsTheEndAndLeavesAKeepsakeUntilTheNext) {
         EXPECT_FALSE(event.IsOver()) << "it isn't saved yet";
         event.ClaimTask(*event.Tasks().back());
         event.PayAll();
-        Play(2);
+        Quiet();  // its story is told
         EXPECT_FALSE(event.HasRun());
         EXPECT_FALSE(Board().GetItemByItemId(event.GetKind().source));
         EXPECT_TRUE(Board().GetItemByItemId(keepsake));

@@ -56,6 +56,7 @@ TEST_F(PacksTest, TheTreasureShipsFreeChestsOpenWithTheFirst) {
     EXPECT_GE(surprise, 10);
     EXPECT_LE(surprise, 100);
     EXPECT_TRUE(ButtonOf("supervaluePayBtn"));
+    Close("SupervaluePay");
     Clock::Shift(172800);
     TimedEvent::EachSecond();
     EXPECT_GE(player().tiLi, stamina + 10) << "the forgotten chest comes by itself";

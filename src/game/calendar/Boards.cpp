@@ -1,0 +1,32 @@
+#include "game/calendar/Boards.h"
+
+#include "engine/core/Strings.h"
+#include "engine/draw/View.h"
+#include "game/core/CommonUtils.h"
+#include "game/ui/Rewards.h"
+
+COMPONENT(PrizeDlg, BaseDialog, ClickClose);
+
+Object* PrizeDlg::Win(const std::string& layout, int level, const std::vector<ItemReawrdInfo>& prize, std::function<void()> then) {
+    Rewards::Grant(prize);
+    auto* dialog = DialogManager::Open<PrizeDlg>(layout, "popup_open");
+    if (!dialog)
+        return nullptr;
+    dialog->m_level = level;
+    dialog->m_prize = prize;
+    dialog->m_then = std::move(then);
+    return &dialog->Owner();
+}
+
+void PrizeDlg::InitUI() {
+    Text* title = TextAt("view/caitiao/title");
+    title->SetText(Replace(title->GetText(), "|param1|", ToText(m_level)));
+    Rewards::Show(&At<Object>("view/rewards"), m_prize, 0.3f);
+}
+
+void PrizeDlg::OnDestroy() { Rewards::Fly(m_prize, View::ShownNow().Centre()); }
+
+void PrizeDlg::ClickClose() {
+    if (!Closing())
+        CloseAction(std::move(m_then));
+}

@@ -1,0 +1,67 @@
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/calendar/StaminaPieces.h"
+#include "game/ui/Countdown.h"
+
+namespace {
+// An event's button in the strip: the time that is left, and the way to the next gift or to the next piece to play with.
+class EventBtn : public Component {
+public:
+    void OnCreate() override {
+        GiftTrack::changed.Add(0, this, [this] { UpdateView(); });
+    }
+    void UpdateView();
+    void ClickEvent() { TimedEvent::Of(event)->Visit(); }
+
+    int event = 0;
+
+private:
+    void ShowPieces(const StaminaPieces& pieces);
+
+    int m_held = -1;
+};
+}
+COMPONENT(EventBtn, Component, UpdateView, ClickEvent);
+SETTINGS(EventBtn, event);
+
+void EventBtn::UpdateView() {
+    TimedEvent* shown = TimedEvent::Of(event);
+    if (!shown || !shown->HasRun())
+        return;
+    const StaminaPieces* pieces = StaminaPieces::Of(*shown);
+    auto [points, needed] = pieces ? pieces->Gauge() : shown->Goal();
+    Owner().Find("redPoint")->SetActive(shown->Calls());
+    Owner().Find("bar")->SetActive(needed > 0);
+    if (needed) {
+        Owner().Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(points) / float(needed)));
+        Owner().Find("bar/text")->Get<Text>()->SetText(ToText(points) + "/" + ToText(needed));
+    }
+    if (pieces)
+        ShowPieces(*pieces);
+    auto* time = Owner().Find("time")->Get<Countdown>();
+    time->format = TimeUtil::FormaTimeToEntrance;
+    time->Until(Clock::Now() + shown->LeftTime());
+}
+
+// New ones are told for a moment.
+void EventBtn::ShowPieces(const StaminaPieces& pieces) {
+    constexpr int kMost = 99;
+    constexpr float kTold = 3;
+    int held = pieces.Held(), before = std::exchange(m_held, held);
+    Object *count = Owner().Find("count"), *more = Owner().Find("more");
+    count->SetActive(true);
+    count->Find("num")->Get<Label>()->SetText(held > kMost ? ToText(kMost) + "+" : ToText(held));
+    if (before < 0 || held <= before)
+        return;
+    more->SetActive(true);
+    more->Find("num")->Get<Label>()->SetText("+" + ToText(held - before));
+    Tweens::Kill(more);
+    PunchScale(more, 0.3f, 0.4f);
+    After(more, kTold, [more] { more->SetActive(false); });
+}

@@ -1,0 +1,157 @@
+#include "game/calendar/EventFigure.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/core/Random.h"
+#include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/draw/Label.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/BaseItem.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/BezierUtils.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/GameModelManager.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/FlyingReward.h"
+
+COMPONENT(EventFigure, Component, ClickTips);
+SETTINGS(EventFigure, event, wide, high);
+
+void EventFigure::OnCreate() {
+    GiftTrack::changed.Add(0, this, [this] {
+        if (Event().IsOpen())
+            Refresh();
+    });
+}
+
+void EventFigure::OnFirstFrame() {
+    Owner().Add<Collider>().SetBox({-wide / 2, 0, wide, high});
+    FindSpot();
+    StandAbout();
+    if (Event().IsOpen())
+        Refresh();
+}
+
+// Around the castle there is room for some.
+void EventFigure::FindSpot() {
+    constexpr float kNear = 1;
+    static constexpr Vec3 kSpots[] = {{-1.2f, 0.95f}, {1.15f, 0.95f}, {-2.6f, 2.5f}, {2.5f, 2.5f}};
+    auto figures = Scene::FindAll<EventFigure>();
+    auto taken = [&](Vec3 spot) {
+        return std::ranges::any_of(figures, [&](const EventFigure* other) {
+            return other != this && (other->Owner().Position() - spot).XY().Length() < kNear;
+        });
+    };
+    if (!taken(Owner().Position()))
+        return;
+    if (auto spot = std::ranges::find_if_not(kSpots, taken); spot != std::end(kSpots))
+        Owner().SetPosition({spot->x, spot->y, Owner().Position().z});
+}
+
+void EventFigure::OnClick(const Touch& touch) {
+    if (touch.strayed || Touches::OverWidget(touch) || CommondInfo::forbidclick)
+        return;
+    Sounds::Play("object_tap");
+    Owner().Send("ClickTips");
+}
+
+EventFigure* EventFigure::Of(const TimedEvent& event) {
+    auto* board = ItemCreateManager::Instance();
+    Object* figure = board && !event.GetPlan().figure.empty() ? board->Owner().Find(event.GetPlan().figure) : nullptr;
+    return figure ? figure->Get<EventFigure>() : nullptr;
+}
+
+// What it wishes for
+
+void EventFigure::ShowWish(const std::string& itemId, int held, int needed) {
+    Object* tips = Owner().Find("tips");
+    tips->Find("icon")->Get<Image>()->SetPicture(GameModelManager::Instance().IconOf(itemId));
+    if (Object* num = tips->Find("num"))
+        num->Get<Label>()->SetText(ToText(held) + "/" + ToText(needed));
+    tips->Find("gou")->SetActive(held >= needed);
+}
+
+Object* EventFigure::Nearest(const TimedEvent& event, const std::string& itemId) {
+    auto* board = ItemCreateManager::Instance();
+    auto things = board ? board->GetObjsWithOutSelf(itemId, nullptr) : ItemCreateFactory::Items();
+    const EventFigure* figure = Of(event);
+    auto nearest = std::ranges::min_element(things, {}, [at = figure ? figure->Owner().Position() : Vec3()](Object* item) {
+        return (item->Position() - at).Length();
+    });
+    return nearest == things.end() ? nullptr : *nearest;
+}
+
+void EventFigure::Swap(const TimedEvent& event, Object& given, const std::string& gift) {
+    const Vec3 from = given.Position();
+    const std::string item = given.Get<BaseItem>()->Info()->itemId, cell = given.Get<BaseItem>()->Tile()->localPos;
+    ItemCreateFactory& board = given.Get<BaseItem>()->Board();
+    given.Send("DestroyItem");
+    Object* thrown = board.CreateItemByIdLocal(gift, cell);
+    if (EventFigure* figure = Of(event))
+        figure->m_catch = figure->Start(figure->Catch(item, from, thrown));
+}
+
+// The gift lies on the map already. It comes to light when it is thrown, or at the latest after a while.
+Task EventFigure::Catch(std::string given, Vec3 from, Ref<Object> gift) {
+    constexpr float kDialogLeaves = 0.4f, kFlight = 0.9f, kHeight = 1.6f;
+    auto show = [gift] {
+        if (gift)
+            gift->SetAlpha(1);
+    };
+    if (gift) {
+        gift->SetAlpha(0);
+        After(gift, 2 * (kDialogLeaves + kFlight), show);
+    }
+    Object* tips = Owner().Find("tips");
+    tips->SetActive(false);
+    co_await Seconds(kDialogLeaves);
+    Vec3 hands = Owner().Position() + Vec3(0, 0.6f);
+    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+    Object* piece = FlyingReward::Create(given, 0, &Owner(), from);
+    Vec3 bend = CommonUtils::CalcControlPosUp(from, hands, kHeight, {0, 1});
+    PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, hands, 12), kFlight, false)
+        .SetEase(Ease::InOutSine)
+        .OnEnd([piece] { piece->Destroy(); });
+    co_await Seconds(kFlight);
+    Rejoice();
+    Sounds::Play("gift_open");
+    show();
+    if (gift) {
+        Vec3 place = gift->Position();
+        gift->SetPosition(hands);
+        gift->Get<BaseItem>()->FlyToEndPos(place);
+    }
+    co_await Seconds(0.5f);
+    tips->SetActive(true);
+    if (Event().IsOpen())
+        Swapped();
+}
+
+// How it moves
+
+void EventFigure::StandAbout() {
+    constexpr int kSeldom = 30;
+    if (!m_role)
+        return;
+    m_role->OnClipEnd(this, [this](const std::string&) { StandAbout(); });
+    m_role->Play(0, Random::Range(0, 100) < kSeldom ? "stand1" : "stand2", false);
+}
+
+void EventFigure::Rejoice() {
+    if (!m_role)
+        return;
+    m_role->Play(0, "cheer", false);
+    PunchScale(&m_role->Owner(), 0.2f, 0.3f);
+}
+
+void EventFigure::Become(const std::string& figure) {
+    EventItems::ShowEffect("ItemBursts", Owner().Position() + Vec3(0, 0.6f));
+    m_role->SetData(figure);
+    StandAbout();
+    Rejoice();
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+
+#include "engine/anim/Figure.h"
+#include "engine/core/Object.h"
+#include "engine/input/Touch.h"
+#include "game/calendar/TimedEvent.h"
+
+// Whoever stands on the main map while an event runs: the script of a plan's `figure`, or the ground of one with more to say.
+// In its layout "role" is who it is and "tips" the bubble over it, with "icon", "num" and "gou". When somebody else stands in
+// its place it looks for another. What lies before it is touched first, and a finger that moves on moves the map.
+class EventFigure : public Component, public Touchable {
+public:
+    void OnCreate() override;
+    void OnFirstFrame() override;
+    void OnClick(const Touch& touch) override;
+    virtual void ClickTips() { Event().Visit(); }
+
+    // An event's own, if it can be seen
+    static EventFigure* Of(const TimedEvent& event);
+    // Of the things that the player could give, the nearest to it; none without any
+    static Object* Nearest(const TimedEvent& event, const std::string& itemId);
+    // The player gives it something, and gets something for that. Both have changed hands before anything moves; then the one
+    // flies there, and the other is thrown back.
+    static void Swap(const TimedEvent& event, Object& given, const std::string& gift);
+
+    int event = 0;
+    float wide = 90, high = 120;  // what takes taps, above its feet
+
+protected:
+    TimedEvent& Event() const { return *TimedEvent::Of(event); }
+    // Points, tasks or what the map holds have changed while the event is open.
+    virtual void Refresh() {}
+    // What happens when it has thrown something back
+    virtual void Swapped() { Refresh(); }
+    void ShowWish(const std::string& itemId, int held, int needed = 1);
+    void StandAbout();
+    // It is glad, once, and stands about again.
+    void Rejoice();
+    // It has changed, for everybody to see.
+    void Become(const std::string& figure);
+
+    Ref<Figure> m_role = Child("role");
+
+private:
+    void FindSpot();
+    Task Catch(std::string given, Vec3 from, Ref<Object> gift);
+
+    TaskRef m_catch;
+};

@@ -1,0 +1,39 @@
+#include "game/calendar/Guests.h"
+
+#include <algorithm>
+
+#include "game/board/GameMapInfoManager.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+
+Guests::Guests(const TimedEvent& event, Rules rules) : m_event(event), m_rules(std::move(rules)) {
+    const int order = event.GetPlan().order;
+    ItemCreateManager::arrived.Add(order, [this](const ItemInfo& info, Object* item) {
+        if (info.itemType == m_rules.family)
+            item->Get<KanFaItem>()->StayFor(m_rules.stay);
+    });
+    Hooks::eachSecond.Add(order, [this] { Call(); });
+}
+
+// After a start it takes some frames until all that was saved can be seen.
+bool Guests::IsAnyHere() const {
+    auto& board = *ItemCreateManager::Instance();
+    return board.GetItemByItemType(m_rules.family) || std::ranges::any_of(board.Map().m_openDic, [this](const auto& cell) {
+        Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(cell.second->itemId);
+        return info && info->itemType == m_rules.family;
+    });
+}
+
+void Guests::Call() const {
+    auto* board = m_event.IsOpen() ? ItemCreateManager::Instance() : nullptr;
+    std::string guest = board ? m_rules.next() : "";
+    if (guest.empty() || !board->Map().hasIdleTile() || (!m_rules.together && IsAnyHere()))
+        return;
+    m_rules.comes();
+    Object* item = board->CreateItemByPosition(guest, m_rules.from ? m_rules.from() : Vec3());
+    if (item && !m_rules.from)
+        EventItems::LeadTo(item);
+}

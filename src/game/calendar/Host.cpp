@@ -1,0 +1,80 @@
+#include "game/calendar/Host.h"
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Label.h"
+#include "game/calendar/GiftTrack.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Tables.h"
+
+COMPONENT(Host, Component, React, ClickHost);
+SETTINGS(Host, event, says);
+
+static const TimedEvent* Run(int event) {
+    const TimedEvent* shown = TimedEvent::Of(event);
+    return shown && shown->HasRun() ? shown : nullptr;
+}
+
+void Host::OnFirstFrame() {
+    constexpr float kLooksUp = 0.6f;
+    Owner().Find("said")->SetAlpha(0);
+    if (!Run(event))
+        return;
+    m_points = Run(event)->Goal().first;
+    m_nearly = IsNearly();
+    GiftTrack::changed.Add(0, this, [this] { Look(); });
+    After(&Owner(), kLooksUp, [this] {
+        if (Run(event))
+            React(Greeting());
+    });
+}
+
+bool Host::IsNearly() const {
+    constexpr float kNearly = 0.8f;
+    auto [points, needed] = Run(event)->Goal();
+    return points < needed && float(points) >= kNearly * float(needed);
+}
+
+Host::Mood Host::Greeting() const {
+    constexpr int64_t kHour = 3600;
+    const TimedEvent* shown = Run(event);
+    if (shown->IsOpen() && shown->LeftTime() < kHour)
+        return LastHour;
+    return m_nearly ? Nearly : hasNothing && m_points > 0 ? NothingLeft : Hello;
+}
+
+void Host::Look() {
+    if (!Run(event))
+        return;
+    int points = Run(event)->Goal().first;
+    bool nearly = IsNearly();
+    if (std::exchange(m_points, points) != points)
+        React(nearly && !m_nearly ? Nearly : Joy);
+    m_nearly = nearly;
+}
+
+void Host::React(int mood) {
+    static constexpr const char* kClips[] = {"stand1", "think", "cheer", "stand4", "talk"};
+    m_mood = mood;
+    if (auto* figure = Owner().GetDown<Figure>()) {
+        figure->Play(0, kClips[mood], false);
+        figure->OnClipEnd(this, [figure](const std::string&) { figure->Play(0, "stand2", true); });
+    } else if (Object* picture = Owner().Find("picture"); picture && !Tweens::Running(picture)) {
+        PunchScale(picture, mood == Joy ? 0.1f : 0.04f, 0.5f);
+    }
+    if (std::string text = EntryAt(Split(says, ' '), mood); ToInt(text))
+        Say(CommonUtils::SetLanguageText(ToInt(text)));
+}
+
+void Host::Say(const std::string& text) {
+    constexpr float kReads = 3.5f;
+    Object* said = Owner().Find("said");
+    Tweens::Kill(said);
+    said->Find("text")->Get<Label>()->SetText(text);
+    said->SetAlpha(1);
+    said->SetLocalScale(0.6f);
+    ScaleTo(said, 1, 0.3f).SetEase(Ease::OutBack);
+    FadeTo(said, 0, 0.4f).SetDelay(kReads);
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Object.h"
+
+// Who keeps an event's world, in the template "host": greets whoever comes, is glad of each gift, and says what there is to
+// say. The layout names the texts of the moods in their order; a mood without one is shown in silence.
+class Host : public Component {
+public:
+    enum Mood { Hello, Nearly, Joy, NothingLeft, LastHour };
+
+    void OnFirstFrame() override;
+    void React(int mood);
+    void Say(const std::string& text);
+    void ClickHost() { React(m_mood); }
+
+    int event = 0;
+    std::string says;  // "92001 92002 92003 92004 92005"
+    bool hasNothing = false;  // there is nothing with which the player could act
+
+private:
+    // What a player who comes in now is told
+    Mood Greeting() const;
+    bool IsNearly() const;
+    void Look();
+
+    int m_mood = Hello;
+    int m_points = 0;
+    bool m_nearly = false;
+};

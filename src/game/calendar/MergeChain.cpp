@@ -1,0 +1,59 @@
+#include "game/calendar/MergeChain.h"
+
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/board/BaseItem.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/ItemInfo.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/ItemPrefaScript.h"
+
+void MergeChain::Join() {
+    const int order = m_event.GetPlan().order;
+    ItemCreateManager::arrived.Add(order, [this](const ItemInfo& info, Object*) {
+        if (info.needTime == 0)
+            Note(info);
+    });
+    ItemCreateManager::composed.Add(order, [this](const ItemInfo& info, Object* item) {
+        if (info.needTime == 0)
+            Made(info, *item);
+    });
+    ItemPrefaScript::built.Add(order, [this](ItemPrefaScript& item) { Made(*item.Info(), item.Owner()); });
+}
+
+std::vector<std::string> MergeChain::Items() const {
+    std::vector<std::string> items;
+    for (int id = m_rules.first; id <= m_rules.last; ++id)
+        items.push_back(ToText(id));
+    return items;
+}
+
+bool MergeChain::Has(const ItemInfo& info) const {
+    int id = ToInt(info.itemId);
+    return id >= m_rules.first && id <= m_rules.last;
+}
+
+bool MergeChain::IsMade(const std::string& item) const {
+    const auto* list = m_list();
+    return list && Holds(*list, item);
+}
+
+void MergeChain::Note(const ItemInfo& info) const {
+    if (!m_event.IsOpen() || !Has(info) || IsMade(info.itemId))
+        return;
+    m_list()->push_back(info.itemId);
+    m_save();
+    GiftTrack::changed();
+}
+
+void MergeChain::Made(const ItemInfo& info, Object& item) const {
+    if (!m_event.IsOpen() || !Has(info))
+        return;
+    Note(info);
+    if (ToInt(info.itemId) >= m_rules.paysFrom && info.eatExp > 0 && (!m_rules.pays || m_rules.pays())) {
+        Hooks::rewardFlies(m_rules.icon, item.Position(), info.eatExp);
+        m_pay(info.eatExp);
+    }
+    if (m_rules.made)
+        m_rules.made(info, item);
+}

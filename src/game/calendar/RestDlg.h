@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "game/core/ItemReawrdInfo.h"
+#include "game/ui/BaseDialog.h"
+
+// Tells what has become of things that only counted in an event. They are paid already; the coins fly when it closes. Its
+// layout is one of the template "restdialog", with the event's own words.
+class RestDlg : public BaseDialog {
+public:
+    static Object* Open(const std::string& layout, const ItemReawrdInfo& left, const ItemReawrdInfo& coins);
+    void InitUI() override;
+    void OnDestroy() override;
+
+private:
+    ItemReawrdInfo m_left, m_coins;
+};

@@ -1,0 +1,95 @@
+#include "game/calendar/StaminaPieces.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "game/board/BaseItem.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/SideButtons.h"
+
+static std::vector<const StaminaPieces*>& All() {
+    static std::vector<const StaminaPieces*> all;
+    return all;
+}
+
+const StaminaPieces* StaminaPieces::Of(const TimedEvent& event) {
+    auto found = std::ranges::find_if(All(), [&](const StaminaPieces* pieces) { return &pieces->m_event == &event; });
+    return found == All().end() ? nullptr : *found;
+}
+
+void StaminaPieces::Join() {
+    const TimedEvent::Plan& plan = m_event.GetPlan();
+    All().push_back(this);
+    Hooks::tiLiSpent.Add(plan.order, [this](int stamina, const std::string& scene) {
+        if (int worth = Worth(stamina, scene == "MainScene"); worth > 0 && Gathers())
+            Gather(worth);
+    });
+    BaseItem::tiLiUsed.Add(plan.order, [this](BaseItem& item, int stamina) {
+        if (int worth = Worth(stamina, &item.Board() == ItemCreateManager::Instance()); worth > 0 && Gathers())
+            Hooks::rewardFlies(m_rules.icon, item.Owner().Position(), worth);
+    });
+    if (m_rules.onIslands > 0)
+        SideButtons::Add({"landbtn", plan.place, plan.button, [this] { return m_event.IsOpen(); }});
+}
+
+int StaminaPieces::Worth(int stamina, bool onLand) const {
+    return int(float(stamina) * (onLand ? m_rules.onLand : m_rules.onIslands));
+}
+
+bool StaminaPieces::Gathers() const {
+    return m_event.IsOpen() && !m_purse().off && Price() > 0 && (m_rules.most == 0 || Held() < m_rules.most);
+}
+
+int StaminaPieces::Price() const {
+    int own = m_purse().price;
+    return own ? own : m_rules.price;
+}
+
+void StaminaPieces::Gather(int stamina) {
+    Purse purse = m_purse();
+    purse.gathered += stamina;
+    if (int full = purse.gathered / Price()) {
+        purse.gathered %= Price();
+        purse.held += full + m_rules.extra;
+    }
+    Changed();
+}
+
+void StaminaPieces::Changed() const {
+    m_save();
+    GiftTrack::changed();
+}
+
+int StaminaPieces::Held() const { return m_event.HasRun() ? m_purse().held : 0; }
+
+std::pair<int, int> StaminaPieces::Gauge() const {
+    return m_event.HasRun() ? std::pair(m_purse().gathered, Price()) : std::pair(0, 0);
+}
+
+void StaminaPieces::Add(int pieces) {
+    if (!m_event.HasRun() || pieces < 1)
+        return;
+    m_purse().held += pieces;
+    Changed();
+}
+
+bool StaminaPieces::Use(int pieces) {
+    if (Held() < pieces)
+        return false;
+    m_purse().held -= pieces;
+    Changed();
+    return true;
+}
+
+bool StaminaPieces::HasFree() const {
+    return m_rules.daily > 0 && m_event.IsOpen() && !CommonUtils::HasComeToday(*m_purse().lastFree);
+}
+
+void StaminaPieces::TakeFree() {
+    if (!HasFree())
+        return;
+    *m_purse().lastFree = int(Clock::Now());
+    Add(m_rules.daily);
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <vector>
+
+#include "engine/data/Record.h"
+#include "game/net/ServiceRecords.h"
+
+// Players of an event compare themselves in small teams. The server puts them together, keeps their points and says who is
+// where; when the run has ended, the places stand. An event that has teams derives from it, reports whenever its points have
+// changed, and looks before it shows the list.
+class Team {
+public:
+    virtual ~Team() = default;
+
+    // Joins when the player may, and tells the server how many points there are. What changes while it is on its way goes next.
+    void Report();
+    // Asks for the list.
+    void Look(std::function<void()> seen = {});
+    // As it came last, the best first
+    const std::vector<Rec<ArenaServerRankInfo>>& Members() const { return m_members; }
+
+    // The prize of a place from a list whose last row is for all that come after it; none without a place.
+    template <class Row>
+    static Rec<Row> PrizeOf(const std::vector<Rec<Row>>& rows, int place) {
+        return place < 1 || rows.empty() ? nullptr : rows[std::min(size_t(place), rows.size()) - 1];
+    }
+
+protected:
+    struct Fields {
+        int &team, &place;  // 0 for none
+        int points;
+    };
+    virtual Fields Standing() const = 0;
+    virtual void SaveStanding() = 0;
+    // The run that the standing belongs to, by its start; 0 for none
+    virtual int64_t TeamRun() const = 0;
+    // It is still on.
+    virtual bool Competes() const = 0;
+    virtual bool MayJoin() const { return true; }
+    // What the server needs to know besides the points
+    virtual JoinTeamInfo Entry() const = 0;
+
+private:
+    bool m_reports = false, m_again = false;
+    std::vector<Rec<ArenaServerRankInfo>> m_members;
+};

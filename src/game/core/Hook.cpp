@@ -1,0 +1,21 @@
+#include "game/core/Hook.h"
+
+#include <algorithm>
+#include <deque>
+
+void HookCalls::Insert(Entry entry) {
+    static auto& all = *new std::deque<List>;
+    if (!m_calls)
+        m_calls = &all.emplace_back(std::make_shared<std::vector<Entry>>());
+    auto calls = std::make_shared<std::vector<Entry>>(**m_calls);
+    std::erase_if(*calls, [](const Entry& other) { return !other.Lives(); });
+    auto at = std::upper_bound(calls->begin(), calls->end(), entry.order,
+                               [](int order, const Entry& other) { return order < other.order; });
+    calls->insert(at, std::move(entry));
+    *m_calls = std::move(calls);
+}
+
+void HookCalls::Clear() {
+    if (m_calls)
+        *m_calls = std::make_shared<std::vector<Entry>>();
+}

@@ -1,0 +1,6 @@
+#include "game/core/PlayerView.h"
+
+PlayerView& PlayerView::Now() {
+    static PlayerView view;
+    return view;
+}

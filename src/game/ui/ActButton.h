@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+#include "engine/core/Object.h"
+
+// The one thing to do in a world, in the template "act", with how much of it there is to use. Without any it leads to where that comes from.
+class ActButton : public Component {
+public:
+    void Show(int text, const std::string& icon, int count);
+};

@@ -1,0 +1,209 @@
+#include "game/ui/Guide.h"
+
+#include <algorithm>
+
+#include "engine/anim/Tween.h"
+#include "engine/assets/Layouts.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/data/Store.h"
+#include "engine/draw/Label.h"
+#include "engine/draw/View.h"
+#include "game/core/CommonUtils.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/PopupQueue.h"
+
+namespace {
+// What the player sees of a step
+class GuideMask : public GuideBase {
+public:
+    void OnHide() override { Owner().Destroy(); }
+    void OnUpdate() override;
+    void ClickAnywhere() { Leave(); }
+
+    void Show(Object& thing, const Guide::Step& step);
+
+    std::function<void()> done;
+
+private:
+    void ShowText(const Guide::Step& step, const Object& thing);
+    void ShowHand(const Object& thing, Vec2 way);
+    void Leave() {
+        Owner().Destroy();
+        done();
+    }
+
+    bool m_touch = false;
+};
+}
+COMPONENT(GuideMask, GuideBase, ClickAnywhere);
+
+void GuideMask::Show(Object& thing, const Guide::Step& step) {
+    Guid(&thing, step.hole);
+    ShowText(step, thing);
+    if (step.drag != Vec2())
+        ShowHand(thing, step.drag);
+    else if (step.arrow)
+        ShowArrowUI(&thing, step.arrow, step.away);
+    Object* anywhere = Owner().Find("anywhere");
+    anywhere->SetActive(step.ends == Guide::AnyTouch);
+    if (step.patience > 0)
+        After(&Owner(), step.patience, [anywhere] { anywhere->SetActive(true); });
+    m_touch = step.ends == Guide::Touch;
+}
+
+// Out of the way of what it is about
+void GuideMask::ShowText(const Guide::Step& step, const Object& thing) {
+    constexpr float kHigh = 120, kMiddle = -20;
+    Object* said = Owner().Find("said");
+    said->SetActive(step.text != 0);
+    said->Find("text")->Get<Label>()->SetText(step.text ? CommonUtils::SetLanguageText(step.text) : "");
+    if (Owner().ToLocal(thing.Position()).y > kHigh)
+        said->SetLocalPosition({0, kMiddle});
+}
+
+void GuideMask::ShowHand(const Object& thing, Vec2 way) {
+    Object* hand = Owner().Find("hand");
+    Vec2 start = Owner().ToLocal(thing.Position()), end = Owner().ToLocal(thing.ToWorld(way));
+    hand->SetActive(true);
+    hand->SetLocalPosition(start);
+    Sequence::On(hand).Append(MoveLocal(hand, end, 1)).Wait(0.3f).SetLoops(-1);
+}
+
+// The thing has had its touch already.
+void GuideMask::OnUpdate() {
+    for (int i = 0; m_touch && i < Touches::Count(); ++i)
+        if (const ::Touch& touch = Touches::At(i); touch.phase == Phase::Ended && !touch.strayed && InHole(touch.world))
+            return Leave();
+    GuideBase::OnUpdate();
+}
+
+// Looks for the thing of a guide's step until it can be shown. It is there only while a guide is under way.
+class GuideLead : public Component {
+public:
+    void Follow(Guide& guide) {
+        m_guide = &guide;
+        m_looking = Start(Look());
+    }
+    bool Follows(const Guide& guide) const { return m_guide == &guide && m_looking.Running(); }
+
+private:
+    Task Look();
+    void TryToShow();
+    bool IsStill(const Object& thing);
+    void Show(int at, Object& thing, BaseDialog* dialog);
+
+    Guide* m_guide = nullptr;
+    Ref<Object> m_mask;
+    TaskRef m_looking;
+    Vec2 m_place;       // of the thing, in the frame before
+    double m_idle = 0;  // since when the map has been free without anything to show
+};
+COMPONENT(GuideLead, Component);
+
+constexpr double kNobodyComes = 1.5;  // then whoever has gone back to the map begins again from there
+
+Task GuideLead::Look() {
+    m_idle = Clock::Time();
+    while (m_guide->IsUnderWay()) {
+        if (m_mask)
+            m_idle = Clock::Time();
+        else
+            TryToShow();
+        co_await NextFrame();
+    }
+    if (m_mask)
+        m_mask->Destroy();
+}
+
+// None as long as it is out of sight.
+static Object* ThingOf(const Guide::Step& step) {
+    Object* thing = step.find ? step.find() : Scene::Find(step.target);
+    return thing && thing->Shown() && View::ShownNow().Holds(thing->Position().XY()) ? thing : nullptr;
+}
+
+// Neither the thing nor the camera moves any more.
+bool GuideLead::IsStill(const Object& thing) {
+    Vec2 place = Owner().ToLocal(thing.Position());
+    return std::exchange(m_place, place) == place;
+}
+
+// Who has found the way without being led is picked up further on.
+void GuideLead::TryToShow() {
+    const auto& steps = m_guide->m_steps;
+    bool free = !PopupQueue::MapCovered() && Touches::Count() == 0;
+    for (int at = m_guide->m_at; at < int(steps.size()) && (at == m_guide->m_at || steps[size_t(at)].mark == 0); ++at)
+        if (Object* thing = ThingOf(steps[size_t(at)])) {
+            auto* dialog = thing->GetUp<BaseDialog>();
+            if (dialog ? !dialog->Closing() : free)
+                return Show(at, *thing, dialog);
+        }
+    if (!free)
+        m_idle = Clock::Time();
+    else if (Clock::Time() - m_idle > kNobodyComes)
+        m_guide->m_at = m_guide->LastMarked();
+}
+
+void GuideLead::Show(int at, Object& thing, BaseDialog* dialog) {
+    if (!IsStill(thing))
+        return;
+    m_guide->m_at = at;
+    m_mask = Layouts::Create("guideMask", dialog ? &dialog->Owner() : Scene::Find("Canvas"));
+    auto* mask = m_mask->Get<GuideMask>();
+    mask->done = [guide = m_guide, at] { guide->Done(at); };
+    mask->Show(thing, m_guide->m_steps[size_t(at)]);
+}
+
+// The table
+
+Guide::Guide(Memory memory, std::function<bool()> goes, std::vector<Step> steps)
+    : m_memory(std::move(memory)), m_goes(std::move(goes)), m_steps(std::move(steps)) {}
+
+Guide::Memory Guide::Kept(std::string key) {
+    return {[key] { return Store::Int(key); }, [key](int mark) { Store::SetInt(key, mark); }};
+}
+
+void Guide::Begin() {
+    if (m_memory.read() == 0)
+        GoTo(0);
+}
+
+void Guide::GoOn() {
+    int mark = m_memory.read();
+    auto step = std::ranges::find_if(m_steps, [=](const Step& step) { return mark != 0 && step.mark == mark; });
+    m_at = step == m_steps.end() ? -1 : int(step - m_steps.begin());
+    Lead();
+}
+
+void Guide::Done(int step) {
+    if (m_at >= 0 && m_at <= step)
+        GoTo(step + 1);
+}
+
+// Beyond the last mark lies the end.
+int Guide::Over() const { return std::ranges::max(m_steps, {}, &Step::mark).mark + 1; }
+
+void Guide::GoTo(int step) {
+    bool over = step == int(m_steps.size());
+    m_at = over ? -1 : step;
+    if (int mark = over ? Over() : m_steps[size_t(step)].mark)
+        m_memory.write(mark);
+    Lead();
+}
+
+int Guide::LastMarked() const {
+    int at = m_at;
+    while (at > 0 && m_steps[size_t(at)].mark == 0)
+        --at;
+    return at;
+}
+
+void Guide::Lead() {
+    Object* canvas = Scene::Find("Canvas");
+    if (!canvas || !IsUnderWay())
+        return;
+    for (auto* lead : canvas->AllDown<GuideLead>())
+        if (lead->Follows(*this))
+            return;
+    canvas->Add<GuideLead>().Follow(*this);
+}

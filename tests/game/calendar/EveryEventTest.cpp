@@ -1,0 +1,144 @@
+// What holds for every event, also for one that nobody has written a test for yet.
+#include <map>
+#include <set>
+
+#include "EventTest.h"
+#include "game/calendar/PassTrack.h"
+#include "game/core/DocumentMember.h"
+#include "game/core/GameModelManager.h"
+#include "game/events/stars/StarEvent.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+class EveryEventTest : public EventTest {
+protected:
+    void SetUp() override {
+        width = 1000;  // the narrowest
+        EventTest::SetUp();
+    }
+    // Those that the calendar opens now, one after the other
+    template <class Look>
+    static void Each(Look look) {
+        for (TimedEvent* event : TimedEvent::All()) {
+            if (event->GetPlan().ids.empty())
+                continue;
+            SCOPED_TRACE(event->GetPlan().ids.front());
+            Announce(event->GetPlan().ids.front(), 0, "0,1,5");
+            CommondInfo::activityDic.Clear();
+            if (!event->IsOpen())
+                continue;
+            look(*event);
+            Clock::Shift(event->LeftTime() + 1);  // some keep others away
+            Quiet();
+        }
+    }
+    static void Exist(const std::vector<ItemReawrdInfo>& gift) {
+        for (const auto& [id, count] : gift)
+            EXPECT_TRUE(count > 0 && (Rewards::IsCounted(id) || GameModelManager::Instance().GetItemInfoById(ToText(id))))
+                << count << " of " << id;
+    }
+};
+}
+
+TEST_F(EveryEventTest, DialogsCanBeRead) {
+    int seen = 0;
+    Each([&](TimedEvent& event) {
+        for (const char* language : {"yy", "dy", "ry"}) {
+            SCOPED_TRACE(language);
+            Speak(language);
+            Quiet();
+            Object* dialog = event.Open();
+            if (!dialog)
+                continue;
+            Play(1);
+            LooksRight(*dialog);
+            ++seen;
+        }
+    });
+    Speak("yy");
+    EXPECT_GT(seen, 70);
+}
+
+TEST_F(EveryEventTest, GiftsExist) {
+    int tracks = 0;
+    Each([&](TimedEvent& event) {
+        if (auto* track = dynamic_cast<GiftTrack*>(&event)) {
+            ++tracks;
+            for (const auto& gift : track->Gifts())
+                Exist(gift.rewards);
+        } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
+            ++tracks;
+            for (int level = 0; level < int(pass->Levels().size()); ++level)
+                for (bool golden : {false, true})
+                    Exist(pass->GiftOf(level, golden));
+        }
+    });
+    EXPECT_GT(tracks, 12);
+}
+
+// With one word, wherever they are shown, explained or paid
+TEST_F(EveryEventTest, AnotherEventMayReplaceAnyGift) {
+    struct Cards : Living {
+    } cards;
+    Replaced::gift.Add(0, &cards, [](int event, int level, bool golden, std::vector<ItemReawrdInfo>& gift) {
+        if (level == 2)
+            gift = {{2075, event + golden}};
+    });
+    int tracks = 0;
+    Each([&](TimedEvent& event) {
+        const int id = event.GetPlan().ids.front();
+        if (auto* track = dynamic_cast<GiftTrack*>(&event)) {
+            EXPECT_EQ(track->Gifts().at(1).rewards.at(0).itemNum, id);
+            EXPECT_NE(track->Gifts().at(0).rewards.at(0).itemNum, id);
+        } else if (auto* pass = dynamic_cast<PassTrack*>(&event)) {
+            EXPECT_EQ(pass->GiftOf(1, true).at(0).itemNum, id + 1);
+        } else if (auto* stars = dynamic_cast<StarEvent*>(&event)) {
+            EXPECT_EQ(stars->RewardOf(1, false).itemNum, id);
+        } else {
+            return;
+        }
+        ++tracks;
+    });
+    EXPECT_GT(tracks, 12);
+}
+
+// One would clear away what belongs to the other.
+TEST_F(EveryEventTest, NoFamilyBelongsToTwo) {
+    std::map<std::string, const TimedEvent*> owners;
+    for (const TimedEvent* event : TimedEvent::All())
+        for (const auto& families : {event->GetPlan().removed, event->GetPlan().changed})
+            for (const char* family : families)
+                EXPECT_TRUE(owners.emplace(family, event).second)
+                    << family << ": " << event->GetPlan().dialog << ", " << owners[family]->GetPlan().dialog;
+}
+
+// The first places in the cloud's document are promised, also to parts of the game that are still to come.
+TEST_F(EveryEventTest, NobodyTakesAPlaceThatWasPromisedToAnother) {
+    static constexpr const char* kPromised[] = {
+    "boxStateList", "buildInfoList", "dailyStateInfo", "newbieStateInfo", "weeklyStateInfo", "farmStateList",
+    "freeExchangState", "headStateInfo", "kanFaStateList", "orderRewardList", "orderInfoList", "playInfo", "shopStateInfo",
+    "statueList", "tuJianList", "bagDicKeyList", "bagDicValueList", "openMapKeyList", "openMapValueList", "openZooMapKeyList",
+    "openZooMapValueList", "taskDicKeyList", "taskDicValueList", "playerPrefsInfo", "livesFarmsStateList", "activeInfoList",
+    "buildActStateInfo", "mergeActStateInfo", "boxActStateInfo", "orderActStateInfo", "useTiliActStateInfo", "roleData",
+    "seasonInfo", "isolaStateInfo", "LandActivityOpenMapKeys", "LandActivityOpenMapValues", "arenaActivityInfo", "dressInfo",
+    "dressDropList", "nlStateInfo", "fireworksInfo", "tiLiActivityInfo", "tiliSunList", "outfireInfo", "stateInfoList",
+    "balloonInfo", "lastBalloonList", "balloonJfList", "saveDragonInfo", "beastPrinceData", "repairShipInfo", "saveWhalesInfo",
+    "fishInfo", "rateFishKList", "recycleData", "isolaActInfo", "lastIsolaActList", "mySteryShopData", "makeDrinkInfo",
+    "makeDrinkDropList", "lastFrogList", "buffDropInfo", "forgeInfo", "forgeLimitkuang", "activityData", "isolaGradeInfo",
+    "lastIsolaGradeList", "isolaGradeFreeKuang", "dressPumpkinInfo", "lastPumpkinList", "limitItemInfos", "diceData",
+    "candySprintData", "fairylandInfo", "timesBuffDropInfo", "christmasData", "itemDropInfoList", "seaboardState",
+    "findFaultData", "monthlyPassState", "streetData", "rankingListInfo", "signInData", "endlessPayData", "fairytownData",
+    "supervaluePayData", "knockIceCubesData", "jumpCdPayData", "beerGameData", "diceopentimes", "oneAddOnePayData",
+    "tiliBankData", "petsystemdata", "petGetActivityData", "endlessPayPetData", "freePlayerTiliBagData", "magicData",
+    "magicDropList", "fastBuyData", "whackMoleData", "lotteryDrawData", "foodActData", "binguoData", "superOrderData",
+    "loadTipsData", "explorServerData", "magnetInfo", "catRacingData", "potholingData", "mergeCakeData", "xiangouData",
+    "petcardnum", "petcardscore", "followData",
+    };
+    for (const DocumentMember* member : DocumentMember::All()) {
+        const auto& place = member->InDocument();
+        if (size_t(place.order) <= std::size(kPromised)) {
+            EXPECT_EQ(place.member, kPromised[place.order - 1]) << place.order;
+        }
+    }
+}

@@ -1,0 +1,86 @@
+#include "game/calendar/Team.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/data/Store.h"
+#include "game/calendar/Boards.h"
+#include "game/core/GameData.h"
+#include "tests/game/net/TestStore.h"
+
+namespace {
+struct Racer : Team {
+    mutable int team = 0, place = 0;
+    int points = 0, saved = 0;
+    int64_t run = 1;
+    bool on = true, joins = true;
+
+    Fields Standing() const override { return {team, place, points}; }
+    void SaveStanding() override { ++saved; }
+    int64_t TeamRun() const override { return run; }
+    bool Competes() const override { return on; }
+    bool MayJoin() const override { return joins; }
+    JoinTeamInfo Entry() const override {
+        JoinTeamInfo entry;
+        entry.activity_id = entry.activity_number = 101;
+        return entry;
+    }
+};
+
+class TeamTest : public testing::Test {
+protected:
+    void SetUp() override {
+        Store::Open("");
+        Store::DeleteAll();
+        GameData::Instance().ReadLocalData();
+        store = std::make_unique<TestStore>();
+    }
+    std::unique_ptr<TestStore> store;
+    Racer racer;
+};
+}
+
+TEST_F(TeamTest, TheServerHearsOfPointsAndTellsThePlace) {
+    racer.joins = false;
+    racer.Report();
+    TestStore::Settle();
+    EXPECT_EQ(racer.team, 0);
+    racer.joins = true;
+    for (racer.points = 1; racer.points < 1000000; racer.points *= 10)
+        racer.Report();
+    TestStore::Settle();
+    EXPECT_GT(racer.team, 0);
+    EXPECT_EQ(racer.place, 1) << "the last points count, though they changed on the way";
+    EXPECT_EQ(racer.Members().size(), 20u);
+    EXPECT_EQ(racer.saved, 2);
+
+    // An answer that comes when the next run is on belongs to nobody.
+    racer.place = 0;
+    racer.Look();
+    racer.run = 2;
+    TestStore::Settle();
+    EXPECT_EQ(racer.place, 0);
+    racer.on = false;
+    racer.team = 0;
+    racer.Report();
+    TestStore::Settle();
+    EXPECT_EQ(racer.team, 0) << "it is over";
+}
+
+TEST_F(TeamTest, PlacesAndBoardsHaveTheirRows) {
+    struct Row {
+        int index;
+    };
+    std::vector<Rec<Row>> rows;
+    for (int i = 1; i <= 4; ++i)
+        rows.push_back(std::make_shared<Row>(Row{i}));
+    EXPECT_FALSE(Team::PrizeOf(rows, 0));
+    EXPECT_EQ(Team::PrizeOf(rows, 3)->index, 3);
+    EXPECT_EQ(Team::PrizeOf(rows, 17)->index, 4);
+
+    std::string played;
+    for (int won = 0; won < 11; ++won)
+        played += std::to_string(Boards{5, 3}.RowOf(won));
+    EXPECT_EQ(played, "01234567567");
+    EXPECT_TRUE((Boards{5, 3}.BeginsAgain(5)));
+    EXPECT_EQ((Boards{5, 0}.RowOf(9)), 4);
+}
