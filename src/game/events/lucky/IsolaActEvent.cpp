@@ -68,7 +68,10 @@ std::vector<GiftTrack::Gift> IsolaActEvent::OwnGifts() const { return GiftsOf(s_
 
 // The trail
 
-void IsolaActEvent::FindSource() const { EventItems::Place(kIdol); }
+void IsolaActEvent::FindSource() const {
+    if (IsOpen())
+        EventItems::Place(kIdol);
+}
 void IsolaActEvent::BoardStands() { EventItems::Restore(kIdol); }
 
 std::vector<Rec<TrailStep>> IsolaActEvent::Steps() const { return s_steps.Rows(); }

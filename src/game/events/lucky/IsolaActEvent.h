@@ -32,7 +32,8 @@ public:
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
     void FindSource() const override;
-    bool IsWalkable() const override { return IsOpen(); }
+    // Also when time is up: tickets that are left can be spent until the player has said good-bye.
+    bool IsWalkable() const override { return HasRun(); }
     void StartOver();
 
 protected:

@@ -110,6 +110,20 @@ TEST_F(LuckyTest, TicketsAreWorthSomethingOnlyWhileItRuns) {
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById("10511"), 0);
 }
 
+TEST_F(LuckyTest, WhoSaysGoodByeCanStillSpendTheirTickets) {
+    Clock::Shift(2 * 86400);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("IsolaActDlg"));
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/btns/linqubtn");
+    Play(1);
+    EXPECT_EQ(event.NextStep(), 1u);
+    Close("IsolaActDlg");
+    Play(1.1f);
+    EXPECT_FALSE(event.HasRun());
+}
+
 TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {
     event.run->changeItemNum = 40;
     while (!event.IsTrailDone())
