@@ -70,7 +70,7 @@ protected:
 };
 
 // An event whose run has such a track: its record has `jifenSum` and `getRewardList`, or names its points otherwise.
-//     struct BakeryInfo { int openTime = 0; int jifenSum = 0; std::vector<int> getRewardList; RECORD(…); };
+//     struct BakeryInfo { int64_t openTime = 0; int jifenSum = 0; std::vector<int> getRewardList; RECORD(…); };
 //     class BakeryEvent : public TrackEvent<BakeryInfo> { … std::vector<Gift> OwnGifts() const override; };
 template <IsRecord Run, int Run::*kPoints = &Run::jifenSum>
 class TrackEvent : public EventOf<Run>, public GiftTrack {
