@@ -47,7 +47,7 @@ public:
     // What comes once a day came then.
     static bool HasComeToday(int64_t moment) { return IsToday(moment) || IsPutBack(moment); }
     static int GetDayFreshLeft();  // seconds to the next midnight
-    static int RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
+    static int64_t RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
 
     static std::string GetPriceText(const std::string& price);
     // So many dollars from before the price was lowered, in the currency in which the price is shown.

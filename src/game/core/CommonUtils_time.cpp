@@ -51,9 +51,9 @@ bool CommonUtils::IsPutBack(int64_t moment, int64_t within) {
 
 int CommonUtils::GetDayFreshLeft() { return int(Midnight(Local(GetNowTime()), 1) - GetNowTime()); }
 
-int CommonUtils::RecycleOpenTime() {
+int64_t CommonUtils::RecycleOpenTime() {
     std::tm today = Local(GetNowTime());
-    return int(Midnight(today, 2 - today.tm_wday));
+    return Midnight(today, 2 - today.tm_wday);
 }
 
 namespace {

@@ -25,6 +25,7 @@ public:
 
 protected:
     int64_t OpenTime() const override { return Store::Int64(kStart); }
+    void MoveStart(int64_t now) override { Store::SetInt(kStart, now); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Forget() override { Store::SetInt(kStart, 0); }
 

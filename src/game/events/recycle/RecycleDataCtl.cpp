@@ -59,7 +59,7 @@ RecycleDataCtl::RecycleDataCtl()
 // Not in the last half hour of a Tuesday.
 bool RecycleDataCtl::MayBegin() {
     constexpr int kStatues = 2, kHalfAnHour = 1800;
-    int tuesday = CommonUtils::RecycleOpenTime();
+    int64_t tuesday = CommonUtils::RecycleOpenTime();
     if (StatueModel::Instance().GetHasJianZaoStataue() < kStatues || !CommonUtils::IsToday(tuesday) ||
         CommonUtils::GetDayFreshLeft() <= kHalfAnHour)
         return false;

@@ -28,7 +28,7 @@ static const bool s_answers = [] {
     NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {
         int left = StatueModel::Instance().GetLongTime();
         notice.fourth_status = left > 0;
-        notice.fourth_time = left > 0 ? int(Clock::Now()) + left : 0;
+        notice.fourth_time = left > 0 ? Clock::Now() + left : 0;
     });
     return true;
 }();

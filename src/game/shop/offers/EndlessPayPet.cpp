@@ -63,6 +63,7 @@ public:
 
 protected:
     int64_t OpenTime() const override;
+    void MoveStart(int64_t now) override;
     int64_t Start() const override { return OpenTime(); }
     void AddReward(int id) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
@@ -79,6 +80,7 @@ public:
 
 protected:
     int64_t OpenTime() const override;
+    void MoveStart(int64_t now) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void ShowPopup() const override;
     void Forget() override;
@@ -124,6 +126,11 @@ bool PetChain::Has(int id) const { return std::ranges::count(Run()->getRewardLis
 
 int64_t PetChain::OpenTime() const { return Run()->openTime; }
 
+void PetChain::MoveStart(int64_t now) {
+    Run()->openTime = now;
+    Run().Save();
+}
+
 void PetChain::AddReward(int id) {
     if (!Has(id))
         Run()->getRewardList.push_back(id);
@@ -160,6 +167,11 @@ static const bool s_offer = TimedOffer::Add({
 // The packs
 
 int64_t PetPackOffer::OpenTime() const { return (*Run()).*m_pack.openTime; }
+
+void PetPackOffer::MoveStart(int64_t now) {
+    (*Run()).*m_pack.openTime = now;
+    Run().Save();
+}
 
 int64_t PetPackOffer::EndOfOffer() const { return IsOpen() && !((*Run()).*m_pack.isBuy) ? OpenTime() + Length() : 0; }
 
