@@ -289,31 +289,42 @@ TEST_F(FolderTest, StoreIsReadByOneGameAtATime) {
     EXPECT_EQ(Store::Int("coins"), 1) << "what was played without it is nobody's progress";
 }
 
-// Also with what a killed game has left in the journal.
+// Also with what a killed game has left in the journal, and where only the folder is protected.
 TEST_F(FolderTest, StoreIsReadWhereNothingCanBeWritten) {
-    std::string file = folder + "/progress";
-    pid_t game = fork();
-    if (game == 0) {
-        Store::Open(file);
-        Store::SetInt("coins", 7);
-        Store::Flush();
-        kill(getpid(), SIGKILL);
-    }
-    waitpid(game, nullptr, 0);
     namespace fs = std::filesystem;
-    for (const auto& part : fs::directory_iterator(folder))
-        fs::permissions(part.path(), fs::perms(0444));
-    fs::permissions(folder, fs::perms(0555));
     constexpr uid_t kNobody = 65534;
-    bool isRoot = geteuid() == 0;
-    ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
-    EXPECT_TRUE(Store::Open(file));
-    EXPECT_EQ(Store::Int("coins"), 7);
-    Store::SetInt("coins", 8);
-    EXPECT_FALSE(Store::Flush()) << "the player hears of it";
-    Store::Close();
-    ASSERT_TRUE(!isRoot || seteuid(0) == 0);
-    fs::permissions(folder, fs::perms(0755));
+    const bool isRoot = geteuid() == 0;
+    std::string file = folder + "/progress";
+    for (bool killed : {true, false})
+        for (int rights : {0444, 0666}) {
+            SCOPED_TRACE(rights);
+            pid_t game = fork();
+            if (game == 0) {
+                Store::Open(file);
+                Store::SetInt("coins", 7);
+                Store::Flush();
+                if (killed)
+                    kill(getpid(), SIGKILL);
+                Store::Close();
+                _exit(0);
+            }
+            waitpid(game, nullptr, 0);
+            for (const auto& part : fs::directory_iterator(folder))
+                fs::permissions(part.path(), fs::perms(rights));
+            fs::permissions(folder, fs::perms(0555));
+            ASSERT_TRUE(!isRoot || seteuid(kNobody) == 0);
+            EXPECT_TRUE(Store::Open(file));
+            EXPECT_EQ(Store::Int("coins"), 7);
+            bool writes = killed && rights == 0666;  // into the journal that is there already
+            Store::SetInt("coins", 8);
+            EXPECT_EQ(Store::Flush(), writes) << "the player hears of it";
+            EXPECT_EQ(Store::Locked(), !writes);
+            Store::Close();
+            ASSERT_TRUE(!isRoot || seteuid(0) == 0);
+            fs::permissions(folder, fs::perms(0755));
+            for (const auto& part : fs::directory_iterator(folder))
+                fs::permissions(part.path(), fs::perms(0644));
+        }
 }
 
 // A child changes two entries that belong together in every frame, and tells each frame that is on the disk.

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <ctime>
+#include <optional>
 
 static double s_time = 0;
 static float s_delta = 0;
@@ -10,19 +12,42 @@ static long s_frame = 0;
 static bool s_own = false;   // Now() counts frames instead of asking the machine
 static double s_base = 0;    // with s_own: Unix time at s_time 0
 static int64_t s_shift = 0;
+static std::optional<double> s_truth;  // true Unix time when Running() was 0
 
 double Clock::Time() { return s_time; }
 float Clock::Delta() { return s_delta; }
 long Clock::Frame() { return s_frame; }
 
-// Unix time with its fraction
-static double Moment() {
+// Seconds that nobody can change, also those in which the device slept.
+static double Running() {
+    if (s_own)
+        return s_time;
+#ifdef CLOCK_BOOTTIME
+    constexpr clockid_t kClock = CLOCK_BOOTTIME;
+#else
+    constexpr clockid_t kClock = CLOCK_MONOTONIC;
+#endif
+    timespec time{};
+    clock_gettime(kClock, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+static double DeviceTime() {
     if (s_own)
         return s_base + s_time + 1e-6;
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-int64_t Clock::Now() { return int64_t(Moment()) + s_shift; }
+// Unix time with its fraction
+static double Moment() {
+    double moment = DeviceTime() + double(s_shift);
+    return s_truth ? std::max(moment, *s_truth + Running()) : moment;
+}
+
+int64_t Clock::Now() { return int64_t(std::floor(Moment())); }
+
+void Clock::LearnTrueTime(int64_t unixSeconds) { s_truth = double(unixSeconds) - Running(); }
+bool Clock::KnowsTrueTime() { return s_truth.has_value(); }
 
 float Clock::ToNextSecond() {
     double now = Moment();
@@ -45,6 +70,7 @@ void Clock::SetNow(int64_t unixSeconds) {
     s_own = true;
     s_base = double(unixSeconds) - s_time;
     s_shift = 0;
+    s_truth.reset();
 }
 
 void Clock::Shift(int64_t seconds) { s_shift += seconds; }
@@ -53,4 +79,5 @@ void Clock::Reset() {
     s_time = s_delta = s_base = 0;
     s_frame = s_shift = 0;
     s_own = false;
+    s_truth.reset();
 }

@@ -148,7 +148,8 @@ bool Store::Ready() {
     if (State().file || State().path.empty())
         return true;
     int result = OpenFile();
-    State().locked = sqlite3_db_readonly(State().file, "main") == 1;
+    // The file alone doesn't do: the database writes beside it, too.
+    State().locked = sqlite3_db_readonly(State().file, "main") == 1 || result == SQLITE_READONLY;
     if (result != SQLITE_OK && State().locked)
         result = ReadCopy();
     // Nothing else, such as a full disk, is a reason to begin anew.
@@ -216,6 +217,13 @@ float Store::Float(std::string_view key, float otherwise) {
     const Entry* entry = Find(key);
     const double* number = entry ? std::get_if<double>(entry) : nullptr;
     return number ? float(*number) : otherwise;
+}
+
+int64_t Store::Since(std::string_view key) {
+    int64_t kept = Int64(key), moment = kept, seconds = Clock::Since(moment);
+    if (moment != kept)
+        SetInt(key, moment);
+    return seconds;
 }
 
 bool Store::Has(std::string_view key) { return Find(key); }

@@ -23,6 +23,8 @@ public:
     static int Int(std::string_view key, int otherwise = 0);
     static int64_t Int64(std::string_view key, int64_t otherwise = 0);
     static float Float(std::string_view key, float otherwise = 0);
+    // Seconds since a moment that is kept there, by the rule of Clock::Since.
+    static int64_t Since(std::string_view key);
     static bool Has(std::string_view key);
     static std::vector<std::string> Keys();
 

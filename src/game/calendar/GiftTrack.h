@@ -1,8 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
+#include "engine/core/Clock.h"
 #include "game/calendar/TimedEvent.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/ui/RewardCell.h"
@@ -19,6 +21,7 @@ struct Replaced {
 // it needs, so no two need the same.
 class GiftTrack {
 public:
+    static constexpr int kMostPoints = 100000;  // of any run
     struct Gift {
         int needed = 0;
         std::vector<ItemReawrdInfo> rewards = {};
@@ -67,12 +70,18 @@ protected:
 };
 
 // An event whose run has such a track: its record has `jifenSum` and `getRewardList`, or names its points otherwise.
-//     struct BakeryInfo { int openTime = 0; int jifenSum = 0; std::vector<int> getRewardList; RECORD(…); };
+//     struct BakeryInfo { int64_t openTime = 0; int jifenSum = 0; std::vector<int> getRewardList; RECORD(…); };
 //     class BakeryEvent : public TrackEvent<BakeryInfo> { … std::vector<Gift> OwnGifts() const override; };
 template <IsRecord Run, int Run::*kPoints = &Run::jifenSum>
 class TrackEvent : public EventOf<Run>, public GiftTrack {
 public:
-    using EventOf<Run>::EventOf;
+    TrackEvent(TimedEvent::Plan plan, const std::string& key, DocumentMember::Place place)
+        : EventOf<Run>(std::move(plan), key, std::move(place)) {
+        run.onRead.Add(0, [this] {
+            if (run)
+                (*run).*kPoints = std::clamp((*run).*kPoints, 0, kMostPoints);
+        });
+    }
     using EventOf<Run>::run;
 
     int Points() const override { return run ? (*run).*kPoints : 0; }
@@ -108,7 +117,7 @@ public:
 protected:
     int64_t OpenTime() const override { return run && !run->isOver ? run->openTime : 0; }
     bool HasPlayed(int64_t start) const override {
-        return run && (run->openTime == start || this->LeftSince(run->openTime) > 0);
+        return run && (run->openTime == start || Clock::Since(run->openTime) < this->Length());
     }
     void Forget() override {
         run->isOver = true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -69,7 +70,13 @@ protected:
 template <IsRecord Run>
 class PassEvent : public EventOf<Run>, public PassTrack {
 public:
-    using EventOf<Run>::EventOf;
+    PassEvent(TimedEvent::Plan plan, const std::string& key, DocumentMember::Place place)
+        : EventOf<Run>(std::move(plan), key, std::move(place)) {
+        run.onRead.Add(0, [this] {
+            if (run)
+                State().level = std::clamp(State().level, 0, int(Levels().size()));
+        });
+    }
     using EventOf<Run>::run;
 
     bool HasReward() const override { return run && AnyReady(); }

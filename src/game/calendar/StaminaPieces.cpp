@@ -84,7 +84,7 @@ bool StaminaPieces::Use(int pieces) {
 }
 
 bool StaminaPieces::HasFree() const {
-    return m_rules.daily > 0 && m_event.IsOpen() && !CommonUtils::IsToday(*m_purse().lastFree);
+    return m_rules.daily > 0 && m_event.IsOpen() && !CommonUtils::HasComeToday(*m_purse().lastFree);
 }
 
 void StaminaPieces::TakeFree() {

@@ -100,9 +100,11 @@ protected:
     // When its run has begun; 0 for none.
     virtual int64_t OpenTime() const = 0;
     virtual int64_t Length() const { return m_plan.length; }
-    // Of a run that began then. One that lies ahead by more than its length has become wrong, because the device's clock was
-    // put back: it is over.
+    // Of a run that began then. One that lies ahead has only just begun: the device's clock was put back, and may be put right
+    // again.
     int64_t LeftSince(int64_t start) const;
+    // It lies ahead of the true time, and begins now instead.
+    virtual void MoveStart(int64_t /*now*/) {}
     // Those seconds after a start of this number in which a run may still begin
     virtual int64_t WindowOf(int /*id*/) const { return m_plan.window; }
     // All that there was to do is done before time is up.
@@ -176,6 +178,10 @@ public:
 
 protected:
     int64_t OpenTime() const override { return run ? run->openTime : 0; }
+    void MoveStart(int64_t now) override {
+        run->openTime = now;
+        run.Save();
+    }
     void Begin(int64_t start, const ActivityServerInfo& entry) override {
         run = std::make_shared<Run>();
         run->openTime = start;

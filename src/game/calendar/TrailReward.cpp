@@ -9,15 +9,51 @@
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
+#include "game/calendar/TimedEvent.h"
 #include "game/calendar/Trail.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/net/AdManager.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
 
 COMPONENT(TrailReward, BaseDialog, ClickQiu, ClickLinqutBtn, ClickAgainBtn, ClickFindBtn, ClickClose);
+
+// A ball that is picked is paid for: the store knows of it until its gift is taken, so that nobody who leaves the game in
+// between picks a second time.
+constexpr const char* kPicked = "pickedBall";
+
+namespace {
+struct PickedBall {
+    std::string ticket;
+    ItemReawrdInfo reward;
+    RECORD(PickedBall, ticket, reward);
+};
+}
+
+static void HandOverPicked() {
+    if (!Store::Has(kPicked) || Scene::Find<TrailReward>())
+        return;
+    Rec<PickedBall> picked = FromJson<PickedBall>(Store::Text(kPicked));
+    Store::Delete(kPicked);
+    for (TimedEvent* event : TimedEvent::All()) {
+        auto* trail = event->HasRun() ? dynamic_cast<Trail*>(event) : nullptr;
+        if (!picked || !trail || trail->IsTrailDone() || trail->Ticket() != picked->ticket)
+            continue;
+        auto rewards = trail->Step();
+        rewards.insert(rewards.begin(), picked->reward);
+        Rewards::Grant(rewards);
+        Rewards::Fly(rewards, View::ShownNow().Centre());
+    }
+}
+
+static const bool s_handsOver = [] {
+    Hooks::eachSecond.Add(49, HandOverPicked);  // before the event may end
+    return true;
+}();
 
 TrailReward* TrailReward::Open(Trail& trail) {
     auto* dialog = DialogManager::Open<TrailReward>("TrailReward");
@@ -81,6 +117,7 @@ void TrailReward::ClickQiu(int ball) {
     auto rewards = Trail::RewardsOf(*m_trail->Steps()[m_trail->NextStep()]);
     m_picked = ball;
     m_reward = rewards.at(size_t(deal[size_t(ball)]));
+    Store::SetText(kPicked, ToJson(PickedBall{m_trail->Ticket(), m_reward}));
     bool best = deal[size_t(ball)] == 0;
     Sounds::Play(best ? "xiaoyouxi_win1" : "open_gift_box");
     for (int i = 0; i < int(deal.size()); ++i)
@@ -109,6 +146,7 @@ Task TrailReward::Reveal(int place, ItemReawrdInfo reward, bool picked) {
 void TrailReward::Take(const std::vector<ItemReawrdInfo>& rewards, Vec3 from) {
     if (std::exchange(m_taken, true) || !m_trail->CanStep())
         return;
+    Store::Delete(kPicked);
     auto besides = m_trail->Step();
     for (const ItemReawrdInfo& reward : rewards)
         Give(reward, from);

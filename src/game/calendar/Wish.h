@@ -26,7 +26,7 @@ struct Wish {
 template <class Row>
 Rec<Row> DrawStep(const std::vector<Rec<Row>>& rows, int Row::*number, int step) {
     std::vector<Rec<Row>> drawn;
-    std::ranges::copy_if(rows, std::back_inserter(drawn), [=, now = std::min(step, (*rows.back()).*number)](const Rec<Row>& row) {
+    std::ranges::copy_if(rows, std::back_inserter(drawn), [=, now = std::clamp(step, (*rows.front()).*number, (*rows.back()).*number)](const Rec<Row>& row) {
         return (*row).*number == now;
     });
     return std::make_shared<Row>(*drawn.at(size_t(Random::Range(0, int(drawn.size())))));

@@ -30,14 +30,15 @@ static int PartOfDay(int64_t moment) {
 }
 
 static bool IsOfThisPart(int64_t moment) {
-    return CommonUtils::IsToday(moment) && PartOfDay(moment) == PartOfDay(Clock::Now());
+    bool same = CommonUtils::IsToday(moment) && PartOfDay(moment) == PartOfDay(Clock::Now());
+    return same || CommonUtils::IsPutBack(moment);
 }
 
 bool BuyTiLiInfo::FreshGuaguaCaiTime() {
     if (isfreeTime || PartOfDay(Clock::Now()) == 0 || IsOfThisPart(lastfreshTime))
         return false;
     SetTiLiState(Ready);
-    lastfreshTime = int(Clock::Now());
+    lastfreshTime = Clock::Now();
     return true;
 }
 
@@ -51,10 +52,10 @@ bool BuyTiLiInfo::FreshVideoTime(int pause) {
         SetTiLiState(Taken);
         return changes;
     }
-    if (pause ? Clock::Now() - lastfreshTime < pause : IsOfThisPart(lastfreshTime))
+    if (pause ? Clock::Since(lastfreshTime) < pause : IsOfThisPart(lastfreshTime))
         return false;
     SetTiLiState(Ready);
-    lastfreshTime = int(Clock::Now());
+    lastfreshTime = Clock::Now();
     return true;
 }
 

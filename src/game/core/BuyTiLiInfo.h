@@ -19,8 +19,9 @@ struct BuyTiLiInfo {
     int64_t curTime = 0;      // when the seconds were counted last
     bool freshState = false;  // packs have become dearer before
     bool isfreeTime = false;  // the first card or video waits at any hour
-    int lastfreshTime = 0;
+    int64_t lastfreshTime = 0;
     std::vector<int> buyList = {350, 700, 1050};
+    void AfterLoad() { buyList.resize(3, 1050); }
     RECORD(BuyTiLiInfo, type, isOpen, freshTime, lingquTime, buyTime, getState, curTime, freshState, isfreeTime,
            lastfreshTime, buyList);
 

@@ -41,8 +41,13 @@ public:
     static bool isSameDay();
     static bool IsSameWeek();
     static bool IsToday(int64_t time);
+    // The moment lies ahead, but not by more than a day or so many seconds: the device's clock was put back, or put right. What
+    // comes once in that time has come, and doesn't come a second time.
+    static bool IsPutBack(int64_t moment, int64_t within = 86400);
+    // What comes once a day came then.
+    static bool HasComeToday(int64_t moment) { return IsToday(moment) || IsPutBack(moment); }
     static int GetDayFreshLeft();  // seconds to the next midnight
-    static int RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
+    static int64_t RecycleOpenTime();  // the Tuesday of this week, which begins on Sunday
 
     static std::string GetPriceText(const std::string& price);
     // So many dollars from before the price was lowered, in the currency in which the price is shown.

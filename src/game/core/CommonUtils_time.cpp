@@ -27,12 +27,8 @@ static bool SameDate(int64_t a, int64_t b) {
     return x.tm_year == y.tm_year && x.tm_yday == y.tm_yday;
 }
 
-// Weeks begin on Monday, and the year's first is the one that holds January 1.
-static int Week(const std::tm& date) {
-    int weekday = (date.tm_wday + 6) % 7;
-    int first = ((weekday - date.tm_yday) % 7 + 7) % 7;
-    return (date.tm_yday + first) / 7;
-}
+// Local midnight before the Monday that comes so many weeks after that of a date
+static int64_t Monday(const std::tm& date, int weeks) { return Midnight(date, 7 * weeks - (date.tm_wday + 6) % 7); }
 
 int64_t CommonUtils::GetNowTime() { return Clock::Now(); }
 
@@ -48,11 +44,16 @@ bool CommonUtils::IsSameWeek() {
 
 bool CommonUtils::IsToday(int64_t time) { return SameDate(time, GetNowTime()); }
 
+bool CommonUtils::IsPutBack(int64_t moment, int64_t within) {
+    int64_t ahead = moment - Clock::Now();
+    return ahead > 0 && ahead < within;
+}
+
 int CommonUtils::GetDayFreshLeft() { return int(Midnight(Local(GetNowTime()), 1) - GetNowTime()); }
 
-int CommonUtils::RecycleOpenTime() {
+int64_t CommonUtils::RecycleOpenTime() {
     std::tm today = Local(GetNowTime());
-    return int(Midnight(today, 2 - today.tm_wday));
+    return Midnight(today, 2 - today.tm_wday);
 }
 
 namespace {
@@ -111,12 +112,6 @@ std::string TimeUtil::TimeToStr(int64_t time) {
     return ToText(date.tm_year + 1900) + "-" + Two(date.tm_mon + 1) + "-" + Two(date.tm_mday);
 }
 
-int TimeUtil::GetFreshTime() {
-    std::tm today = Local(Clock::Now());
-    return int(Midnight(today, 7 - (today.tm_wday + 6) % 7) - Clock::Now());
-}
+int TimeUtil::GetFreshTime() { return int(Monday(Local(Clock::Now()), 1) - Clock::Now()); }
 
-bool TimeUtil::IsSameWeek(int64_t time1, int64_t time2) {
-    std::tm a = Local(time1), b = Local(time2);
-    return a.tm_year == b.tm_year && Week(a) == Week(b);
-}
+bool TimeUtil::IsSameWeek(int64_t time1, int64_t time2) { return Monday(Local(time1), 0) == Monday(Local(time2), 0); }

@@ -20,7 +20,7 @@ public:
     static inline bool isLoginFoundOpen = true;  // no choice of progress is pending: uploads may run
     static Rec<GameServerData> serverData;
     static std::string NameScene;
-    static inline int servertime = 0;
+    static inline int64_t servertime = 0;
     static inline bool offline = false;          // the player goes on without the server
     static inline bool isTestuser = false;
     static Dict<int, Rec<ActivityServerInfo>> activityDic;

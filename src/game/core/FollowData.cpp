@@ -9,6 +9,6 @@ void FollowData::AddCliamed(FollowType type) { AddOnce(cliamedlist, int(type)); 
 
 bool FollowData::NeedOpenFollow(FollowType type) const {
     constexpr int kMonth = 2592000;
-    int offered = type == FollowType::FB ? openfbtime : opendiscordtime;
-    return !IsFollowed(type) && (offered == 0 || Clock::Now() - offered > kMonth);
+    int64_t offered = type == FollowType::FB ? openfbtime : opendiscordtime;
+    return !IsFollowed(type) && (offered == 0 || Clock::Since(offered) > kMonth);
 }

@@ -48,6 +48,15 @@ static bool AnswerTables() {
 }
 static const bool s_answers = AnswerTables();
 
+// A document with another level is refused as a whole; what the device itself has saved is all that there is.
+GameData::GameData() {
+    playInfo.onRead.Add(0, [this] {
+        constexpr int kHighestLevel = 1000;  // far beyond the tables
+        playInfo->playerLevel = std::clamp(playInfo->playerLevel, 1, kHighestLevel);
+        playInfo->roleLevel = std::clamp(playInfo->roleLevel, 0, int(statueIds.size()));
+    });
+}
+
 GameData& GameData::Instance() {
     static GameData data;
     return data;

@@ -127,7 +127,7 @@ public:
     bool AutoPopMagnetBuy() const;
 
 private:
-    GameData() = default;
+    GameData();
     void ForgetPlayer();
     void KeepProgress();
 };

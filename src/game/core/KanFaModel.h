@@ -20,7 +20,7 @@ struct KanFaStateInfo {
     int state = Idle;
     int watchTvTime = 0;  // videos that may still shorten the step
     int mineId = 0;
-    int mineStartTime = 0;
+    int64_t mineStartTime = 0;
     int finishid = 0;  // offer to finish at once
     std::vector<std::string> buffList;
     int mineLeftTime = 0;  // how long the object itself stays; 0 for ever

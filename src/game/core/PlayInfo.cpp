@@ -34,7 +34,7 @@ void PlayInfo::AfterLoad() {
 }
 
 bool PlayInfo::CanOpenScored() const {
-    return !alreadyscored && GameData::Instance().scoringisopen && Clock::Now() - scroingtime > kScorePause;
+    return !alreadyscored && GameData::Instance().scoringisopen && Clock::Since(int64_t(scroingtime)) > kScorePause;
 }
 
 int PlayInfo::GetExtraMergeExp(int addexp) const { return addexp + addextraexp * addexp / 100; }
@@ -96,7 +96,7 @@ int PlayInfo::GetLimitMaxTiLi() const {
 
 bool PlayInfo::CountTiLiEnough() const {
     int interval = GameData::Instance().GetTiliLeftTime();
-    int64_t elapsed = Clock::Now() - curTime;
+    int64_t elapsed = Clock::Since(int64_t(curTime));
     int64_t points = elapsed / interval;
     int64_t rest = elapsed % interval;
     int extra = leftTime - rest < 1 ? 1 : 0;

@@ -112,7 +112,7 @@ public:
     int useZuanshi = 0;  // gems ever spent
     std::vector<int> dressIdList;
     std::vector<Rec<RoleDressInfo>> roleDressInfos;
-    int scroingtime = 0;
+    int64_t scroingtime = 0;
     bool alreadyscored = false;
     int isOpenCollectTips = 1;
     bool isOverShowCollectTips = false;
@@ -121,7 +121,7 @@ public:
     int isGetLoginReward = 0;
     bool isOpenExtraWorkerFirst = true;
     int sunNengliang = 100;
-    int sunNengliangTime = 0;
+    int64_t sunNengliangTime = 0;
     bool isOpenTiliBank = false;
     int previewNum = 0;
     int petlevelmoney = 0;

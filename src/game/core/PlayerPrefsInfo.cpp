@@ -37,7 +37,7 @@ static const std::vector<LooseSetting> kSettings = {
     {"streetguid", Int}, {"threeChoseOneClosetime", Int}, {"threeChoseOneType", Int}, {"isolaItemGuid", Int},
     {"isfirstsupervalue", Int}, {"knockicecubesguid", Int}, {"is_vip_user", Int}, {"beergameguid", Int},
     {"magicguid", Int}, {"lotterydrawguid", Int}, {"lotteryDrawline", Int}, {"catracingguid", Int},
-    {"mergecakeguid", Int},
+    {"mergecakeguid", Int}, {"storiesDue", Text},
     // Paid for, and still owed
     {"owedPasses", Text}, {"finishNowPaid", Text},
 };

@@ -46,8 +46,8 @@ enum class FollowType { FB, Discord };
 struct FollowData {
     std::vector<int> followlist;
     std::vector<int> cliamedlist;
-    int openfbtime = 0;  // when the page was offered last
-    int opendiscordtime = 0;
+    int64_t openfbtime = 0;  // when the page was offered last
+    int64_t opendiscordtime = 0;
     RECORD(FollowData, followlist, cliamedlist, openfbtime, opendiscordtime);
 
     bool IsFollowed(FollowType type) const;

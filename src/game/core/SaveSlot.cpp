@@ -57,7 +57,7 @@ void SaveSlot::Read() {
     if (text.empty())
         return Clear();
     if (FromStored(text))
-        return;
+        return onRead();
     LogWarn("the saved \"%s\" can't be read; it is kept aside", m_key.c_str());
     Store::SetAside(m_key);
     Store::Delete(m_key);

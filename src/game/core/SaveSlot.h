@@ -35,6 +35,9 @@ public:
     void Clear();
     virtual bool Missing() const = 0;
 
+    // What comes from a file is checked once, where it is read, from the store or out of a document: by the record's
+    // AfterLoad(), and here where only its owner can tell, such as numbers that lead into a table, or lists that must be whole.
+    Hook<void()> onRead;
     // Work that follows when the record was replaced as a whole, by a document or at log-out (it may be missing then).
     // It is saved afterwards.
     Hook<void()> onReplaced;
@@ -43,7 +46,10 @@ public:
     // All slots that live now, in the order of their making.
     static std::vector<SaveSlot*> All();
 
-    void OnRestored() override { Replaced(); }
+    void OnRestored() override {
+        onRead();
+        Replaced();
+    }
     void OnAbsent() override;
     void OnNeverMet() override;
 

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
@@ -19,8 +20,12 @@ ShopModel& ShopModel::Instance() {
 void ShopStateInfo::AfterLoad() {
     buyTimeValueList.resize(buyTimeKeyList.size());
     guaguacaiList.resize(12);
-    for (int type = int(tiliList.size()) + 1; type <= BuyTiLiInfo::Video; ++type)
-        tiliList.push_back(std::make_shared<BuyTiLiInfo>(BuyTiLiInfo{.type = type}));
+    std::vector<Rec<BuyTiLiInfo>> cells;
+    for (int type = BuyTiLiInfo::ScratchCard; type <= BuyTiLiInfo::Video; ++type) {
+        auto known = First(tiliList, [=](const auto& cell) { return cell->type == type; });
+        cells.push_back(known ? known : std::make_shared<BuyTiLiInfo>(BuyTiLiInfo{.type = type}));
+    }
+    tiliList = std::move(cells);
 }
 
 // Deliveries
@@ -107,7 +112,11 @@ void ShopModel::AddBuyTime(const ShopInfo& row) {
     shopStateInfo.Save();
 }
 
-int64_t ShopModel::GetFreshLeft() { return shopStateInfo->freshTime - Clock::Since(shopStateInfo->curTime); }
+// Some of the goods are free.
+int64_t ShopModel::GetFreshLeft() {
+    int64_t& began = shopStateInfo->curTime;
+    return shopStateInfo->freshTime - (CommonUtils::IsPutBack(began) ? 0 : Clock::Since(began));
+}
 
 void ShopModel::FreshTime() {
     if (GetFreshLeft() > 0)

@@ -13,6 +13,8 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/TaskModel.h"
 
+constexpr const char* kBeingTold = "storyId";
+
 template <class Fits>
 static bool Begin(Fits&& fits) {
     for (const auto& line : GameModelManager::Instance().listStory())
@@ -87,6 +89,50 @@ void Stories::Ended(int storyId) {
         Guard("sequel", *sequel);
 }
 
+// Stories that wait
+
+constexpr const char* kDue = "storiesDue";
+
+std::vector<int> Stories::Due() {
+    std::vector<int> due;
+    for (const std::string& id : Split(Store::Text(kDue), ','))
+        if (IsWritten(ToInt(id)))
+            due.push_back(ToInt(id));
+    return due;
+}
+
+static void SaveDue(const std::vector<int>& due) {
+    std::string text;
+    for (int id : due)
+        text += (text.empty() ? "" : ",") + ToText(id);
+    text.empty() ? Store::Delete(kDue) : Store::SetText(kDue, text);
+}
+
+void Stories::Await(int storyId) {
+    std::vector<int> due = Due();
+    if (!IsWritten(storyId) || Holds(due, storyId))
+        return;
+    due.push_back(storyId);
+    SaveDue(due);
+}
+
+void Stories::Drop(int storyId) {
+    std::vector<int> due = Due();
+    if (std::erase(due, storyId))
+        SaveDue(due);
+    if (Store::Int(kBeingTold) == storyId)
+        Store::Delete(kBeingTold);
+}
+
+void Stories::Told(int storyId) {
+    GameData& game = GameData::Instance();
+    if (!IsOfEvent(storyId)) {
+        game.playInfoCtl.AddStoryId(storyId);
+        game.playInfo.Save();
+    }
+    Drop(storyId);
+}
+
 // Missed stories
 
 // A task that some story has handed out, and that is no longer there.
@@ -94,7 +140,7 @@ static bool IsDone(const std::string& taskId) {
     const auto& told = GameData::Instance().playInfo->storyList;
     const auto& lines = GameModelManager::Instance().listStory();
     bool handedOut = std::any_of(lines.begin(), lines.end(), [&](const auto& line) {
-        bool toItsEnd = std::count(told.begin(), told.end(), line->id) && Store::Int("storyId") != line->id;
+        bool toItsEnd = std::count(told.begin(), told.end(), line->id) && Store::Int(kBeingTold) != line->id;
         return toItsEnd && Holds(Split(line->taskIds, ','), taskId);
     });
     return handedOut && !TaskModel::Instance().taskStateDic.Has(ToInt(taskId));

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/core/CodePlace.h"
 
@@ -27,6 +28,14 @@ public:
     //     static const bool s_sequel = Stories::AddSequel(3620, [] { PlaceFishFrame(); });
     static bool AddSequel(int storyId, std::function<void()> sequel, CodePlace code = CodePlace::Here());
     static void Ended(int storyId);
+
+    // Those that the map still has to tell, in the order in which they came. They stay until they are told, also when the
+    // game is closed meanwhile.
+    static std::vector<int> Due();
+    static void Await(int storyId);
+    // The player has read it to its end, or it has lost its sense. What it hands out is saved in the same frame.
+    static void Told(int storyId);
+    static void Drop(int storyId);
     // Those whose moment came just before the game was closed.
     static void TellMissed();
 };

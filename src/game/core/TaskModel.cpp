@@ -24,8 +24,7 @@ TaskModel::TaskModel() {
         for (const auto& [taskId, task] : taskStateDic)
             task->taskId = taskId;
     };
-    taskStateDic.onReplaced.Add(0, number);
-    Hooks::gameReady.Add(0, number);
+    taskStateDic.onRead.Add(0, number);
 }
 
 TaskModel& TaskModel::Instance() {

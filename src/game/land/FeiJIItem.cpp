@@ -91,11 +91,11 @@ Vec3 FeiJIItem::FreePlace(ItemCreateFactory& board, Vec3 wanted) {
 // Where it will stand is saved before it sets out.
 void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
     auto* board = Airport();
-    UpdateFeiJiInfo(info);
     if (!board || info->itemList.empty()) {
         Owner().SetParent(Scene::Find("Canvas"));
-        return DestroyFeiji();
+        return FlyHome();
     }
+    UpdateFeiJiInfo(info);
     Vec3 place = FreePlace(*board, View::Main()->ViewToWorld({0.5f, 0.5f}));
     info->pos = Grid::Write(place);
     Deliveries::Here().Save();
@@ -111,6 +111,17 @@ void FeiJIItem::Land(const Rec<FeiJiInfo>& info) {
         landed(shipName, *this);
     });
     ScaleTo(&Owner(), kSize, 0.8f);
+}
+
+void FeiJIItem::FlyHome() {
+    constexpr float kFlight = 1;
+    Object* travel = Scene::Find("ui/enterBtn");
+    if (!travel)
+        return DestroyFeiji();
+    Tweens::Kill(&Owner());
+    JumpTo(&Owner(), travel->Position(), 1, 1, kFlight);
+    ScaleTo(&Owner(), 0.2f, kFlight).SetEase(Ease::InQuad);
+    Owner().Destroy(kFlight);
 }
 
 // Everything on the map

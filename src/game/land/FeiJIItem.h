@@ -18,7 +18,8 @@ public:
     void PlayFeiruEffect();
     // It is out of sight while a new coast is tried on.
     void ShowSeaboardPreviewEvent(int shown);
-    // Leaves its dialog for the middle of the map that is seen, or for good where no plane can land.
+    // Leaves its dialog for the middle of the map that is seen. What has gone to the main map, from an island, flies to the button
+    // that leads there.
     void Land(const Rec<FeiJiInfo>& info);
 
     // Brings every delivery that has no plane yet: from a place, or to where it stood before.
@@ -41,6 +42,7 @@ private:
     void RiseAbove();
     void Stand();
     void ShowJianTou();
+    void FlyHome();
     void DestroyFeiji();
 
     Rec<FeiJiInfo> m_feijiInfo;

@@ -63,7 +63,7 @@ FellingItem::Progress KanFaItem::RecordAt(const std::string& cell) {
         m_kanFaSateInfo = std::make_shared<KanFaStateInfo>();
         m_kanFaSateInfo->localplace = cell;
         m_kanFaSateInfo->mineLeftTime = StaysFor(*m_itemInfo);
-        m_kanFaSateInfo->createTime = m_kanFaSateInfo->mineLeftTime > 0 ? int(Clock::Now()) : 0;
+        m_kanFaSateInfo->createTime = m_kanFaSateInfo->mineLeftTime > 0 ? Clock::Now() : 0;
         Model().AddKanFaState(m_kanFaSateInfo);
     }
     const Rec<KanFaStateInfo>& info = m_kanFaSateInfo;

@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/core/CommonUtils.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/LimitTime.h"
 
@@ -10,10 +11,11 @@ COMPONENT(MineraItem, KanFaItem);
 
 static const bool s_class = ItemCreateManager::items.OfFamily("50", Use<MineraItem>);
 
-// One that lies ahead was begun before the device's clock was put back: it is over.
+// One that lies far ahead was begun while the device's clock was wrong: it is over.
 int64_t MineActiviTyInfo::GetLeftTime() const {
-    int64_t left = starTime + totalTime - Clock::Now();
-    return left > totalTime ? 0 : left;
+    if (starTime > Clock::Now())
+        return CommonUtils::IsPutBack(starTime) ? totalTime : 0;
+    return starTime + totalTime - Clock::Now();
 }
 
 Object* MineraItem::Place(const Run& run) {
@@ -26,7 +28,7 @@ Object* MineraItem::Place(const Run& run) {
     auto record = std::make_shared<KanFaStateInfo>();
     record->localplace = cell;
     record->mineId = run->mineId;
-    record->mineStartTime = int(run->starTime);
+    record->mineStartTime = run->starTime;
     KanFaModel::Instance().AddKanFaState(record);
     return board.CreateItemByIdLocal(std::to_string(run->itemId), cell);
 }

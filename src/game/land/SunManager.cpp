@@ -45,7 +45,7 @@ int SunManager::Rested(int energy, int64_t seconds) {
 void SunManager::UpdateSunNengliang() {
     if (Player().playerLevel < kFirstLevel)
         return;
-    Player().sunNengliang = Rested(Player().sunNengliang, Clock::Now() - Player().sunNengliangTime);
+    Player().sunNengliang = Rested(Player().sunNengliang, Clock::Since(Player().sunNengliangTime));
     GameData::Instance().playInfo.Save();
 }
 

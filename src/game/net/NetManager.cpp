@@ -47,7 +47,7 @@ static void SaveSunTime() {
     if (!IsOnMap())
         return;
     Saved<Rec<PlayInfo>>& playInfo = GameData::Instance().playInfo;
-    playInfo->sunNengliangTime = int(Clock::Now());
+    playInfo->sunNengliangTime = Clock::Now();
     playInfo.Save();
 }
 

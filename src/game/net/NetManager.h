@@ -96,6 +96,8 @@ public:
     static bool CloudIsKnown();
     // What was lost on this device may still be there.
     static void AskCloudAgain();
+    // The player had got further when the cloud last heard of it from here than the profile says now: it can't be right.
+    static bool HasLostProgress();
     // Nothing there waits for the player's choice: uploads may replace it.
     static void SettleCloud();
     static bool IsFurther(const PlayInfo& one, const PlayInfo& other);

@@ -127,8 +127,8 @@ void NetManager::UploadNotificationData() {
 NoticeDataInfo NetManager::GetNoticeData() {
     NoticeDataInfo notice;
     GameData& game = GameData::Instance();
-    int now = int(Clock::Now());
-    auto remind = [](int& status, int& time, int at) {
+    const int64_t now = Clock::Now();
+    auto remind = [](int& status, int64_t& time, int64_t at) {
         status = 1;
         time = at;
     };
@@ -137,9 +137,9 @@ NoticeDataInfo NetManager::GetNoticeData() {
         remind(notice.first_status, notice.first_time, now + (missing - 1) * GameData::kTiLiSeconds + player.leftTime);
     const ShopModel& shop = ShopModel::Instance();
     if (auto card = shop.GetTiliInfoByType(BuyTiLiInfo::ScratchCard); card && card->isOpen && card->getState != BuyTiLiInfo::Ready)
-        remind(notice.second_status, notice.second_time, int(card->GetNextFreshTime()));
+        remind(notice.second_status, notice.second_time, card->GetNextFreshTime());
     if (player.FunIsOpen(PlayInfo::Shop))
-        remind(notice.fifth_status, notice.fifth_time, int(shop.shopStateInfo->curTime) + shop.shopStateInfo->freshTime);
+        remind(notice.fifth_status, notice.fifth_time, shop.shopStateInfo->curTime + shop.shopStateInfo->freshTime);
     if (auto worker = game.playInfoCtl.GetWorkWorkerById(0); worker && worker->leftTime > 0)
         remind(notice.third_status, notice.third_time, now + worker->leftTime);
     if (auto worker = game.playInfoCtl.GetWorkWorkerById(1); worker && worker->leftTime > 0)

@@ -1,4 +1,5 @@
 #include "engine/anim/Tween.h"
+#include "engine/core/Clock.h"
 #include "engine/data/Digest.h"
 #include "engine/data/Store.h"
 #include "game/core/CommondInfo.h"
@@ -97,7 +98,7 @@ void NetManager::SignInAgain() {
             return;
         s_failures = 0;
         CommondInfo::offline = false;
-        CommondInfo::servertime = int(time);
+        CommondInfo::servertime = time;
         RequestFacts();
         BeginUploads();
     };
@@ -269,6 +270,8 @@ void NetManager::GetServerCurrentTime(std::function<void(NetResult, int64_t)> ca
     auto answered = [callback = std::move(callback)](NetResult result, const Rec<ServerTimeInfo>& time) {
         if (time && time->current_time <= 0)
             result = NetResult::Refused;
+        if (time && result == NetResult::Good)
+            Clock::LearnTrueTime(time->current_time);
         callback(result, time ? time->current_time : 0);
     };
     Ask<ServerTimeInfo>("v1/index/getCurrentTime", "", NetHeaders::Drivers, answered, kStartTimeout);

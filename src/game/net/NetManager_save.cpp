@@ -31,6 +31,24 @@ bool NetManager::CloudIsKnown() {
 
 void NetManager::AskCloudAgain() { Store::SetText(kStatusKey, kLost); }
 
+// How far the player had got when the cloud last heard of it from here
+constexpr const char* kSentLevel = "sentLevel";
+constexpr const char* kSentExp = "sentExp";
+
+static PlayInfo Sent() {
+    PlayInfo sent;
+    sent.playerLevel = Store::Int(kSentLevel);
+    sent.curExp = Store::Int(kSentExp);
+    return sent;
+}
+
+static void NoteSent(const PlayInfo& player) {
+    Store::SetInt(kSentLevel, player.playerLevel);
+    Store::SetInt(kSentExp, player.curExp);
+}
+
+bool NetManager::HasLostProgress() { return IsFurther(Sent(), *GameData::Instance().playInfo); }
+
 // Under this sign-in the cloud holds nothing that is ahead of this device, or the player has chosen.
 static std::string s_settled;
 
@@ -40,6 +58,7 @@ void NetManager::SettleCloud() {
     Store::SetText(kStatusKey, "loginin");
     CommondInfo::isLoginFoundOpen = true;
     s_settled = Token();
+    NoteSent(*GameData::Instance().playInfo);
 }
 
 bool NetManager::IsFurther(const PlayInfo& one, const PlayInfo& other) {
@@ -101,6 +120,8 @@ static void Upload(const std::string& document, const NetManager::Stored& stored
     else
         body.scene = document;
     auto answered = [=](NetResult result, const std::string&) {
+        if (result == NetResult::Good)
+            NoteSent(*GameData::Instance().playInfo);
         s_confirmed = result == NetResult::Good ? Confirmed{token, document, digest} : Confirmed();
         // The cloud holds something else by now: it needs all of it, if at all.
         if (result == NetResult::Refused && partly && GoesOn(body.userid)) {

@@ -57,14 +57,12 @@ struct BuyGoodsInfo {
 // Whether the player is there, and the reminders that are due while they are away: a status of 1 and a Unix time each.
 struct NoticeDataInfo {
     int userid = 0, is_online = 0;
-    int first_status = 0, first_time = 0;          // stamina is full
-    int second_status = 0, second_time = 0;        // a scratch card
-    int third_status = 0, third_time = 0;          // the first worker is done
-    int third_new_status = 0, third_new_time = 0;  // the second one
-    int fourth_status = 0, fourth_time = 0;        // statues
-    int fifth_status = 0, fifth_time = 0;          // new goods in the shop
-    int sixth_status = 0, sixth_time = 0;          // orders
-    int seventh_status = 0, seventh_time = 0;      // stamina on the island
+    // Stamina is full, there is a scratch card, the first worker is done, the second one; statues, new goods in the shop,
+    // orders, stamina on the island
+    int first_status = 0, second_status = 0, third_status = 0, third_new_status = 0;
+    int fourth_status = 0, fifth_status = 0, sixth_status = 0, seventh_status = 0;
+    int64_t first_time = 0, second_time = 0, third_time = 0, third_new_time = 0;
+    int64_t fourth_time = 0, fifth_time = 0, sixth_time = 0, seventh_time = 0;
     RECORD(NoticeDataInfo, userid, is_online, first_status, first_time, second_status, second_time, third_status,
            third_time, third_new_status, third_new_time, fourth_status, fourth_time, fifth_status, fifth_time,
            sixth_status, sixth_time, seventh_status, seventh_time);

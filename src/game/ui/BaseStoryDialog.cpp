@@ -85,8 +85,15 @@ void BaseStoryDialog::OnClickStep() {
         PlayStepByStep();
     else if (auto tasks = TasksAtItsEnd(); !tasks.empty())
         ShowTaskBox(tasks);
-    else
+    else {
+        End();
         CloseDlog();
+    }
+}
+
+void BaseStoryDialog::End() {
+    if (told)
+        told(_storyId);
 }
 
 // Tasks
@@ -134,6 +141,7 @@ void BaseStoryDialog::TakeTasks() {
         TaskModel::Instance().CreateTaskInfo(ToInt(id));
     if (_storyId == kStoryOfWorkers)
         GameData::Instance().playInfoCtl.AddOpenFun(PlayInfo::WorkerBox);
+    End();
     auto taken = [ids = m_taskIds] { EventManager::dispatchEvent(EventType::RECIVETASKCOMPLETE, ids); };
     if (m_taskBar) {
         DoMoveItem(Owner().Find("taskbox/taskitem/task1/icon"), m_taskBar->Position(), taken);

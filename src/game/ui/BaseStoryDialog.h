@@ -23,6 +23,8 @@ public:
     void OnClickStep();
 
     std::function<void(int storyId)> closeCallBack;
+    // The player has read it to its end. Its tasks are theirs in the same frame; only the dialog still goes.
+    std::function<void(int storyId)> told;
 
     // A task that it brings, as its box shows it
     struct Offer {
@@ -54,6 +56,7 @@ private:
     void TakeTasks();
     void ShowTaskBar(bool shown) const;
     void DoMoveItem(Object* item, Vec3 end, std::function<void()> landed);
+    void End();
     void CloseDlog();
 
     int _storyId = 0;

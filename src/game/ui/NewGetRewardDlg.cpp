@@ -1,7 +1,9 @@
 #include "game/ui/NewGetRewardDlg.h"
 
 #include "engine/anim/Tween.h"
+#include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/Deliveries.h"
 
 COMPONENT(NewGetRewardDlg, BaseDialog, ClickCloseEvent);
 
@@ -25,8 +27,14 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
             _dressid = reward.itemNum;
         else
             _itemRewardInfos.push_back(reward);
-    if (auto delivery = Rewards::Grant(_itemRewardInfos))
-        CallPlane(delivery);
+    auto delivery = std::make_shared<FeiJiInfo>(), aboard = std::make_shared<FeiJiInfo>();
+    for (const auto& [id, count] : _itemRewardInfos)
+        if (!Rewards::IsCounted(id))
+            aboard->Load(ToText(id), count);
+    Rewards::Grant(_itemRewardInfos, delivery);
+    bool leaves = &Deliveries::Here() != &Deliveries::Main() && !aboard->itemList.empty();
+    if (leaves || !delivery->itemList.empty())
+        CallPlane(delivery, aboard);
     Object* cells = Owner().Find("view/rewards");
     Rewards::Show(cells, _itemRewardInfos, 0.45f);
     size_t lines = (_itemRewardInfos.size() + kInLine - 1) / kInLine;
@@ -35,10 +43,10 @@ void NewGetRewardDlg::InitRewardPanel(const std::vector<ItemReawrdInfo>& itemRea
 }
 
 // Items come by plane, and nobody misses the chest then.
-void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery) {
+void NewGetRewardDlg::CallPlane(const Rec<FeiJiInfo>& delivery, const Rec<FeiJiInfo>& aboard) {
     Ship& ship = CreateUiShip("uipanelship");
     ship.cargo = delivery;
-    ship.plane->Send("UpdateFeiJiInfo", delivery);
+    ship.plane->Send("UpdateFeiJiInfo", aboard);
     MoveLocalX(ship.plane, -900, 0.6f).From().SetEase(Ease::OutCubic);
     Owner().Find("view/parcel")->SetActive(false);
 }

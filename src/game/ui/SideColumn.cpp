@@ -74,8 +74,10 @@ static void Greet(Object* button, bool stays) {
 void SideColumn::Settle(bool whilePlaying, const std::vector<Object*>& fresh) {
     auto [placed, folded] = Share();
     auto slides = [&](Object* button) { return whilePlaying && !Holds(fresh, button); };
-    for (size_t i = 0; i < placed.size(); ++i)
+    for (size_t i = 0; i < placed.size(); ++i) {
         Lay(placed[i], m_places->ChildAt(int(i))->Position(), 1, slides(placed[i]));
+        TapPutsAway(placed[i], false);
+    }
     m_open = m_open && !folded.empty();
     m_handle->SetActive(!folded.empty());
     m_handle->Find("num")->Get<Label>()->SetText("+" + ToText(int(folded.size())));
@@ -106,12 +108,18 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
                   box.y + box.h - kRim - (float(i / columns) + 0.5f) * kPitch * scale};
         Object* button = folded[size_t(i)];
         Lay(button, m_open ? m_drawer->ToWorld(cell) : m_handle->Position(), m_open ? scale : 0, slides);
-        if (auto* touch = button->Get<Button>()) {
-            touch->clicked.Forget(this);
-            if (m_open)
-                touch->clicked.Listen(this, [this] { Toggle(); });
-        }
+        TapPutsAway(button, m_open);
     }
+}
+
+// Whoever taps a button in the drawer has found what they were looking for.
+void SideColumn::TapPutsAway(Object* button, bool does) {
+    auto* touch = button->Get<Button>();
+    if (!touch)
+        return;
+    touch->clicked.Forget(this);
+    if (does)
+        touch->clicked.Listen(this, [this] { Toggle(); });
 }
 
 void SideColumn::ShowWaiting() {
@@ -128,9 +136,9 @@ void SideColumn::Reveal(const Object* button) {
 }
 
 void SideColumn::Toggle() {
-    m_open = !m_open;
-    Sounds::Play("popup_tabs");
     std::vector<Object*> folded = Share().folded;
+    m_open = !m_open && !folded.empty();
+    Sounds::Play("popup_tabs");
     LayFolded(folded, true);
     if (m_open)
         ScaleTo(m_drawer.Get(), 0.4f, 0.25f).SetEase(Ease::OutBack).From();

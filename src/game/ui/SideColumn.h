@@ -28,6 +28,7 @@ private:
     };
     Shares Share() const;
     void LayFolded(const std::vector<Object*>& folded, bool slides);
+    void TapPutsAway(Object* button, bool does);
 
     bool m_open = false;
     Ref<Object> m_places = Child("places"), m_handle = Child("handle"), m_drawer = Child("drawer"), m_shade = Child("shade");

@@ -4,6 +4,7 @@
 
 #include "EventTest.h"
 #include "PlannedCalendar.h"
+#include "engine/widgets/Button.h"
 #include "game/ui/SideColumn.h"
 
 namespace {
@@ -20,16 +21,19 @@ protected:
         GameData::Instance().playInfo.Save();
         Enter();
     }
+    static void AnnounceAll() {
+        for (const auto& plan : PlannedCalendar().events)
+            if (plan->activity_number != 30)
+                Announce(plan->activity_number, 0, plan->activity_param);
+        Announce(30);  // it would keep others away
+        while (!Scene::Find<PopupQueue>()->DliListIsNull())
+            Quiet();
+    }
 };
 }
 
 TEST_F(StripTest, HasRoomForEverythingAtOnce) {
-    for (const auto& plan : PlannedCalendar().events)
-        if (plan->activity_number != 30)
-            Announce(plan->activity_number, 0, plan->activity_param);
-    Announce(30);  // it would keep others away
-    while (!Scene::Find<PopupQueue>()->DliListIsNull())
-        Quiet();
+    AnnounceAll();
     Object* display = Scene::Find("Canvas/PrefabmainPanel");
     for (SideColumn* column : Scene::FindAll<SideColumn>()) {
         const std::string& name = column->Owner().Name();
@@ -52,6 +56,26 @@ TEST_F(StripTest, HasRoomForEverythingAtOnce) {
         column->Toggle();
         Play(1);
     }
+}
+
+TEST_F(StripTest, AButtonThatLeavesTheOpenDrawerNoLongerClosesIt) {
+    AnnounceAll();
+    auto* column = Scene::FindAll<SideColumn>().front();
+    ASSERT_TRUE(column && column->Owner().Find("handle")->Active());
+    column->Toggle();
+    std::vector<Object*> buttons;
+    for (const std::string& row : Split(column->rows, ','))
+        std::ranges::copy_if(column->Owner().Parent()->Find(row)->Children(), std::back_inserter(buttons), &Object::Active);
+    for (size_t i = 3; i < buttons.size(); ++i)
+        buttons[i]->SetActive(false);
+    column->Settle(true);
+    for (size_t i = 0; i < 3; ++i)
+        if (auto* button = buttons[i]->Get<Button>())
+            button->clicked();
+    Play(1);
+    EXPECT_FALSE(column->Owner().Find("drawer")->Active());
+    column->Toggle();
+    EXPECT_FALSE(column->Owner().Find("drawer")->Active()) << "nothing lies in it";
 }
 
 TEST_F(StripTest, ButtonsOfEventsOpenThem) {

@@ -252,15 +252,33 @@ TEST_F(TimedEventTest, LeavesAlsoAFullMapWhileThePlayerIsAway) {
     EXPECT_FALSE(ItemCreateManager::Instance()->GetItemByItemType("60"));
 }
 
-TEST_F(TimedEventTest, EndsAlsoWhenTheClockWasPutBack) {
+TEST_F(TimedEventTest, AClockThatIsPutBackAndForthChangesNothing) {
     Announce(Ago(0));
-    int64_t today = Clock::Now();
-    Clock::SetNow(0);
+    const int64_t left = fair.LeftTime();
+    auto shift = [](int64_t seconds) {
+        Clock::Shift(seconds);
+        TimedEvent::EachSecond();
+    };
+    for (int64_t back : {kHour, 25 * kHour, 10000 * kHour}) {
+        shift(-back);
+        EXPECT_EQ(fair.LeftTime(), left) << back;
+        shift(back);
+        EXPECT_EQ(fair.LeftTime(), left) << back;
+    }
+}
+
+// It began while the clock was ahead; now that it is right, the event ends in its time.
+TEST_F(TimedEventTest, BeginsAnewByTheTrueTime) {
+    Announce(Ago(0));
+    const int64_t left = fair.LeftTime();
+    Clock::Shift(-500 * kHour);
+    Clock::LearnTrueTime(Clock::Now());
     TimedEvent::EachSecond();
-    EXPECT_TRUE(fair.IsOpen()) << "it was never set";
-    Clock::SetNow(today - 25 * kHour);
-    TimedEvent::EachSecond();
-    EXPECT_FALSE(fair.HasRun());
+    EXPECT_EQ(fair.LeftTime(), left);
+    Clock::Shift(left - 1);
+    EXPECT_TRUE(fair.IsOpen());
+    Clock::Shift(2);
+    EXPECT_FALSE(fair.IsOpen());
 }
 
 TEST_F(TimedEventTest, KeepsToTheMainMap) {

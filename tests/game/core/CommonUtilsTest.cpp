@@ -58,7 +58,7 @@ TEST_F(CommonUtilsTest, DaysAndWeeksChangeAtLocalMidnight) {
     EXPECT_TRUE(CommonUtils::IsSameWeek());
     Clock::SetNow(kThursday + 4 * 86400);
     EXPECT_FALSE(CommonUtils::IsSameWeek());
-    EXPECT_FALSE(TimeUtil::IsSameWeek(kThursday + 7 * 86400, kThursday + 8 * 86400)) << "a new year begins a week";
+    EXPECT_TRUE(TimeUtil::IsSameWeek(kThursday + 7 * 86400, kThursday + 8 * 86400)) << "also when a year begins amid it";
 }
 
 TEST_F(CommonUtilsTest, DaysAreAsLongAsTheirClockSays) {

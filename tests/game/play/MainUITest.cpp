@@ -106,6 +106,34 @@ TEST_F(MainUITest, AKillGivesNoStaminaBack) {
     EXPECT_EQ(player().tiLi, limit - 4) << "but what comes back by itself";
 }
 
+// Three stories wait, two of them with a task. The game is killed before the first is over, and again in the moment in which
+// its task is taken.
+TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
+    auto& tasks = TaskModel::Instance().taskStateDic;
+    auto read = [](auto&& until) {
+        for (int seconds = 0; seconds < 90 && !until(); ++seconds) {
+            if (auto* story = Scene::Find<StoryDialogNew>())
+                story->OnClickStep();
+            Play(0.55f);
+        }
+    };
+    for (int story : {50, 60, 90})
+        Stories::Play(story);
+    Play(2);
+    ASSERT_TRUE(Scene::Find<StoryDialogNew>());
+    Enter();
+    EXPECT_EQ(player().storyList.size(), 4u) << "none has been told to its end";
+    read([&] { return tasks.Has(31510) || tasks.Has(31120); });
+    int first = tasks.Has(31510) ? 31510 : 31120;
+    Enter();
+    ASSERT_TRUE(tasks.Has(first));
+    TaskModel::Instance().RemoveTask(first);  // done at once
+    read([&] { return Stories::Due().empty(); });
+    EXPECT_TRUE(tasks.Has(first == 31510 ? 31120 : 31510));
+    EXPECT_FALSE(tasks.Has(first)) << "it doesn't come twice";
+    EXPECT_EQ(player().storyList.size(), 7u);
+}
+
 TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
     Store::SetText("TaskStateDic", R"({"keys":[2010],"values":[{"taskId":5,"completeTime":0}]})");
     Enter();

@@ -378,6 +378,7 @@ TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
         {"empty", [&] { WriteFile(file, ""); }},
         {"missing", [&] { std::filesystem::remove(file), std::filesystem::remove(file + ".complete"); }},
         {"another table", [&] { change("ALTER TABLE entries RENAME TO others"); }},
+        {"a profile without its contents", [&] { change("UPDATE entries SET value = '{}' WHERE key = 'playInfo'"); }},
         {"an unknown form", [&] {
              std::string bytes;
              ReadFile(file, bytes);
@@ -387,6 +388,7 @@ TEST_F(StartTest, AProgressThatIsLostComesBackFromTheCloud) {
     };
     Begin("phone");
     ASSERT_TRUE(OnMap());
+    GameData::Instance().playInfo->curExp = 5;
     Play(500);
     Upload();
     for (const auto& [loss, lose] : losses) {

@@ -4,7 +4,7 @@
 #include "game/calendar/GiftTrack.h"
 
 struct BalloonInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     bool isPlayAni = false;

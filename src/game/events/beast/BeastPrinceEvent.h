@@ -7,7 +7,7 @@
 struct ItemInfo;
 
 struct BeastPrinceData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int flowerScore = 0;
     std::vector<int> getRewardList;
     int tasknum = 0;         // wishes so far

@@ -50,7 +50,7 @@ BuffDropEvent::BuffDropEvent()
 }
 
 void BuffDropEvent::Prepare(const ActivityServerInfo&) {
-    run->curTime = int(Clock::Now());
+    run->curTime = Clock::Now();
     Store::SetInt("buffdroptime", 0);
 }
 
@@ -58,15 +58,15 @@ const BuffDropLevelInfo& BuffDropEvent::Next() const {
     return *Levels()[std::min(run->getLevelList.size(), Levels().size() - 1)];
 }
 
-int BuffDropEvent::GetBuffLeftTime() const {
-    return run ? std::max(0, run->buffStartTime + run->buffTime - int(Clock::Now())) : 0;
+int64_t BuffDropEvent::GetBuffLeftTime() const {
+    return run ? std::max<int64_t>(0, run->buffTime - Clock::Since(run->buffStartTime)) : 0;
 }
 
 void BuffDropEvent::AddBuffDropCostTili(int stamina) {
     if (!IsOpen() || BuffDropIsMaxLevel())
         return;
     run->tiliSum = std::max(0, run->tiliSum + stamina);
-    run->curTime = int(Clock::Now());
+    run->curTime = Clock::Now();
     TakeLevels();
     run.Save();
     changed();
@@ -78,7 +78,7 @@ void BuffDropEvent::TakeLevels() {
         int seconds = Next().time * 60;
         run->tiliSum -= Next().needTili;
         if (GetBuffLeftTime() == 0) {
-            run->buffStartTime = int(Clock::Now());
+            run->buffStartTime = Clock::Now();
             run->buffTime = 0;
         }
         run->buffTime += seconds;
@@ -90,8 +90,8 @@ void BuffDropEvent::TakeLevels() {
 void BuffDropEvent::DryUp() {
     if (!IsOpen() || BuffDropIsMaxLevel() || run->tiliSum == 0 || Next().reduceTime == 0)
         return;
-    if (int lost = (int(Clock::Now()) - run->curTime) / (Next().reduceTime * 60); lost > 0)
-        AddBuffDropCostTili(-lost);
+    if (int64_t lost = Clock::Since(run->curTime) / (Next().reduceTime * 60); lost > 0)
+        AddBuffDropCostTili(-int(std::min<int64_t>(lost, run->tiliSum)));
 }
 
 int BuffDropEvent::GetBuffDropNum() const {

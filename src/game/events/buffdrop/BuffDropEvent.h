@@ -4,12 +4,12 @@
 #include "game/core/ItemReawrdInfo.h"
 
 struct BuffDropInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int tiliSum = 0;
-    int buffStartTime = 0;
+    int64_t buffStartTime = 0;
     int buffTime = 0;
     std::vector<int> getLevelList;
-    int curTime = 0;
+    int64_t curTime = 0;
     RECORD(BuffDropInfo, openTime, tiliSum, buffStartTime, buffTime, getLevelList, curTime);
 };
 
@@ -37,7 +37,7 @@ public:
     static const std::vector<Rec<BuffDropLevelInfo>>& Levels();
     const BuffDropLevelInfo& Next() const;
     bool BuffDropIsMaxLevel() const { return run->getLevelList.size() >= Levels().size(); }
-    int GetBuffLeftTime() const;
+    int64_t GetBuffLeftTime() const;
     void AddBuffDropCostTili(int stamina);
     // Betters some of the things that something gives.
     void Better(std::vector<std::string>& drops) const;

@@ -43,6 +43,10 @@ IsolaGradeEvent::IsolaGradeEvent()
                  .figure = "isolaGradeNpc", .removed = {"205"}, .changed = {"206", "207", "208", "209"},
                  .begins = EventType::OPENISOLAGRADEEVENT, .ends = EventType::CLOSEISOLAGRADEEVENT},
                 "isolagradeinfo", {66, "isolaGradeInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (run)
+            run->isGetFinReward = std::max(0, run->isGetFinReward);
+    });
     PlayerView::Now().chapter = [this] { return GetCurChapter(); };
     ItemCreateManager::ofUse["209"] = [this] { return IsOpen(); };
     EventItems::HandIn({"10815", "10825", "10835"}, [this](const std::string& tale) { return IsOpen() && tale == Ticket(); },
@@ -162,7 +166,7 @@ void IsolaGradeEvent::PayShelf() {
     run->useTili -= kShelfStamina;
     std::erase_if(freeKuang, [](const auto& shelf) { return std::abs(Clock::Now() - shelf->startTime) > kDay; });
     freeKuang.push_back(std::make_shared<IsolaGradeFreeKuang>(
-        IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, int(Clock::Now())}));
+        IsolaGradeFreeKuang{kFreeShelf, run->choseKuang, Clock::Now()}));
     freeKuang.Save();
     SaveTrack();
 }

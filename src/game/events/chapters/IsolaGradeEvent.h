@@ -9,7 +9,7 @@ class KanFaItem;
 struct ItemInfo;
 
 struct IsolaGradeInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     int curLevel = 0;
     std::vector<int> getRewardListo;
@@ -29,7 +29,7 @@ struct IsolaGradeInfo {
 struct IsolaGradeFreeKuang {
     std::string itemId;
     std::string kuangId;
-    int startTime = 0;
+    int64_t startTime = 0;
     RECORD(IsolaGradeFreeKuang, itemId, kuangId, startTime);
 };
 

@@ -32,8 +32,12 @@ DressEvent& DressEvent::Instance() {
     return event;
 }
 
+static Rec<DressActivityInfo> RowOf(int dressId) {
+    return s_costumes.First([=](const DressActivityInfo& costume) { return costume.dressId == dressId; });
+}
+
 static bool IsWon(int dressId) {
-    auto row = s_costumes.First([=](const DressActivityInfo& costume) { return costume.dressId == dressId; });
+    auto row = RowOf(dressId);
     return row && GameData::Instance().playInfo->HasDressId(row->dressInfoId);
 }
 
@@ -46,6 +50,17 @@ DressEvent::DressEvent()
                   .dialog = "OpenDressDlg", .popup = 2000, .story = 2610, .farewell = true, .button = "dressbtn", .place = 51,
                   .removed = {kWardrobes}, .changed = {kCloth}, .begins = EventType::OPENDRESSEVENT,
                   .ends = EventType::CLOSEDRESSACTIVITYEVENT}) {
+    info.onRead.Add(0, [this] {
+        std::erase_if(info->m_openTimes, [](const auto& turn) { return !RowOf(turn->dressId); });
+        if (HasCostume() && !RowOf(Run()->dressId))
+            info->dressStateInfo = nullptr;
+        if (!HasCostume())
+            return;
+        std::erase_if(Run()->taskInfoList, [](const auto& errand) {
+            return ParseRewards(errand->need).empty() || ParseRewards(errand->reward).empty();
+        });
+        UpdateTask();
+    });
     ItemCreateManager::arrived.Add(151, kNew, [this](const ItemInfo& item, Object*) {
         if (item.itemType == kCloth && IsOpen())
             CheckTaskState();
@@ -73,7 +88,7 @@ void DressEvent::Begin(int64_t start, const ActivityServerInfo&) {
         costumes.push_back(costume->dressId);
     auto next = NextTurn(info->m_openTimes, costumes, &DressOpenTimesInfo::dressId, &DressOpenTimesInfo::openTimes,
                          [](const DressOpenTimesInfo& turn) { return IsWon(turn.dressId); });
-    info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{next->dressId, int(start)});
+    info->dressStateInfo = std::make_shared<DressStateInfo>(DressStateInfo{next->dressId, start});
     UpdateTask();
     SaveTrack();
 }
@@ -88,9 +103,7 @@ void DressEvent::SaveTrack() {
     changed();
 }
 
-const DressActivityInfo& DressEvent::Costume() const {
-    return *s_costumes.First([this](const DressActivityInfo& costume) { return costume.dressId == Run()->dressId; });
-}
+const DressActivityInfo& DressEvent::Costume() const { return *RowOf(Run()->dressId); }
 
 std::vector<GiftTrack::Gift> DressEvent::OwnGifts() const {
     auto gifts = GiftsOf(s_gifts.Rows());
@@ -126,7 +139,7 @@ void DressEvent::UpdateTask() {
 }
 
 void DressEvent::RandomTaskInfo() {
-    int place = std::min(++Run()->openTaskTimes, s_errands.Rows().back()->taskIndex);
+    int place = std::clamp(++Run()->openTaskTimes, 1, s_errands.Rows().back()->taskIndex);
     auto rows = s_errands.All([=](const DressTaskInfo& row) { return row.taskIndex == place; });
     Run()->taskInfoList.push_back(std::make_shared<DressTaskInfo>(*rows.at(size_t(Random::Range(0, int(rows.size()))))));
 }

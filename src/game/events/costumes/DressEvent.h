@@ -30,14 +30,14 @@ struct DressOpenTimesInfo {
 
 struct DressStateInfo {
     int dressId = 0;
-    int openTime = 0;
+    int64_t openTime = 0;
     int costTiLi = 0;  // its points
     int openTaskTimes = 0;
     std::vector<int> hasRewardList;
     std::vector<Rec<DressTaskInfo>> taskInfoList;
     // Of two packs one is on sale, later the other
     std::string selltype;
-    int sellTime = 0;
+    int64_t sellTime = 0;
     std::string isOpenPay;  // which of them came first, then "over"
     RECORD(DressStateInfo, dressId, openTime, costTiLi, openTaskTimes, hasRewardList, taskInfoList, selltype, sellTime, isOpenPay);
 };
@@ -77,6 +77,10 @@ public:
 
 protected:
     int64_t OpenTime() const override { return HasCostume() ? Run()->openTime : 0; }
+    void MoveStart(int64_t now) override {
+        Run()->openTime = now;
+        SaveTrack();
+    }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void LeadIn() override { FindWardrobe(); }
     void BoardStands() override;

@@ -18,7 +18,7 @@
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
-constexpr size_t kOnMap = 3;
+constexpr size_t kOnMap = 3, kMostGuests = 3;
 constexpr const char *kFirstStand = "10610", *kCake = "10651", *kCakes = "89";
 
 static Table<MakeDrinkTaskInfo> s_orders("makeDrinkTaskList", "acitivtyExcel");
@@ -37,6 +37,16 @@ MakeDrinkEvent::MakeDrinkEvent()
                   .figure = "makeDrinkNpc", .removed = {"84", "86", "87", "88"}, .changed = {kIngredients, kCakes},
                   .begins = EventType::OPENMAKEDRINKEVENT, .ends = EventType::CLOSEMAKEDRINKEVENT},
                  "makedrinkinfo", {59, "makeDrinkInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        run->yuanliao.resize(std::clamp(run->yuanliao.size(), kOnMap, Ingredients().size()));
+        run->orderId = std::clamp(run->orderId, 0, s_orders.Rows().back()->orderId);
+        std::erase_if(run->drinklist, [](const auto& order) { return Needs(*order).empty() || ParseRewards(order->rewardItem).empty(); });
+        run->drinklist.resize(std::min(run->drinklist.size(), kMostGuests));
+        if (run->drinklist.empty())
+            SetDrinkList(0);
+    });
     EventItems::HandIn({"10625", "10635", "10645"}, [this](const std::string&) { return IsOpen(); },
                        [this](const std::string& fruit) { AddYuanliaoNum(fruit, 1); });
     EventItems::Explain({kCakes}, "DrinkItemTips");
@@ -170,7 +180,6 @@ std::vector<ItemReawrdInfo> MakeDrinkEvent::Make(size_t guest) {
 // Points bring more guests and more kinds of fruit, one step at a time.
 void MakeDrinkEvent::AddStep() {
     static constexpr int kSteps[] = {100, 300, 1000};
-    constexpr size_t kMostGuests = 3;
     size_t step = run->yuanliao.size() - kOnMap;
     if (step >= std::size(kSteps) || run->jifenSum < kSteps[step])
         return;

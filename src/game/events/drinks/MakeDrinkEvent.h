@@ -16,7 +16,7 @@ struct MakeDrinkTaskInfo {
 };
 
 struct MakeDrinkInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     std::vector<int> yuanliao;  // as many as there are kinds; those that lie on the map aren't counted here

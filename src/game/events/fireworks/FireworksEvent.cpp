@@ -41,6 +41,6 @@ void FireworksEvent::FindStand() const { EventItems::Place(ToText(run->caiJiItem
 void FireworksEvent::BoardStands() { EventItems::Restore(ToText(run->caiJiItemId)); }
 
 void FireworksEvent::ChangeCaijiItem() {
-    run->caiJiItemId = std::min(run->caiJiItemId + 1, kLastStand);
+    run->caiJiItemId = std::clamp(run->caiJiItemId + 1, kFirstStand, kLastStand);
     run.Save();
 }

@@ -3,7 +3,7 @@
 #include "game/calendar/GiftTrack.h"
 
 struct FireworksInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     int caiJiItemId = 0;

@@ -5,12 +5,13 @@
 class BaseItem;
 
 struct FishInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     bool isOver = false;
     std::vector<int> fishNum{0, 0, 0};  // caught, of each kind
     bool fishGanGuid = false;           // the player has seen what a rod is for
+    void AfterLoad() { fishNum.resize(3); }
     RECORD(FishInfo, openTime, jifenSum, getRewardList, isOver, fishNum, fishGanGuid);
 };
 

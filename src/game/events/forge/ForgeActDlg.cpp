@@ -1,3 +1,4 @@
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/sound/Sounds.h"
 #include "game/calendar/EventFigure.h"

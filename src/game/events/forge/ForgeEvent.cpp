@@ -38,6 +38,10 @@ ForgeEvent::ForgeEvent()
                   .popup = 42, .story = 3680, .button = "forgebtn", .place = 44, .figure = "forgeNpc", .removed = {"201"},
                   .changed = {kMetal}, .begins = EventType::OPENFORGEEVENT, .ends = EventType::CLOSEFORGEEVENT},
                  "forgeinfo", {63, "forgeInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (run && Needs().empty())
+            SetForgeCurTask();
+    });
     ItemCreateManager::arrived.Add(44, kNew, [this](const ItemInfo& info, Object* item) {
         constexpr int kCoolsDown = 1800;  // also when the smith has moved on
         if (IsForged(info))

@@ -13,7 +13,7 @@ struct ForgeTaskInfo {
 };
 
 struct ForgeInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     Rec<ForgeTaskInfo> curTask;

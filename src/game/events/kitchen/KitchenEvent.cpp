@@ -25,6 +25,7 @@ public:
 
 protected:
     int64_t OpenTime() const override { return Store::Int64(kStart); }
+    void MoveStart(int64_t now) override { Store::SetInt(kStart, now); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void Forget() override { Store::SetInt(kStart, 0); }
 
@@ -48,7 +49,7 @@ KitchenEvent::KitchenEvent()
 void KitchenEvent::Begin(int64_t start, const ActivityServerInfo& entry) {
     if (!entry.activity_param.empty())
         KeepQuiet();
-    Store::SetInt(kStart, int(start));
+    Store::SetInt(kStart, start);
     Store::SetInt("isBuyOrderSpeed", 0);
     Store::SetInt("orderSpeedState", 0);
 }

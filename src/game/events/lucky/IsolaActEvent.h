@@ -4,7 +4,7 @@
 #include "game/calendar/Trail.h"
 
 struct IsolaActInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     int changeItemNum = 0;
@@ -33,7 +33,8 @@ public:
     std::vector<Rec<TrailStep>> Steps() const override;
     std::string Ticket() const override { return kTicket; }
     void FindSource() const override;
-    bool IsWalkable() const override { return HasRun(); }  // also when time is up: tickets are the player's
+    // Also when time is up: tickets that are left can be spent until the player has said good-bye.
+    bool IsWalkable() const override { return HasRun(); }
     void StartOver();
 
 protected:

@@ -6,12 +6,14 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Strings.h"
 #include "engine/input/Touch.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
@@ -33,6 +35,11 @@ MineEvents& MineEvents::Instance() {
 }
 
 MineEvents::MineEvents() {
+    mineInfoList.onRead.Add(0, [this] {
+        std::erase_if(mineInfoList, [](const Run& run) {
+            return !Holds(all, run->mineId) || !GameModelManager::Instance().GetItemInfoById(ToText(run->itemId));
+        });
+    });
     Hooks::eachSecond.Add(60, this, [this] { EachSecond(); });
     EventManager::addEventListener(EventType::INITMAINITEMCOMPLETE, {this, &MineEvents::OnBoard});
     MineraItem::runOf.Add(0, [this](int mineId, int64_t starTime, Run& run) {
@@ -79,7 +86,7 @@ void MineEvents::UpdateMineInfo(int mineId) {
     if (IsOpen(last) || !GlobalManager::mainMapCtl().hasIdleTile())
         return;
     if (last && CommonUtils::IsToday(last->starTime)) {
-        if (int64_t since = Clock::Now() - last->starTime; since < 0 || since > last->circulateTime)
+        if (Clock::Now() - last->starTime > last->circulateTime)
             ReStarMineActivity(mineId, last->resetOpenTime);
         return;
     }

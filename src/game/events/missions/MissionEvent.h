@@ -6,7 +6,7 @@ class BaseItem;
 
 // A run of either event, which differ in nothing that is kept
 struct OutfireInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     bool isOver = false;

@@ -47,6 +47,13 @@ DressPumpkinEvent::DressPumpkinEvent()
                .changed = {"212", "213", "214", "215"}, .begins = EventType::OPENDRESSPUMPKINEVENT,
                .ends = EventType::CLOSEDRESSPUMPKINEVENT},
               "dresspumpkininfo", {69, "dressPumpkinInfo"}) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        run->tiliLevel = std::clamp(run->tiliLevel, 0, int(s_patches.Rows().size()) - 1);
+        run->curLine = std::clamp(run->curLine, 0, kLines);
+        run->openDays = std::clamp(run->openDays, 0, 30);
+    });
     constexpr Some<MapKind> kMaps{MapKind::Main, MapKind::Island};
     Hooks::tiLiSpent.Add(3, kMaps, [this](int stamina) {
         if (run && !run->isCloseSumTili)
@@ -99,7 +106,7 @@ void DressPumpkinEvent::PayPatch() {
     run->costTili -= patch.needTili;
     run->tiliLevel = std::min(run->tiliLevel + 1, int(s_patches.Rows().size()) - 1);
     run->kuangId = patch.rewardKuang;
-    run->kuangStartTime = int(Clock::Now());
+    run->kuangStartTime = Clock::Now();
     SaveTrack();
 }
 

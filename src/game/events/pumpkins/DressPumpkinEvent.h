@@ -12,7 +12,7 @@ struct DressPumpkinDropKInfo {
 };
 
 struct DressPumpkinInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int openDays = 0;
     int jifenSum = 0;
     int curLevel = 0;
@@ -23,7 +23,7 @@ struct DressPumpkinInfo {
     int curLine = 0;
     std::vector<std::string> dressList;  // what was made of the costumes
     std::string kuangId;                 // the last patch that was called,
-    int kuangStartTime = 0;              // and when
+    int64_t kuangStartTime = 0;          // and when
     int guidStep = 0;
     bool isCloseSumTili = false;
     bool isGetLastPumpkin = false;

@@ -18,7 +18,7 @@ struct RecycleTask {
 struct RecycleData {
     int lineid1 = 0, lineid2 = 0;
     int icon1 = 0, icon2 = 0;
-    int openTime = 0;  // its Tuesday's midnight; 0 when it is settled
+    int64_t openTime = 0;  // its Tuesday's midnight; 0 when it is settled
     int lastTime = 0;
     int cureScore = 0;
     std::vector<int> getscrorerewards;
@@ -31,7 +31,7 @@ struct RecycleOpenParameters {
     int opentimes = 0;
     int notCanYu = 0;      // runs without a single point, one after another
     int notopentime = 0;   // Tuesdays on which it stayed away
-    int lastopentime = 0;  // the last of them
+    int64_t lastopentime = 0;  // the last of them
     RECORD(RecycleOpenParameters, opentimes, notCanYu, notopentime, lastopentime);
 };
 

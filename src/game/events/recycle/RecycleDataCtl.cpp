@@ -34,11 +34,20 @@ RecycleDataCtl& RecycleDataCtl::Instance() {
     return event;
 }
 
+static Rec<StatueAssisedInfo> Assisted(int statueId) {
+    return First(GameModelManager::Instance().statueAssiseds(), [=](const auto& row) { return row->statueId == statueId; });
+}
+
 RecycleDataCtl::RecycleDataCtl()
     : EventOf({.order = 239, .length = kLength, .level = 1, .duringIslandGuide = true, .mayBegin = [this] { return MayBegin(); },
                .dialog = "OpenRecycleDlg", .popup = 5000, .button = "recyclebtn", .place = 80,
                .begins = EventType::OPENRECYCLEACTIVITYEVENT, .ends = EventType::CLOSERCYCLEACTIVITYEVENT},
               "recycledata", {55, "recycleData"}) {
+    run.onRead.Add(0, [this] {
+        constexpr int kFirst = 390, kSecond = 490;
+        if (run && (!Assisted(run->lineid1) || !Assisted(run->lineid2)))
+            run->lineid1 = kFirst, run->lineid2 = kSecond;
+    });
     Hooks::newDay.Add(55, [this] {
         if (IsOpen())
             FreshStatueLine();
@@ -50,7 +59,7 @@ RecycleDataCtl::RecycleDataCtl()
 // Not in the last half hour of a Tuesday.
 bool RecycleDataCtl::MayBegin() {
     constexpr int kStatues = 2, kHalfAnHour = 1800;
-    int tuesday = CommonUtils::RecycleOpenTime();
+    int64_t tuesday = CommonUtils::RecycleOpenTime();
     if (StatueModel::Instance().GetHasJianZaoStataue() < kStatues || !CommonUtils::IsToday(tuesday) ||
         CommonUtils::GetDayFreshLeft() <= kHalfAnHour)
         return false;
@@ -96,10 +105,6 @@ void RecycleDataCtl::Forget() {
 }
 
 // Errands
-
-static Rec<StatueAssisedInfo> Assisted(int statueId) {
-    return First(GameModelManager::Instance().statueAssiseds(), [=](const auto& row) { return row->statueId == statueId; });
-}
 
 static Rec<RecycleTask> NewTask(int id) {
     auto task = std::make_shared<RecycleTask>();

@@ -9,6 +9,7 @@
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Wish.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/Stories.h"
 #include "game/core/Tables.h"
@@ -60,6 +61,13 @@ RescueEvent::RescueEvent(const Kind& kind)
                  .ends = kind.ends},
                 kind.key, {kind.place, kind.member}),
       m_kind(kind) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        MakeTasks();
+        if (!GameModelManager::Instance().GetItemInfoById(run->curTaskReward))
+            SetSaveDragonCurTask();
+    });
     DialogManager::Add(kind.dialog, {.layout = kind.layout, .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
     ItemCreateManager::arrived.Add(kind.id, kNew, [this](const ItemInfo& info, Object* item) {
         if (info.itemId == m_kind.chest && IsOpen() && IsNew(&SaveDragonInfo::baoxiangJt))
@@ -94,12 +102,22 @@ RescueEvent::RescueEvent(const Kind& kind)
 }
 
 void RescueEvent::Prepare(const ActivityServerInfo&) {
+    MakeTasks();
+    SetSaveDragonCurTask();
+}
+
+// Each in its place. What has been done stays done.
+void RescueEvent::MakeTasks() {
+    std::vector<Rec<SaveDragonRewardInfo>> tasks;
     for (size_t i = 0; i < m_kind.points.size(); ++i) {
         int at = int(i);
-        run->rewardList.push_back(std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
-            .id = 10 * (at + 1), .icon = ToText(m_kind.firstThing + at), .jifen = m_kind.points[i], .desc = m_kind.firstText + at}));
+        auto task = std::make_shared<SaveDragonRewardInfo>(SaveDragonRewardInfo{
+            .id = 10 * (at + 1), .icon = ToText(m_kind.firstThing + at), .jifen = m_kind.points[i], .desc = m_kind.firstText + at});
+        if (auto known = First(run->rewardList, [&](const auto& one) { return one->id == task->id; }))
+            task->state = known->state;
+        tasks.push_back(std::move(task));
     }
-    SetSaveDragonCurTask();
+    run->rewardList = std::move(tasks);
 }
 
 std::vector<GiftTrack::Gift> RescueEvent::OwnGifts() const {
@@ -192,7 +210,7 @@ bool RescueEvent::Swaps() const { return IsOpen() && Tasks().back()->state == Sa
 
 void RescueEvent::SetSaveDragonCurTask() {
     const auto& rows = (m_kind.id == kDragon ? s_dragonWishes : s_whaleWishes).Rows();
-    run->curTaskIndex = std::min(run->curTaskIndex + 1, int(rows.size()) - 1);
+    run->curTaskIndex = std::clamp(run->curTaskIndex + 1, 0, int(rows.size()) - 1);
     Wish wish = Wish::Draw(rows, run->curTaskIndex);
     run->curTaskItem = wish.item;
     run->curTaskReward = wish.gift;

@@ -17,7 +17,7 @@ struct SaveDragonRewardInfo {
 
 // A run of either event
 struct SaveDragonInfo {
-    int openTime = 0;
+    int64_t openTime = 0;
     int jifenSum = 0;
     std::vector<int> getRewardList;
     bool isOver = false;
@@ -83,6 +83,7 @@ protected:
 
 private:
     static bool MayBegin();
+    void MakeTasks();
     void SetSaveDragonCurTask();
     void CheckTaskRewardState();
     void Helped(int story) const;

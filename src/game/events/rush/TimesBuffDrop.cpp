@@ -21,13 +21,13 @@ namespace {
 struct TimesBuffDropInfo {
     enum State { None, Collects, Pours, Over };
 
-    int openTime = 0;
+    int64_t openTime = 0;
     int needtili = 50;
     int bufftime = 300;
-    int buffopentime = 0;
+    int64_t buffopentime = 0;
     int openstate = None;
     int costtili = 0;
-    int activityopentime = 0;  // what the server had announced
+    int64_t activityopentime = 0;  // what the server had announced
     RECORD(TimesBuffDropInfo, openTime, needtili, bufftime, buffopentime, openstate, costtili, activityopentime);
 };
 
@@ -111,7 +111,7 @@ std::pair<int, int> TimesBuffDrop::Goal() const {
 void TimesBuffDrop::Begin(int64_t start, const ActivityServerInfo&) {
     KeepQuiet();
     run = std::make_shared<TimesBuffDropInfo>(TimesBuffDropInfo{
-        .openTime = int(Clock::Now()), .openstate = TimesBuffDropInfo::Collects, .activityopentime = int(start)});
+        .openTime = Clock::Now(), .openstate = TimesBuffDropInfo::Collects, .activityopentime = start});
     run.Save();
 }
 
@@ -124,8 +124,9 @@ void TimesBuffDrop::Forget() {
 void TimesBuffDrop::AddTimeBuffTiLis(int stamina) {
     run->costtili += stamina;
     if (run->costtili >= run->needtili) {
+        Clock::Since(run->openTime);  // it pours within its hour, whatever the device's clock says by now
         run->openstate = TimesBuffDropInfo::Pours;
-        run->buffopentime = int(Clock::Now());
+        run->buffopentime = Clock::Now();
     }
     run.Save();
     GiftTrack::changed();

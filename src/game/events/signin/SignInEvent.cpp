@@ -44,8 +44,7 @@ ItemReawrdInfo SignInEvent::RewardOf(int day) {
 RewardCell::State SignInEvent::StateOf(int day) const {
     if (run && day < run->getRewardTimes)
         return RewardCell::Taken;
-    bool next = IsOpen() && day == run->getRewardTimes && !CommonUtils::IsToday(run->lastGetTime);
-    return next ? RewardCell::Ready : RewardCell::Waiting;
+    return IsOpen() && day == run->getRewardTimes && !CommonUtils::HasComeToday(run->lastGetTime) ? RewardCell::Ready : RewardCell::Waiting;
 }
 
 bool SignInEvent::WaitsToday() const { return run && run->getRewardTimes < kDays && StateOf(run->getRewardTimes) == RewardCell::Ready; }

@@ -4,7 +4,7 @@
 
 struct TiLiActivityInfo {
     int activityId = 0;  // 27 for two days, 28 for one
-    int openTime = 0;
+    int64_t openTime = 0;
     int lastTime = 0;
     int costTiLiScore = 0;
     std::vector<int> getRewardList;

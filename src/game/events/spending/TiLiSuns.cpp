@@ -25,10 +25,10 @@ TiLiSuns::TiLiSuns() {
     Hooks::eachSecond.Add(143, [this] { Shine(); });
 }
 
-static int64_t EndOf(const TiLiSunInfo& sun) { return sun.starTime + int64_t(60) * sun.leftTime; }
+static int64_t EndOf(TiLiSunInfo& sun) { return Clock::End(sun.starTime, int64_t(60) * sun.leftTime); }
 
 void TiLiSuns::Add(int minutes) {
-    suns.push_back(std::make_shared<TiLiSunInfo>(TiLiSunInfo{.starTime = int(Clock::Now()), .leftTime = minutes}));
+    suns.push_back(std::make_shared<TiLiSunInfo>(TiLiSunInfo{.starTime = Clock::Now(), .leftTime = minutes}));
     Changed();
 }
 
@@ -39,17 +39,14 @@ int64_t TiLiSuns::End() const {
     return last > Clock::Now() ? last : 0;
 }
 
-// Each of them sends lights of its own. A moment that lies ahead has become wrong, because the device's clock was put back.
+// Each of them sends lights of its own.
 void TiLiSuns::Shine() {
     constexpr int kPause = 160;
-    for (const auto& sun : suns)
-        for (int* moment : {&sun->starTime, &sun->createTime})
-            *moment = std::min(*moment, int(Clock::Now()));
     if (std::erase_if(suns, [](const auto& sun) { return EndOf(*sun) <= Clock::Now(); }))
         Changed();
     for (const auto& sun : suns)
-        if (auto* sky = Scene::Find<SunManager>(); sky && Clock::Now() - sun->createTime > kPause) {
-            sun->createTime = int(Clock::Now());
+        if (auto* sky = Scene::Find<SunManager>(); sky && Clock::Since(sun->createTime) > kPause) {
+            sun->createTime = Clock::Now();
             suns.Save();
             sky->SendStamina();
         }

@@ -7,9 +7,9 @@
 
 struct TiLiSunInfo {
     int type = 1;
-    int starTime = 0;
+    int64_t starTime = 0;
     int leftTime = 0;  // minutes
-    int createTime = 0;
+    int64_t createTime = 0;
     RECORD(TiLiSunInfo, type, starTime, leftTime, createTime);
 };
 

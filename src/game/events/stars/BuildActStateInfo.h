@@ -25,12 +25,12 @@ struct BuildActStateInfo {
     int season = -1;
     int boxType = 0;  // which of two offers belongs to a run of the chest event
     int orderExtraState = 0;
-    int orderExtraTime = 0;
+    int64_t orderExtraTime = 0;
     int isbuyOrderExtra = 0;
 
     RECORD(BuildActStateInfo, m_buildActList, actId, startTime, nowLevel, starNum, isbuyJQ, actState, isRed, buyTime,
            isOpenBuyPage, isBuyOver, tiliPanel, lastPro, season, boxType, orderExtraState, orderExtraTime, isbuyOrderExtra);
 
-    // Runs once had ten levels.
+    // A run has all levels; once these were ten.
     void AfterLoad();
 };

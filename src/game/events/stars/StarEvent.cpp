@@ -95,6 +95,11 @@ int64_t StarEvent::OpenTime() const {
     return run->actState == State::Running || run->actState == State::Complete ? run->startTime : 0;
 }
 
+void StarEvent::MoveStart(int64_t now) {
+    run->startTime = now;
+    run.Save();
+}
+
 bool StarEvent::HasPlayed(int64_t start) const { return run->actState == State::Over && run->startTime == start; }
 
 // Its last level is celebrated first.
@@ -295,10 +300,14 @@ void StarEvent::FinishLevel() {
 
 void BuildActStateInfo::AfterLoad() {
     constexpr size_t kOnce = 10;
-    if (m_buildActList.size() != kOnce)
+    if (actState == Never)
         return;
     const auto& levels = (GameModelManager::Instance().*StarEvent::Of(actId).GetKind().levels)();
-    m_buildActList.back()->rewardTili = levels.at(kOnce - 1)->rewardTili;
-    for (size_t level = kOnce; level < levels.size(); ++level)
+    if (m_buildActList.size() == kOnce)
+        m_buildActList.back()->rewardTili = levels.at(kOnce - 1)->rewardTili;
+    for (size_t level = m_buildActList.size(); level < levels.size(); ++level)
         m_buildActList.push_back(std::make_shared<BuildActInfo>(*levels[level]));
+    m_buildActList.resize(levels.size());
+    nowLevel = std::clamp(nowLevel, 0, int(levels.size()));
+    tiliPanel = std::clamp(tiliPanel, 0, nowLevel);
 }

@@ -72,6 +72,7 @@ public:
 
 protected:
     int64_t OpenTime() const override;
+    void MoveStart(int64_t now) override;
     bool IsDone() const override;
     bool HasPlayed(int64_t start) const override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;

@@ -48,8 +48,8 @@ void StarOffers::Show(StarEvent& event) {
 void StarOffers::Open(const StarEvent& event) { DialogManager::Open(OfferOf(event).panel); }
 
 int64_t StarOffers::EndOf(const StarEvent& event) {
-    int64_t since = Store::Int64(OfferOf(event).since);
-    return since ? since + kDay : 0;
+    const char* since = OfferOf(event).since;
+    return Store::Int64(since) ? Clock::Now() + kDay - Store::Since(since) : 0;
 }
 
 bool StarOffers::Stands(const StarEvent& event) { return !event.run->isBuyOver && EndOf(event) > Clock::Now(); }

@@ -39,11 +39,12 @@ static const bool s_goods = Purchases::AddGoods(kGoods, [](const std::string& si
 });
 
 void OrderIngredientPay::Offer() {
-    constexpr int kFromLevel = 6, kNotAt = 8, kHour = 3600;
+    constexpr int kFromLevel = 6, kNotAt = 8, kHour = 3600, kLeast = 24 * kHour, kMost = 36 * kHour;
     int level = GameData::Instance().playInfo->playerLevel;
-    if (level < kFromLevel || level == kNotAt || Store::Int(kNextOffer) > Clock::Now())
+    int64_t pause = Store::Int64(kNextOffer) - Clock::Now();
+    if (level < kFromLevel || level == kNotAt || (pause > 0 && pause <= kMost))
         return;
-    Store::SetInt(kNextOffer, int(Clock::Now()) + Random::Range(24, 36) * kHour);
+    Store::SetInt(kNextOffer, Clock::Now() + Random::Range(kLeast / kHour, kMost / kHour) * kHour);
     DialogManager::Call("OpenOrderIngredientPay");
 }
 

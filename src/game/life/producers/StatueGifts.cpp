@@ -48,13 +48,31 @@ static Track NewTrack(int statueId) {
     return track;
 }
 
+// Each of the five has its track, with all its steps.
+static void Complete(std::vector<Track>& tracks) {
+    std::vector<Track> whole;
+    for (int statueId : {800, 810, 861, 862, 863}) {
+        Track track = First(tracks, [=](const auto& known) { return known->statueId == statueId; }), fresh = NewTrack(statueId);
+        for (auto& step : fresh->giftStates)
+            if (auto known = track ? First(track->giftStates, [&](const auto& one) { return one->id == step->id; }) : nullptr)
+                step = known;
+        if (track)
+            track->giftStates = fresh->giftStates;
+        whole.push_back(track ? track : fresh);
+    }
+    tracks = std::move(whole);
+}
+
+StatueGifts::StatueGifts() {
+    activityData.onRead.Add(0, [this] { Complete(Tracks()); });
+}
+
 std::vector<Track>& StatueGifts::Tracks() {
     if (!activityData->statueLevelGiftData)
         activityData->statueLevelGiftData = std::make_shared<StatueLevelGiftData>();
     auto& tracks = activityData->statueLevelGiftData->statueGiftStateInfos;
     if (tracks.empty())
-        for (int statueId : {800, 810, 861, 862, 863})
-            tracks.push_back(NewTrack(statueId));
+        Complete(tracks);
     return tracks;
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/Clock.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
@@ -41,7 +42,7 @@ struct StatueGiftStateInfo {
     int openState = NotYet;
     std::vector<Rec<StatueGiftState>> giftStates;
 
-    int64_t EndTime() const { return openTime + lastTime; }
+    int64_t EndTime() { return Clock::End(openTime, lastTime); }
     bool HasRewards() const;
 
     RECORD(StatueGiftStateInfo, openTime, lastTime, isbuy, statueId, openState, giftStates);
@@ -88,5 +89,6 @@ public:
     bool Claim(const Track& track, const Rec<StatueGiftState>& step);
 
 private:
+    StatueGifts();
     void Close(const Track& track);
 };

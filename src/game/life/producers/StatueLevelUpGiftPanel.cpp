@@ -132,7 +132,7 @@ static void Tell(const StatueGiftStateInfo& track) {
     constexpr int kPause = 1800;
     auto* queue = Scene::Find<PopupQueue>();
     std::string key = "statuegiftlevelcdtime" + ToText(track.statueId);
-    if (!queue || (!track.isbuy && Clock::Now() - Store::Int64(key) <= kPause))
+    if (!queue || (!track.isbuy && Store::Since(key) <= kPause))
         return;
     Store::SetInt(key, Clock::Now());
     queue->AddDlgToList({kPopup, track.statueId});

@@ -28,7 +28,7 @@ static const bool s_answers = [] {
     NoticeDataInfo::fill.Add(4, [](NoticeDataInfo& notice) {
         int left = StatueModel::Instance().GetLongTime();
         notice.fourth_status = left > 0;
-        notice.fourth_time = left > 0 ? int(Clock::Now()) + left : 0;
+        notice.fourth_time = left > 0 ? Clock::Now() + left : 0;
     });
     return true;
 }();
@@ -39,6 +39,16 @@ StatueModel& StatueModel::Instance() {
 }
 
 // Records
+
+// Each is of the kind that its place among all of them says.
+StatueModel::StatueModel() {
+    statueList.onRead.Add(0, [this] {
+        const auto& ids = GameData::statueIds;
+        std::erase_if(statueList, [&](const Statue& statue) { return !Holds(ids, statue->itemId); });
+        for (const Statue& statue : statueList)
+            statue->statueType = int(std::ranges::find(ids, statue->itemId) - ids.begin()) + 1;
+    });
+}
 
 static std::string PartOfStatue(const std::string& itemId) {
     const auto& ids = GameData::statueIds;

@@ -89,6 +89,7 @@ public:
     void Save() { statueList.SaveSoon(); }
 
 private:
+    StatueModel();
     std::vector<Statue>& Statues();
     std::vector<Statue>& Sorted();
 };

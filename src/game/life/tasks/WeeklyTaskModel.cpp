@@ -36,7 +36,9 @@ WeeklyTaskModel& WeeklyTaskModel::Instance() {
 
 // It compares with its own last draw: a week may have passed since the player was here.
 void WeeklyTaskModel::BeginWeek() {
-    if (TimeUtil::IsSameWeek(Clock::Now(), weeklyStateInfo->lastFreshTime))
+    constexpr int64_t kWeek = 7 * 86400;
+    int64_t drawn = weeklyStateInfo->lastFreshTime;
+    if (TimeUtil::IsSameWeek(Clock::Now(), drawn) || CommonUtils::IsPutBack(drawn, kWeek))
         return;
     weeklyStateInfo->m_weeklyTaskList.clear();
     Save();

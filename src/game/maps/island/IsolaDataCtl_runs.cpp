@@ -37,8 +37,10 @@ int KindOf(int event) {
 }
 }
 
-// One that is further off was made while the device's clock was ahead, and holds up nobody.
-static bool IsOn(const LandActivityInfo& run) { return run.IsIsland() && !run.isColse && run.openTime - Clock::Now() <= kDay; }
+// One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player has been there.
+static bool IsOn(const LandActivityInfo& run) {
+    return run.IsIsland() && !run.isColse && (run.enterred || run.openTime - Clock::Now() <= kDay);
+}
 
 // The first islands come when the player has left the one that stays.
 void IsolaDataCtl::UpdateLandIsOpen() {

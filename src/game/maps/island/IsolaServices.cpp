@@ -32,7 +32,7 @@ static void RemindOfStamina(NoticeDataInfo& notice) {
     if (!Data().IsolaIsOpen() || info.tiLiNum >= info.GetIsolaMaxTili() || wait >= Data().Island()->GetLeftTime())
         return;
     notice.seventh_status = 1;
-    notice.seventh_time = int(Clock::Now() + wait);
+    notice.seventh_time = Clock::Now() + std::max<int64_t>(0, wait);
 }
 
 // Suns gather there while the player is away.

@@ -99,6 +99,11 @@ void IsolaStateInfo::BeforeSave() {
 }
 
 void IsolaStateInfo::AfterLoad() {
+    starLevel = std::clamp(starLevel, 0, kLastLevel);
+    starNum = std::max(0, starNum);
+    static constexpr int kCells[] = {BuyTiLiInfo::Pack, BuyTiLiInfo::LeftCoins, BuyTiLiInfo::Video};
+    if (!std::ranges::equal(buyTiLiList, kCells, {}, [](const auto& cell) { return cell->type; }))
+        buyTiLiList.clear();  // it is filled when it is asked for
     materialShopBuyTimeDic.Clear();
     for (size_t i = 0; i < std::min(buyShopTimeKeys.size(), buyShopTimeValues.size()); ++i)
         if (!materialShopBuyTimeDic.Has(buyShopTimeKeys[i]))

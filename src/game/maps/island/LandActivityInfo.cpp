@@ -13,7 +13,9 @@ LandActivityState LandActivityInfo::GetInfoState() const {
     if (!gameTime)
         return IsolaDataCtl::Instance().isolaStateInfo->TrackIsDone() ? END : OPEN;
     int64_t since = Clock::Now() - openTime;
-    return since < 0 ? NOOPEN : since < gameTime ? OPEN : END;
+    if (since < 0)  // whoever is there already has put the clock back
+        return enterred ? OPEN : NOOPEN;
+    return since < gameTime ? OPEN : END;
 }
 
 int64_t LandActivityInfo::GetLeftTime() const { return openTime + gameTime - Clock::Now(); }

@@ -1,5 +1,6 @@
 #include "game/maps/island/LandActivityOpenCtl.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
@@ -37,6 +38,10 @@ void LandActivityOpenCtl::EachSecond() {
     if (GameData::Instance().playInfo->playerLevel < kFirstLevel)
         return;
     auto island = Data().Island();
+    if (island && island->enterred && island->openTime > Clock::Now() && Clock::KnowsTrueTime()) {
+        island->openTime = Clock::Now();  // the clock was wrong when it began
+        Data().SaveIsolaStateInfo();
+    }
     if (!island || island->isColse || island->GetInfoState() == LandActivityState::NOOPEN) {
         // Nobody's island becomes another while they are there.
         if (!Scene::Name().starts_with("LandActivity"))

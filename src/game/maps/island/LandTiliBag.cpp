@@ -24,13 +24,13 @@ struct Bag {
 static const Bag kBags[] = {{"shop/bag1", 603, "stamina_supplement_pack_1", 120},
                             {"shop/bag2", 611, "stamina_pack_2", 350},
                             {"shop/bag3", 601, "event_surprise_pack_5.99", 650}};
-constexpr const char* kOffer = "landTiliBag";
+constexpr const char *kOffer = "landTiliBag", *kBegun = "landTiliBagTime";
 constexpr int64_t kStands = 43200, kDay = 86400;
 
 // A sign for each pack: "0" not yet, "1" on offer, "2" bought.
 static std::string Signs() { return Store::Text("landTiliBagType"); }
-static int64_t Begun() { return Store::Int64("landTiliBagTime"); }
-static int64_t EndOfOffer() { return Begun() && Signs().find('1') != std::string::npos ? Begun() + kStands : 0; }
+static int64_t Begun() { return Store::Int64(kBegun); }
+static int64_t EndOfOffer() { return Begun() && Signs().find('1') != std::string::npos ? Clock::Now() + kStands - Store::Since(kBegun) : 0; }
 
 // One that wasn't bought gives way to the other; the largest comes when another was bought.
 static std::string NextSigns(const std::string& last) {
@@ -59,15 +59,14 @@ static Object* OpenLandTiliBag() {
 bool LandTiliBag::OfferNew() {
     const IsolaDataCtl& data = IsolaDataCtl::Instance();
     auto island = data.Island();
-    int64_t last = Begun();
-    if (!island || (last && Clock::Since(last) <= kDay))
+    if (!island || (Begun() && Store::Since(kBegun) <= kDay))
         return false;
     const auto& cells = data.isolaStateInfo->GetBuyTiLiList();
     bool knowsShop = std::ranges::any_of(cells, [](const auto& cell) { return cell->type == BuyTiLiInfo::Pack && cell->buyTime > 0; });
     if (island->activityId == LandActivityInfo::kPermanent && !knowsShop)
         return false;
     Store::SetText("landTiliBagType", NextSigns(Signs()));
-    Store::SetInt("landTiliBagTime", Clock::Now());
+    Store::SetInt(kBegun, Clock::Now());
     TimedOffer::Update();
     OpenLandTiliBag();
     return true;

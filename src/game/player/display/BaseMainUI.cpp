@@ -152,14 +152,8 @@ void BaseMainUI::OnActivityItemEvent(const EventData& event) {
 // Days
 
 // A clock that is put right around midnight, or back from tomorrow, brings no day twice: what waits to be claimed stays.
-static bool HasBeenHere() {
-    constexpr int64_t kDay = 86400;
-    int64_t ahead = Store::Int64("lastDay") - Clock::Now();
-    return ahead > 0 && ahead < kDay;
-}
-
 void BaseMainUI::IsDayFresh() {
-    if (HasBeenHere())
+    if (CommonUtils::IsPutBack(Store::Int64("lastDay")))
         return;
     if (!CommonUtils::IsSameWeek())
         Hooks::newWeek();

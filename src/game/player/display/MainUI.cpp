@@ -48,14 +48,14 @@ void MainUI::OnShow() {
     UpdateCounters();
     UpdateOpenFun();
     Start(TickTime());
-    ResumeStory();
+    ResumeStories();
 }
 
 void MainUI::OnHide() {
     Hear(false);
     BaseMainUI::OnHide();
     auto& player = GameData::Instance().playInfo;
-    player->sunNengliangTime = int(Clock::Now());
+    player->sunNengliangTime = Clock::Now();
     player.Save();
 }
 

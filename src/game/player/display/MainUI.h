@@ -45,12 +45,13 @@ private:
     // Once a second
     Task TickTime();
     static int64_t UpdateTiLi();
+    static int TakeTiLi();
     static int64_t UpdateInfiniteTiliTime();
 
     // Popups
     void QueueOnce(int dlgId, int data);
     void OpenLevelUp();
-    void ResumeStory();
+    void ResumeStories();
     void PlayStoryEvent(const EventData& event);
     void OnCloseLevelUpEvent(const EventData&);
 

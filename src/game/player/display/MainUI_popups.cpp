@@ -16,11 +16,8 @@ static Object* OpenStory(const DlgInfo& info) {
         return nullptr;
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(info.data);
+    story->told = Stories::Told;
     story->closeCallBack = Stories::Ended;
-    GameData& game = GameData::Instance();
-    if (!Stories::IsOfEvent(info.data))
-        game.playInfoCtl.AddStoryId(info.data);
-    game.playInfo.Save();
     return &story->Owner();
 }
 
@@ -52,21 +49,30 @@ void MainUI::OpenLevelUp() {
 }
 
 // That of an event that is over, or of an island, has lost its sense.
-void MainUI::ResumeStory() {
-    int story = Store::Int("storyId");
-    bool late = std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
+static bool IsLate(int story) {
+    return !Stories::IsWritten(story) || std::ranges::any_of(TimedEvent::All(), [=](const TimedEvent* event) {
         return event->GetPlan().story == story && !event->IsOpen();
     });
-    if (story && (late || !Stories::IsWritten(story)))
-        Store::Delete("storyId");
-    else if (story)
-        QueueOnce(kStory, story);
+}
+
+// What was being told when the game was closed goes on first, then come those that waited. The queue shows what it gets last.
+void MainUI::ResumeStories() {
+    std::vector<int> stories = Stories::Due();
+    std::ranges::reverse(stories);
+    if (int broken = Store::Int("storyId")) {
+        std::erase(stories, broken);
+        stories.push_back(broken);
+    }
+    for (int story : stories)
+        IsLate(story) ? Stories::Drop(story) : QueueOnce(kStory, story);
 }
 
 void MainUI::PlayStoryEvent(const EventData& event) {
     constexpr int kToldAgain = 2310;
     int id = event.data.To<int>();
     const auto& told = GameData::Instance().playInfo->storyList;
-    if (id == kToldAgain || !Holds(told, id))
-        QueueOnce(kStory, id);
+    if (id != kToldAgain && Holds(told, id))
+        return;
+    Stories::Await(id);
+    QueueOnce(kStory, id);
 }

@@ -8,11 +8,17 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/ShopModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/player/display/MainUI.h"
 
+static bool ScratchCardWaits() {
+    Rec<BuyTiLiInfo> card = ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard);
+    return card && card->isOpen && card->getState == BuyTiLiInfo::Ready && GameData::Instance().playInfo->FunIsOpen(PlayInfo::TiLiShop);
+}
+
 Task MainUI::TickTime() {
-    Object* countdown = freshTiLi->Owner().Parent();
+    Object *countdown = freshTiLi->Owner().Parent(), *gift = Owner().Find("tilibox/redPoint");
     for (;;) {
         IsDayFresh();
         int64_t endless = UpdateInfiniteTiliTime(), next = UpdateTiLi();
@@ -20,6 +26,8 @@ Task MainUI::TickTime() {
         bool quicker = endless < 1 && GameData::Instance().IsInSpeedUpState();
         countdown->Get<Image>()->SetPicture(quicker ? "skin/pill_blue" : "skin/pill_dark");
         freshTiLi->SetText(TimeUtil::FormatTime(int(endless > 0 ? endless : next)));
+        countdown->Find("fast")->SetActive(endless == 0 && GameData::Instance().IsInSpeedUpState());
+        gift->SetActive(ScratchCardWaits());
         UpdateWorkerBox();
         ShowWorkers();
         Hooks::eachSecond();
@@ -65,37 +73,34 @@ void MainUI::ResetWorkState(const EventData&) {
     });
 }
 
-void MainUI::RefreshLeftTime() {
+// The points that have come back by now; the next one is on its way.
+int MainUI::TakeTiLi() {
     GameData& game = GameData::Instance();
     PlayInfo& player = *game.playInfo;
     int limit = player.GetLimitMaxTiLi(), seconds = game.GetTiliLeftTime();
     if (player.tiLi >= limit)
-        return;
-    int64_t now = Clock::Now(), away = player.leftTime > 0 ? std::max<int64_t>(0, now - player.curTime) : 0;
-    player.tiLi = int(std::min<int64_t>(limit, player.tiLi + away / seconds));
+        return 0;
+    int64_t away = player.leftTime > 0 ? Clock::Since(player.curTime) : 0;
+    int points = int(std::min<int64_t>(limit - player.tiLi, away / seconds));
+    player.tiLi += points;
     player.leftTime = player.tiLi < limit ? seconds : 0;
-    player.curTime = now - away % seconds;
-    game.UIInfo.tiLi = player.tiLi;
+    player.curTime = Clock::Now() - away % seconds;
     game.playInfo.Save();
+    return points;
 }
 
-// The seconds to the next point; none is on its way at the limit.
+void MainUI::RefreshLeftTime() { GameData::Instance().UIInfo.tiLi += TakeTiLi(); }
+
+// The seconds to the next point; none is on its way at the limit. The device may have slept for hours since the last look.
 int64_t MainUI::UpdateTiLi() {
     GameData& game = GameData::Instance();
     PlayInfo& player = *game.playInfo;
     if (player.tiLi >= player.GetLimitMaxTiLi())
         return player.leftTime = 0;
-    // The device's clock may have been put back.
-    if (player.leftTime < 1 || player.curTime > Clock::Now())
-        game.playInfoCtl.AwaitTiLi();
-    int64_t left = player.leftTime + player.curTime - Clock::Now();
-    if (left < 1) {
-        ++player.tiLi;
-        game.playInfoCtl.AwaitTiLi();
-        game.playInfo.Save();
-        game.playInfoCtl.AddTiLiNum(1);
-    }
-    return std::max<int64_t>(1, left);
+    if (player.leftTime <= Clock::Since(player.curTime))
+        if (int points = TakeTiLi())
+            game.playInfoCtl.AddTiLiNum(points);
+    return player.leftTime ? std::max<int64_t>(1, player.leftTime - Clock::Since(player.curTime)) : 0;
 }
 
 // The seconds for which stamina is still endless.

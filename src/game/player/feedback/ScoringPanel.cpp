@@ -11,7 +11,7 @@ static const bool s_opener = DialogManager::Add("OpenScoringDlg", {
 
 void ScoringPanel::InitUI() {
     Saved<Rec<PlayInfo>>& player = GameData::Instance().playInfo;
-    player->scroingtime = int(Clock::Now());
+    player->scroingtime = Clock::Now();
     player.Save();
 }
 

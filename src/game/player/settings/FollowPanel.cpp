@@ -26,7 +26,7 @@ static const bool s_popup = PopupQueue::AddOpener(81, [](const DlgInfo& info) {
     FollowType type = info.data == 1 ? FollowType::Discord : FollowType::FB;
     game.playInfo->isopenFollow = true;
     game.playInfo.Save();
-    (type == FollowType::FB ? game.followData->openfbtime : game.followData->opendiscordtime) = int(Clock::Now());
+    (type == FollowType::FB ? game.followData->openfbtime : game.followData->opendiscordtime) = Clock::Now();
     game.followData.Save();
     return DialogManager::Call("FollowPanel", int(type));
 });

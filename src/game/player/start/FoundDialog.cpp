@@ -1,5 +1,7 @@
 #include "game/player/start/FoundDialog.h"
 
+#include <tuple>
+
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
@@ -18,6 +20,12 @@ COMPONENT(FoundDialog, BaseDialog, ClickOverrideBtn);
 
 // Looking
 
+// After a full disk, for example. What the player would read on both sides is the same.
+static bool IsNoChoice(const PlayInfo& here, const PlayInfo& cloud) {
+    auto shown = [](const PlayInfo& player) { return std::tuple(player.playerLevel, player.curExp, player.zuanShi, player.gold); };
+    return !Store::Damaged() && shown(here) == shown(cloud);
+}
+
 void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::function<void()> callback,
                                       std::function<void()> unreachable) {
     NetManager::KeepLogin(loginInfo);
@@ -32,7 +40,7 @@ void LoadingCanvas::GetServerGameData(const Rec<LoginInfo>& loginInfo, std::func
                 player->playerName = loginInfo->nickname;
             player.Save();
             AdManager::LoginBackCallNative();
-            if (document)
+            if (document && !IsNoChoice(*player, *document->playInfo))
                 return void(FoundDialog::Open(document, callback));
             NetManager::SettleCloud();
         }

@@ -61,7 +61,7 @@ void LoadingScene::StartGame() {
 void LoadingScene::SetLandguageBack() {
     GameData::Instance().ReadLocalData();
     // A device without any progress may have lost it.
-    if (Store::Damaged() || Store::Behind() || !Store::Has("playInfo"))
+    if (Store::Damaged() || Store::Behind() || !Store::Has("playInfo") || NetManager::HasLostProgress())
         NetManager::AskCloudAgain();
     CommondInfo::loginInfo = FromJson<LoginInfo>(Store::Text("loginInfo"));
     AdManager::HideSplash();

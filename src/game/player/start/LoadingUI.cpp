@@ -73,7 +73,7 @@ void LoadingUI::StarGameLoad() {
 void LoadingUI::AskServerTime() {
     NetManager::GetServerCurrentTime([self = Ref<LoadingUI>(this)](NetResult result, int64_t time) {
         if (result == NetResult::Good)
-            CommondInfo::servertime = int(time);
+            CommondInfo::servertime = time;
         if (!self)
             return;
         if (result == NetResult::Good)

@@ -127,7 +127,7 @@ void BuyTiLiItem::ClickVideo() {
     AdManager::playRewardAds([shop = m_shop, cell = m_tiliInfo, from = Owner().Position()] {
         int gives = cell->GetVideoTiLi();
         cell->isfreeTime = false;
-        cell->lastfreshTime = int(Clock::Now());
+        cell->lastfreshTime = Clock::Now();
         ++cell->buyTime;
         cell->SetTiLiState(BuyTiLiInfo::Taken);
         shop->save();

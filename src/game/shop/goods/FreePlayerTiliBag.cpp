@@ -13,7 +13,7 @@
 
 namespace {
 struct FreePlayerTiliBagData {
-    int openTime = 0;
+    int64_t openTime = 0;
     bool isBuy = false;
     int type = 0;
     RECORD(FreePlayerTiliBagData, openTime, isBuy, type);
@@ -33,7 +33,7 @@ public:
 
 protected:
     void Prepare(const ActivityServerInfo& entry) override {
-        run->openTime = int(Clock::Now());
+        run->openTime = Clock::Now();
         run->type = ToInt(entry.activity_param);
     }
     void Begun() override { m_spent = false; }
@@ -74,7 +74,7 @@ void FreePlayerTiliBag::ShowPopup() const { TimedOffer::Show(kPopup); }
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto which = Split(data, ',');
     Sold::Give({{2078, SizeOf(ToInt(which.at(1))).stamina}});
-    if (Run() && Run()->openTime == ToInt(which[0])) {
+    if (Run() && Run()->openTime == ToInt64(which[0])) {
         Run()->isBuy = true;
         Run().Save();
     }

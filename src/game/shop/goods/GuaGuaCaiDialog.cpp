@@ -86,7 +86,7 @@ void GuaGuaCaiDialog::OnClickEvent(int index) {
     int stamina = Draw();
     State().guaguacaiList.at(size_t(index)) = stamina;
     if (std::exchange(Turn().isfreeTime, false))
-        Turn().lastfreshTime = int(Clock::Now());
+        Turn().lastfreshTime = Clock::Now();
     Turn().SetTiLiState(BuyTiLiInfo::Taken);
     const TiLiShop& shop = *TiLiShop::Here();
     shop.save();

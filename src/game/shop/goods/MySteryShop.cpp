@@ -64,19 +64,18 @@ void MySteryShop::FreshShopData() {
         rows.erase(drawn);
     }
     std::ranges::stable_sort(goods, {}, [](const auto& good) { return good->positionindex; });
-    data->freshTime = int(Clock::Now());
+    data->freshTime = Clock::Now();
     data->firstopen = true;
     data.Save();
 }
 
-int64_t MySteryShop::FreshAt() const { return data->freshTime + kStay; }
+int64_t MySteryShop::FreshAt() const { return Clock::End(data->freshTime, kStay); }
 
 bool MySteryShop::IsOpen() {
     constexpr int kFunction = 16;
     if (!data->isOpen && !GameData::Instance().playInfo->FunIsOpen(kFunction))
         return false;
-    int64_t since = data->freshTime;
-    if (!std::exchange(data->isOpen, true) || Clock::Since(since) >= kStay)
+    if (!std::exchange(data->isOpen, true) || Clock::Since(data->freshTime) >= kStay)
         FreshShopData();
     return true;
 }

@@ -47,7 +47,7 @@ struct MySteryShopItemInfo {
 
 struct MySteryShopData {
     std::vector<Rec<MySteryShopItemInfo>> mySteryShopItemInfos;
-    int freshTime = 0;
+    int64_t freshTime = 0;
     bool isOpen = false;
     bool firstopen = false;  // nobody has seen these goods yet
     RECORD(MySteryShopData, mySteryShopItemInfos, freshTime, isOpen, firstopen);

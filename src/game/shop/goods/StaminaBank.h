@@ -7,7 +7,7 @@
 #include "engine/data/Record.h"
 
 struct TiliBankData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int sustainTime = 0;  // days, or seconds where `lasttimeunit` says so
     int useTili = 0;      // what is in it
     bool isBuy = false;

@@ -33,8 +33,8 @@ static const Bag& BagOf(int type) { return kBags[std::clamp(type, 1, 3) - 1]; }
 
 static int64_t EndOfOffer() {
     constexpr int64_t kDay = 86400;
-    const PlayInfo& player = *Player();
-    return player.tiliBagOpenTime && !player.isBuyTiliBag ? player.tiliBagOpenTime + kDay : 0;
+    PlayInfo& player = *Player();
+    return player.tiliBagOpenTime && !player.isBuyTiliBag ? Clock::End(player.tiliBagOpenTime, kDay) : 0;
 }
 
 static int NextType(int last) {

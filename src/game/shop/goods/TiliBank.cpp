@@ -58,7 +58,7 @@ static const bool s_goods = Purchases::AddOffer(TiliBank::goods, [](const std::s
     auto which = Split(ticket, ',');
     Sold::Give({{2078, ToInt(which.at(1))}});
     auto& run = TiliBank::Instance().run;
-    if (run && run->openTime == ToInt(which[0])) {
+    if (run && run->openTime == ToInt64(which[0])) {
         run->isBuy = true;
         run.Save();
     }

@@ -119,7 +119,8 @@ public:
     const BoostKind& kind;
 
 protected:
-    int64_t OpenTime() const override { return Store::Int(kind.start); }
+    int64_t OpenTime() const override { return Store::Int64(kind.start); }
+    void MoveStart(int64_t now) override { Store::SetInt(kind.start, now); }
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void BoardStands() override { Apply(); }
     void Forget() override;

@@ -15,8 +15,7 @@ constexpr const char *kOffer = "buffDropPack", *kSince = "buffdroptime";
 static const std::vector<ItemReawrdInfo> kGoods{{2015, 700}, {2075, 150}, {2078, 500}};
 
 static int64_t EndOfOffer() {
-    int64_t since = Store::Int64(kSince);
-    return since ? since + kHalfADay : 0;
+    return Store::Int64(kSince) ? Clock::Now() + kHalfADay - Store::Since(kSince) : 0;
 }
 
 static Object* Open() {

@@ -22,7 +22,7 @@ static std::vector<ItemReawrdInfo> GoodsOf(const std::string& type) {
 static int64_t EndOfOffer() {
     constexpr int kDay = 86400;
     const auto& run = Party().Run();
-    return run && !run->selltype.empty() && run->selltype != kSold ? run->sellTime + kDay : 0;
+    return run && !run->selltype.empty() && run->selltype != kSold ? Clock::End(run->sellTime, kDay) : 0;
 }
 
 static Object* Open() {
@@ -36,7 +36,7 @@ static Object* Open() {
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     auto which = Split(data, ',');
     Sold::Give(GoodsOf(which.at(1)));
-    if (const auto& run = Party().Run(); run && run->sellTime == ToInt(which[0])) {
+    if (const auto& run = Party().Run(); run && run->sellTime == ToInt64(which[0])) {
         run->selltype = kSold;
         Party().info.Save();
     }
@@ -48,7 +48,7 @@ static const bool s_offer = TimedOffer::Add({.button = "dressPayBtn", .place = 2
 static void Offer(const std::string& type, const std::string& state) {
     DressStateInfo& run = *Party().Run();
     run.selltype = type;
-    run.sellTime = int(Clock::Now());
+    run.sellTime = Clock::Now();
     run.isOpenPay = state;
     Party().info.Save();
     TimedOffer::Show(kPopup);

@@ -17,7 +17,7 @@ constexpr const char* kOffer = "endlessPay";
 
 namespace {
 struct EndlessPayData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int type = 0;                    // which of the chains
     std::vector<int> getRewardList;  // the gifts that are taken
     int param = 0;                   // the look

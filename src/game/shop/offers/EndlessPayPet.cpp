@@ -19,18 +19,21 @@ constexpr const char *kChain = "endlessPayPet", *kPack = "petPack", *kPrice = "e
 namespace {
 // One record for all three
 struct EndlessPayPetData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int type = 0;                    // which of the chains
     std::vector<int> getRewardList;  // the gifts that are taken
-    int openTime1 = 0, param1 = 0, isBuy1 = 0;
-    int openTime2 = 0, param2 = 0, isBuy2 = 0;
+    int64_t openTime1 = 0;
+    int param1 = 0, isBuy1 = 0;
+    int64_t openTime2 = 0;
+    int param2 = 0, isBuy2 = 0;
     RECORD(EndlessPayPetData, openTime, type, getRewardList, openTime1, param1, isBuy1, openTime2, param2, isBuy2);
 };
 
 struct PetPack {
     const char *name, *button;
     int id, popup, title;
-    int EndlessPayPetData::*openTime, EndlessPayPetData::*param, EndlessPayPetData::*isBuy;
+    int64_t EndlessPayPetData::*openTime;
+    int EndlessPayPetData::*param, EndlessPayPetData::*isBuy;
     std::vector<ItemReawrdInfo> goods;
 };
 
@@ -60,6 +63,7 @@ public:
 
 protected:
     int64_t OpenTime() const override;
+    void MoveStart(int64_t now) override;
     int64_t Start() const override { return OpenTime(); }
     void AddReward(int id) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
@@ -76,6 +80,7 @@ public:
 
 protected:
     int64_t OpenTime() const override;
+    void MoveStart(int64_t now) override;
     void Begin(int64_t start, const ActivityServerInfo& entry) override;
     void ShowPopup() const override;
     void Forget() override;
@@ -121,6 +126,11 @@ bool PetChain::Has(int id) const { return std::ranges::count(Run()->getRewardLis
 
 int64_t PetChain::OpenTime() const { return Run()->openTime; }
 
+void PetChain::MoveStart(int64_t now) {
+    Run()->openTime = now;
+    Run().Save();
+}
+
 void PetChain::AddReward(int id) {
     if (!Has(id))
         Run()->getRewardList.push_back(id);
@@ -129,7 +139,7 @@ void PetChain::AddReward(int id) {
 
 void PetChain::Begin(int64_t start, const ActivityServerInfo&) {
     constexpr int kGrown = 12;
-    Run()->openTime = int(start);
+    Run()->openTime = start;
     Run()->type = GameData::Instance().playInfo->playerLevel < kGrown ? 1 : 2;
     Run().Save();
 }
@@ -137,7 +147,8 @@ void PetChain::Begin(int64_t start, const ActivityServerInfo&) {
 void PetChain::ShowPopup() const { TimedOffer::Show(61); }
 
 void PetChain::Forget() {
-    Run()->openTime = Run()->type = 0;
+    Run()->openTime = 0;
+    Run()->type = 0;
     Run()->getRewardList.clear();
     Run().Save();
 }
@@ -157,10 +168,15 @@ static const bool s_offer = TimedOffer::Add({
 
 int64_t PetPackOffer::OpenTime() const { return (*Run()).*m_pack.openTime; }
 
+void PetPackOffer::MoveStart(int64_t now) {
+    (*Run()).*m_pack.openTime = now;
+    Run().Save();
+}
+
 int64_t PetPackOffer::EndOfOffer() const { return IsOpen() && !((*Run()).*m_pack.isBuy) ? OpenTime() + Length() : 0; }
 
 void PetPackOffer::Begin(int64_t start, const ActivityServerInfo& entry) {
-    (*Run()).*m_pack.openTime = int(start);
+    (*Run()).*m_pack.openTime = start;
     (*Run()).*m_pack.param = ToInt(entry.activity_param);
     Run().Save();
 }
@@ -171,7 +187,8 @@ void PetPackOffer::ShowPopup() const {
 }
 
 void PetPackOffer::Forget() {
-    (*Run()).*m_pack.openTime = (*Run()).*m_pack.param = (*Run()).*m_pack.isBuy = 0;
+    (*Run()).*m_pack.openTime = 0;
+    (*Run()).*m_pack.param = (*Run()).*m_pack.isBuy = 0;
     Run().Save();
 }
 
@@ -193,7 +210,7 @@ static const bool s_packs = [] {
         auto which = Split(data, '/');
         for (const PetPack& pack : kPacks)
             if (which.at(0) == pack.name) {
-                if ((*Run()).*pack.openTime == ToInt(which.at(1)))
+                if ((*Run()).*pack.openTime == ToInt64(which.at(1)))
                     (*Run()).*pack.isBuy = 1;
                 Run().Save();
                 Sold::Give(pack.goods);

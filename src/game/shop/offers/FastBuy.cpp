@@ -21,7 +21,7 @@ constexpr const char* kPrices[kSold] = {"value_pack_1", "value_pack_2"};
 
 namespace {
 struct FastBuyData {
-    int openTime = 0;
+    int64_t openTime = 0;
     std::vector<int> isBuy, getRewardList;  // the cells that are taken
     RECORD(FastBuyData, openTime, isBuy, getRewardList);
 
@@ -89,7 +89,8 @@ static std::string Ticket(int64_t run, int cell) { return ToText(run) + ":" + To
 // When the day is over before a payment arrives, the treasure comes with whichever is the second.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& ticket) {
     auto which = Split(ticket, ':');
-    int run = ToInt(which.at(0)), cell = ToInt(which.at(1));
+    int64_t run = ToInt64(which.at(0));
+    int cell = ToInt(which.at(1));
     bool running = Packs().run && Packs().run->openTime == run;
     if (running && !Packs().run->Has(cell))
         return Packs().Take(cell);

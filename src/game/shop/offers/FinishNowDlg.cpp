@@ -80,11 +80,10 @@ FinishNowOffers::FinishNowOffers() {
 void FinishNowOffers::OnWaitBegins(const EventData& event) {
     constexpr const char* kLast = "openfinishnowtime";
     constexpr int kPause = 1800;
-    int64_t last = Store::Int(kLast);
     auto* queue = Scene::Find<PopupQueue>();
-    if (!queue || Clock::Since(last) < kPause)
+    if (!queue || Store::Since(kLast) < kPause)
         return;
-    Store::SetInt(kLast, int(Clock::Now()));
+    Store::SetInt(kLast, Clock::Now());
     m_next = event.data.To<FinishNowOffer>();
     queue->AddDlgToList({kPopup, m_next.id});
 }

@@ -48,8 +48,9 @@ static const GiftPage kPages[] = {
 static Saved<Rec<PlayInfo>>& Player() { return GameData::Instance().playInfo; }
 
 static int64_t EndOf(size_t page) {
-    const PlayInfo& player = *Player();
-    return player.firstImpulseTime && player.firstImPage.at(page) == OnSale ? player.firstImpulseTime + kPages[page].stays : 0;
+    PlayInfo& player = *Player();
+    bool stands = player.firstImpulseTime && player.firstImPage.at(page) == OnSale;
+    return stands ? Clock::End(player.firstImpulseTime, kPages[page].stays) : 0;
 }
 
 static int64_t EndOfOffer() { return std::max({EndOf(0), EndOf(1), EndOf(2)}); }

@@ -43,29 +43,28 @@ bool OneAddOnePayData::Has(int part) const { return Holds(getRewardList, part); 
 int64_t OneAddOnePayDataCtl::EndOfOffer() const {
     if (!run || run->Has(kGift))
         return 0;
-    int64_t last = run->openTime + kLength;
-    return run->isBuy ? last : std::min(last, run->showTime + kShown);
+    int64_t last = Clock::End(run->openTime, kLength);
+    return run->isBuy ? last : std::min(last, Clock::End(run->showTime, kShown));
 }
 
 void OneAddOnePayDataCtl::UpdateOneAddOnePayIsOpen() {
-    int64_t now = Clock::Now();
     EndRun();
     if (!run) {
         int64_t start = Calendar::Begun(kEvent, kLength);
         if (!start)
             return;
         run = std::make_shared<OneAddOnePayData>();
-        run->openTime = int(start);
-    } else if (run->isBuy || now < run->showTime + kPause) {
+        run->openTime = start;
+    } else if (run->isBuy || Clock::Since(run->showTime) < kPause) {
         return;
     }
-    run->showTime = int(now);
+    run->showTime = Clock::Now();
     run.Save();
     TimedOffer::Show(kPopup);
 }
 
 void OneAddOnePayDataCtl::EndRun() {
-    if (!run || run->openTime + kLength > Clock::Now())
+    if (!run || Clock::Since(run->openTime) < kLength)
         return;
     if (run->isBuy)
         Take(kGift);
@@ -89,7 +88,7 @@ void OneAddOnePayDataCtl::Take(int part) {
 
 // When the offer has gone before the payment arrived, both parts come at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& start) {
-    if (Offer().run && Offer().run->openTime == ToInt(start) && !Offer().run->isBuy)
+    if (Offer().run && Offer().run->openTime == ToInt64(start) && !Offer().run->isBuy)
         return Offer().Take(kSold);
     for (int part : {kSold, kGift})
         Sold::Give(PartOf(part));

@@ -5,8 +5,8 @@
 #include "game/core/SaveSlot.h"
 
 struct OneAddOnePayData {
-    int openTime = 0;
-    int showTime = 0;  // when it was last brought up
+    int64_t openTime = 0;
+    int64_t showTime = 0;  // when it was last brought up
     bool isBuy = false;
     std::vector<int> getRewardList;  // the parts that are taken: 0 what is sold, 1 the gift
     RECORD(OneAddOnePayData, openTime, showTime, isBuy, getRewardList);

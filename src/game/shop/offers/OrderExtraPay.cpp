@@ -28,7 +28,7 @@ static const Basket& BasketOf(int size) { return kBaskets[size == 2 ? 1 : 0]; }
 
 static int64_t EndOfOffer() {
     const auto& run = Orders().run;
-    return run->orderExtraTime && !run->isbuyOrderExtra ? run->orderExtraTime + kHour : 0;
+    return run->orderExtraTime && !run->isbuyOrderExtra ? Clock::End(run->orderExtraTime, kHour) : 0;
 }
 
 static void Offer() {
@@ -37,7 +37,7 @@ static void Offer() {
     auto& run = event.run;
     if (run->actState != BuildActStateInfo::Running || run->nowLevel < kFromLevel || run->orderExtraTime || event.LeftTime() <= kHour)
         return;
-    run->orderExtraTime = int(Clock::Now());
+    run->orderExtraTime = Clock::Now();
     run->orderExtraState = GameData::Instance().playInfo->playerLevel < kGrown ? 1 : 2;
     run.Save();
     TimedOffer::Show(kPopup);
@@ -61,7 +61,7 @@ static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& da
     const Basket& basket = BasketOf(ToInt(which.at(1)));
     if (*basket.point)
         AdManager::GameBuryingPoint(basket.point);
-    if (auto& run = Orders().run; run->orderExtraTime == ToInt(which[0])) {
+    if (auto& run = Orders().run; run->orderExtraTime == ToInt64(which[0])) {
         run->isbuyOrderExtra = 1;
         run.Save();
     }

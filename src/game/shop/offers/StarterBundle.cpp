@@ -19,7 +19,7 @@ static const std::vector<ItemReawrdInfo> kGoods{{2075, 750}, {1955, 300}};
 
 static int64_t EndOfOffer() {
     constexpr int kLength = 4 * 86400;
-    return Store::Has(kStart) ? Store::Int64(kStart) + kLength : 0;
+    return Store::Has(kStart) ? Clock::Now() + kLength - Store::Since(kStart) : 0;
 }
 
 static Object* Open() {

@@ -31,7 +31,7 @@ struct Variant {
 };
 
 struct SupervaluePayData {
-    int openTime = 0;
+    int64_t openTime = 0;
     bool isBuy = false;
     int type = 0;
     std::vector<std::string> reward1, reward2;  // what is in the chests of either type
@@ -47,7 +47,15 @@ class SupervaluePayEvent : public EventOf<SupervaluePayData> {
 public:
     SupervaluePayEvent()
         : EventOf({.ids = {123}, .length = 172800, .window = 169200, .level = 8}, "supervaluepaydata",
-                  {86, "supervaluePayData"}) {}
+                  {86, "supervaluePayData"}) {
+        run.onRead.Add(0, [this] {
+            if (!run)
+                return;
+            run->type = run->type != 0;
+            if (run->reward1.size() != kCells || run->reward2.size() != kCells)
+                Load();
+        });
+    }
     static SupervaluePayEvent& Instance() {
         static SupervaluePayEvent ship;
         return ship;
@@ -59,6 +67,9 @@ protected:
     void Prepare(const ActivityServerInfo&) override;
     void ShowPopup() const override { TimedOffer::Show(kPopup); }
     void PayRest() override;
+
+private:
+    void Load();
 };
 
 class SupervaluePay : public BaseDialog {
@@ -90,6 +101,10 @@ void SupervaluePayEvent::Prepare(const ActivityServerInfo&) {
     constexpr const char* kMet = "isfirstsupervalue";
     run->type = Store::Int(kMet) && Random::Range(0, 100) > 49;
     Store::SetInt(kMet, 1);
+    Load();
+}
+
+void SupervaluePayEvent::Load() {
     run->reward1 = Chests(0, Surprise(0), Surprise(0));
     run->reward2 = Chests(1, Surprise(1), Surprise(1));
 }
@@ -143,7 +158,7 @@ void SupervaluePayEvent::PayRest() {
 // If the ship has left before the payment arrived, or was paid for already, all three chests come at once.
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& data) {
     size_t comma = data.find(',');
-    if (Visit().run && Visit().run->openTime == ToInt(data.substr(0, comma)) && !Visit().run->isBuy)
+    if (Visit().run && Visit().run->openTime == ToInt64(data.substr(0, comma)) && !Visit().run->isBuy)
         return Visit().Take(0);
     Sold::Give(Rewards::Read(data.substr(comma + 1)));
 });

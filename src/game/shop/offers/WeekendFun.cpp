@@ -19,10 +19,10 @@ static std::vector<ItemReawrdInfo> Goods() { return Sold::Useful({{2075, 550}, {
 // When the player's Sunday ends; 0 on other days, and when it is bought.
 static int64_t EndOfOffer() {
     constexpr int kFirstLevel = 9, kDay = 86400, kSaturday = 6, kSunday = 0;
-    int64_t now = Clock::Now(), bought = Store::Int(kKey);
+    int64_t now = Clock::Now();
     std::tm today = CommonUtils::ConvertLongToDateTime(now);
     int daysLeft = today.tm_wday == kSaturday ? 2 : today.tm_wday == kSunday ? 1 : 0;
-    if (GameData::Instance().playInfo->playerLevel < kFirstLevel || !daysLeft || (bought > 0 && Clock::Since(bought) <= 2 * kDay))
+    if (GameData::Instance().playInfo->playerLevel < kFirstLevel || !daysLeft || (Store::Int64(kKey) > 0 && Store::Since(kKey) <= 2 * kDay))
         return 0;
     return now + daysLeft * kDay - (today.tm_hour * 3600 + today.tm_min * 60 + today.tm_sec);
 }
@@ -37,7 +37,7 @@ static Object* Open() {
 }
 
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string&) {
-    Store::SetInt(kKey, int(Clock::Now()));
+    Store::SetInt(kKey, Clock::Now());
     Sold::Give(Goods());
     AdManager::GameBuryingPoint("20018");
     TimedOffer::Update();

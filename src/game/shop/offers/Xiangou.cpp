@@ -21,9 +21,10 @@ static const std::vector<ItemReawrdInfo> kGoods{{2078, 120}, {2075, 60}, {2015, 
 
 namespace {
 struct XiangouData {
-    int openTime = 0;
+    int64_t openTime = 0;
     int buyTime = 0;  // how often it was bought
     int param = 0;    // 1: it doesn't show itself
+    void AfterLoad() { buyTime = std::max(0, buyTime); }
     RECORD(XiangouData, openTime, buyTime, param);
 };
 
@@ -63,7 +64,7 @@ static Saved<Rec<XiangouData>>& Run() { return Xiangou::Instance().run; }
 static const bool s_goods = Purchases::AddOffer(kOffer, [](const std::string& run) {
     std::vector<ItemReawrdInfo> goods = kGoods;
     goods.push_back(kGifts[std::min(size_t(Purchases::TimesBought(kOffer, run)), kGifts.size() - 1)]);
-    if (Run() && Run()->openTime == ToInt(run)) {
+    if (Run() && Run()->openTime == ToInt64(run)) {
         ++Run()->buyTime;
         Run().Save();
     }

@@ -73,6 +73,21 @@ TEST_F(LuckyTest, TheFirstBallHidesTheBestGiftAndClosingTakesItAlong) {
     EXPECT_EQ(Scene::Find("TrailReward"), nullptr);
 }
 
+TEST_F(LuckyTest, WhoeverLeavesTheGameWithAPickedBallHasPickedIt) {
+    event.Step();
+    event.run->changeItemNum = 1;
+    event.run.Save();
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/balls/place1/ball");
+    auto before = Owned();
+    Enter();
+    Play(1.1f);
+    EXPECT_EQ(event.NextStep(), 2u);
+    EXPECT_EQ(event.run->changeItemNum, 0);
+    EXPECT_NE(Owned(), before);
+}
+
 TEST_F(LuckyTest, BallsForFriendsHideWhatTheNextOneWaitsFor) {
     TrailStep step = *event.Steps()[3];
     ASSERT_EQ(step.type, TrailStep::FriendBalls);
@@ -93,6 +108,20 @@ TEST_F(LuckyTest, TicketsAreWorthSomethingOnlyWhileItRuns) {
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById("10511"), 0);
     Put("10511");
     EXPECT_EQ(ItemCreateManager::Instance()->GetItemNumById("10511"), 0);
+}
+
+TEST_F(LuckyTest, WhoSaysGoodByeCanStillSpendTheirTickets) {
+    Clock::Shift(2 * 86400);
+    Play(3);
+    ASSERT_TRUE(Scene::Find("IsolaActDlg"));
+    TrailReward::Open(event);
+    Play(1);
+    TapOn("TrailReward/view/btns/linqubtn");
+    Play(1);
+    EXPECT_EQ(event.NextStep(), 1u);
+    Close("IsolaActDlg");
+    Play(1.1f);
+    EXPECT_FALSE(event.HasRun());
 }
 
 TEST_F(LuckyTest, TheEndOfTheTrailBringsAFrameAndANewStart) {

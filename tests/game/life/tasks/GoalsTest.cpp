@@ -151,12 +151,12 @@ TEST_F(GoalsTest, AClockThatIsPutBackBringsNoDayTwice) {
     EXPECT_EQ(Store::Int("loginDay"), day + 1);
 }
 
-TEST_F(GoalsTest, AWeekBeginsOnMondayAndOnNewYearsDay) {
+TEST_F(GoalsTest, AWeekBeginsOnMondayAlsoAtNewYear) {
     struct Case { std::tm date; bool isNew; };
     auto at = [](int year, int month, int day) { return std::tm{.tm_hour = 12, .tm_mday = day, .tm_mon = month - 1, .tm_year = year - 1900}; };
     // 2026 begins on a Thursday.
     const std::pair<std::tm, bool> kDays[]{{at(2025, 12, 29), true}, {at(2025, 12, 30), false}, {at(2025, 12, 31), false},
-                                           {at(2026, 1, 1), true},   {at(2026, 1, 4), false},   {at(2026, 1, 5), true},
+                                           {at(2026, 1, 1), false},  {at(2026, 1, 4), false},   {at(2026, 1, 5), true},
                                            {at(2026, 1, 11), false}, {at(2026, 3, 2), true}};
     for (auto [date, isNew] : kDays) {
         SCOPED_TRACE(ToText(date.tm_mon + 1) + "-" + ToText(date.tm_mday));

@@ -94,6 +94,22 @@ TEST_F(IsolaDataTest, AnIslandFromAWrongClockHoldsUpNobody) {
     EXPECT_EQ(data.Island()->activityId, 402) << "it begins soon";
 }
 
+TEST_F(IsolaDataTest, AnIslandWhereSomebodyHasBeenStaysWhateverTheClockSays) {
+    PermanentIsOver();
+    Announce(301, -5);
+    data.UpdateLandIsOpen();
+    data.Island()->enterred = true;
+    Info().starLevel = 9;
+    Announce(300, -3 * kDay);
+    Clock::Shift(-3 * kDay);
+    data.UpdateLandIsOpen();
+    EXPECT_EQ(data.Island()->activityId, 301);
+    EXPECT_EQ(data.Island()->GetInfoState(), LandActivityState::OPEN);
+    Clock::Shift(3 * kDay - 60);
+    EXPECT_EQ(Info().starLevel, 9);
+    EXPECT_GT(data.Island()->GetLeftTime(), 2 * kDay);
+}
+
 TEST_F(IsolaDataTest, TheFirstIslandStaysUntilAllItHasIsTaken) {
     GameData::Instance().playInfo->playerLevel = 9;
     Announce(301, -5);
