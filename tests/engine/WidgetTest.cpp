@@ -138,10 +138,15 @@ TEST_F(WidgetTest, MapObjectsAreTouchedThroughTheirColliders) {
     EXPECT_EQ(Told(), "press release click ");
     Tap(0.8f / View::unit, 0.8f / View::unit);
     EXPECT_EQ(Told(), "") << "outside the polygon";
-    Box(canvas, 0, 0, 300, 300);
+    Press(0.2f / View::unit, 0.2f / View::unit);
+    Object* dialog = Box(canvas, 0, 0, 300, 300);
+    Release();
+    EXPECT_EQ(Told(), "press release ") << "a dialog has come between";
     Press(0.2f / View::unit, 0.2f / View::unit);
     EXPECT_TRUE(Touches::OverWidget(Touches::At(0)));
-    EXPECT_EQ(Told(), "press ") << "a widget doesn't hide the map; who cares asks";
+    dialog->Destroy();
+    Release();
+    EXPECT_EQ(Told(), "") << "what the dialog covered when the press began";
 }
 
 TEST_F(WidgetTest, ButtonsCallTheNearestOperationAndCoverWhenOff) {

@@ -14,7 +14,7 @@
 constexpr float kDragStart = 10;  // canvas units that a finger may tremble
 
 namespace {
-// One press: what it hit, and how far it has come. A widget and a map object below it each get their own.
+// One press: what it hit, and how far it has come.
 struct Grip {
     Ref<Object> hit;      // what must still be under the finger for a click
     Ref<Object> pressed;  // it, or the nearest above it that can be touched
@@ -212,10 +212,10 @@ static void End(Grip& grip, Object* under, const Touch& touch) {
     Tell(grip.dragged, &Touchable::OnDragEnd, touch);
 }
 
-// Where a press begins and ends; between, nobody asks.
+// Where a press begins and ends; between, nobody asks. What lies under a widget can't be touched.
 static Object* MapObjectUnder(const Touch& touch) {
     bool asked = touch.phase == Phase::Began || touch.phase == Phase::Ended;
-    Collider* collider = asked ? Collider::Topmost(touch.world) : nullptr;
+    Collider* collider = asked && !touch.over && !touch.fromWidget ? Collider::Topmost(touch.world) : nullptr;
     return collider ? &collider->Owner() : nullptr;
 }
 

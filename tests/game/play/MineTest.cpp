@@ -34,6 +34,8 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
         Enter();  // what it has found waits
         int found = int(Record()->dropList.size());
         EXPECT_GT(found, 1);
+        if (Object* level = Scene::Find("LevelDialog"))
+            level->Destroy();  // nobody reaches the mine through it
         TapMine();
         Frames(60);
         EXPECT_EQ(ItemCreateManager::Instance()->Count(), items += found);
