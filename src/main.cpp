@@ -5,6 +5,7 @@
 #include "engine/assets/Layouts.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Label.h"
+#include "engine/input/Input.h"
 #include "game/Settings.h"
 #include "game/Words.h"
 #include "game/core/CommonUtils.h"
@@ -12,6 +13,7 @@
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
 #include "game/net/Platfrom.h"
+#include "game/ui/BackKey.h"
 #include "server/ApiServer.h"
 #include "server/Database.h"
 
@@ -77,6 +79,7 @@ int main(int count, char** arguments) {
     NetManager::SetPriceKeys(settings.priceKey, settings.priceSecret);
     Platfrom::Instance().webHost = settings.webHost;
     Platfrom::Instance().socialLink = settings.socialLink;
+    Input::OnBack(BackKey::Press);
     AdManager::Listen();
     NetManager::Listen();
     Scene::Load(settings.scene);
