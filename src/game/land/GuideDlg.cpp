@@ -182,6 +182,11 @@ bool GuideDlg::ShowStep(const GuideStep& step) {
     return true;
 }
 
+// Where a land has just opened, a quick finger may have moved what the lesson is about.
+static bool CanMerge(const GuideStep& step, size_t places) {
+    return step.guidId == FiveIntoTwo ? places >= 5 : step.guidId != Wildcard || places >= 3;
+}
+
 bool GuideDlg::ShowMove(const GuideStep& step) {
     Object *start = ItemOf(step), *end = ItemAt(step.end);
     if (!start || !end)
@@ -190,8 +195,10 @@ bool GuideDlg::ShowMove(const GuideStep& step) {
     m_end = end->Position();
     std::vector<Vec3> places{m_start, m_end};
     for (Object* near : ItemCreateManager::Instance()->GetItemAroundItem(step.end))
-        if (IdOf(near) == IdOf(end))
+        if (near != start && IdOf(near) == IdOf(end))
             places.push_back(near->Position());
+    if (!CanMerge(step, places.size()))
+        return false;
     ShowHole(places);
     bool carries = start != end;
     showIcon->Find("item")->Get<Image>()->SetPicture(carries ? GameModelManager::Instance().IconOf(step.itemId) : "");
@@ -302,11 +309,19 @@ void GuideDlg::ClickNextBtn() {
 // Who has played before brings the old progress back from here.
 void GuideDlg::onClickedResumeBtn() { DialogManager::Open("SettingDlg"); }
 
+// The lesson about the first order goes on where a land's has interrupted it.
+static int NextLesson(int current) {
+    constexpr int kOrderBegins = 5, kOrderEnds = 8;
+    int saved = Store::Int("GuideId");
+    return saved >= kOrderBegins && saved <= kOrderEnds ? saved : current + 1;
+}
+
 void GuideDlg::CloseView() {
     GameData& game = GameData::Instance();
     game.guidStep = 0;
     Store::SetInt("GuideStep", 0);
-    Store::SetInt("GuideId", ++game.guidId);
+    game.guidId = NextLesson(game.guidId);
+    Store::SetInt("GuideId", game.guidId);
     View::Main()->Owner().Send("SetCamersize", m_zoom);
     Owner().Destroy();
 }

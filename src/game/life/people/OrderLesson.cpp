@@ -2,11 +2,13 @@
 
 #include "engine/core/Object.h"
 #include "engine/data/Store.h"
+#include "engine/input/Touch.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/land/GuideDlg.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/people/Orders.h"
+#include "game/ui/PopupQueue.h"
 
 constexpr const char* kFirstFriend = "10";
 constexpr const char* kFirstCrop = "860";
@@ -26,7 +28,8 @@ void OrderLesson::Begin() {
     GoTo(Friend);
     if (Object* guest = ItemCreateManager::Instance()->GetItemByItemId(kFirstFriend)) {
         guest->Send("ShowJianTouGuid");
-        EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Position());
+        if (!PopupQueue::MapCovered() && Touches::Count() == 0)
+            EventManager::dispatchEvent(EventType::MOVECAMERA, guest->Position());
     }
 }
 

@@ -13,7 +13,7 @@ public:
         if (At(from))
             GoTo(to);
     }
-    // Orders are open: the first friend shows where.
+    // There is a first order: the first friend shows where.
     static void Begin();
     // The cards point at their buttons, also until a first meal was handed over.
     static bool PointsAtCards();

@@ -10,6 +10,7 @@
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/life/people/OrderLesson.h"
 #include "game/life/people/Orders.h"
 #include "game/life/people/RoleAni.h"
 #include "game/ui/DialogManager.h"
@@ -68,6 +69,8 @@ Task RoleItem::FollowOrder() {
         bool first = news == Orders::Wished && GameData::Instance().orderInfoList.size() == 1;
         if ((first || news == Orders::Cooked) && Store::Int(Orders::kServed) == Orders::NeverServed)
             ShowJianTou(8);
+        if (first && Store::Int(Orders::kServed) == Orders::NeverServed)
+            OrderLesson::Begin();
         itemscentTips->SetFestive(Orders::GivesStars());
         co_await Seconds(1);
     }

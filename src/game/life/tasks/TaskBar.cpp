@@ -15,7 +15,6 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/life/people/OrderLesson.h"
 #include "game/life/tasks/DailyTaskBtn.h"
 #include "game/life/tasks/NewbieTaskModel.h"
 #include "game/life/tasks/Recipes.h"
@@ -180,10 +179,8 @@ static void OpenFunctionOf(int taskId) {
     if (function == kFunctions.end() || GameData::Instance().playInfo->FunIsOpen(function->second))
         return;
     GameData::Instance().playInfoCtl.AddOpenFun(function->second);
-    if (function->second != PlayInfo::Orders)
-        return;
-    AdManager::GameBuryingPoint("20305");
-    OrderLesson::Begin();
+    if (function->second == PlayInfo::Orders)
+        AdManager::GameBuryingPoint("20305");
 }
 
 // What stands on the map already counts for a task that asks for having it.
