@@ -32,6 +32,7 @@ class HeroSale : public Living {
 public:
     HeroSale() {
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask});
+        EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &HeroSale::FriendCame});
         Hooks::eachSecond.Add(55, this, [this] {
             if (Running() && EndOfOffer() <= Clock::Now())
                 Remove(Running()->heroId);
@@ -58,6 +59,11 @@ public:
 
 private:
     void ReciveTask(const EventData& event);
+    // Nobody needs help to find who is there.
+    void FriendCame(const EventData& event) {
+        if (auto* friendly = event.data.If<Rec<ItemInfo>>())
+            Remove((*friendly)->itemId);
+    }
 };
 }
 static const bool s_model = Models::Add<HeroSale>(45);
