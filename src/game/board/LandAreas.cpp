@@ -79,8 +79,9 @@ void LandAreas::ShowLand() {
 
 // Areas
 
-static Rec<MapTileInfo> CellFrom(const MapTileInfo& row, int state) {
+Rec<MapTileInfo> LandAreas::CellFrom(const MapTileInfo& row, int state) const {
     Rec<MapTileInfo> tile = row.Clone();
+    tile->itemId = ItemOn(row);
     tile->wordpPos = Grid::Write(Grid::ToWorld(Cell::Of(tile->localPos)));
     tile->openType = state;
     return tile;
@@ -204,8 +205,8 @@ void LandAreas::ShowWaitOpenMap(int type) {
 void LandAreas::ShowWaiting(const MapTileInfo& row, int state) {
     m_fog->Set(Cell::Of(row.localPos), CloudOf(state));
     Board().RemoveWaiting(row.localPos);
-    if (Rec<ItemInfo> info = RowOf(row.itemId)) {
-        Rec<MapTileInfo> tile = CellFrom(row, state);
+    Rec<MapTileInfo> tile = CellFrom(row, state);
+    if (Rec<ItemInfo> info = RowOf(tile->itemId)) {
         Board().CreateSceneItem(info, tile, tile->Stand(), Came::Opened);
     }
 }

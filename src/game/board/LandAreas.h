@@ -52,6 +52,8 @@ protected:
     // Some areas aren't shown with the others.
     virtual bool IsShown(int type) const { return type >= 0; }
     virtual bool IsLocked(const MapTileInfo& row) const { return row.isMove == 1; }  // until something near is cleared
+    // What stands on a cell when it opens
+    virtual std::string ItemOn(const MapTileInfo& row) const { return row.itemId; }
     virtual void Entered(const MapTileInfo&) {}  // a cell has become one of the board
     virtual void Opened(int) {}                  // an area has
 
@@ -71,6 +73,7 @@ protected:
 private:
     void Hear(bool on);
     static ItemCreateFactory& Board();
+    Rec<MapTileInfo> CellFrom(const MapTileInfo& row, int state) const;
     Rec<MapTileInfo> AddCell(const Rec<MapTileInfo>& row);
     void CatchUp();
     Cells UnderCloudsOf(int type) const;

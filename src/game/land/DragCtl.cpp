@@ -8,6 +8,7 @@
 #include "engine/sound/Sounds.h"
 #include "game/core/BuildModel.h"
 #include "game/core/CommondInfo.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
@@ -152,6 +153,10 @@ BaseMoveCtl::Merge DragCtl::Outcome() const {
     bool wildcardStays = merge.left == 1 && IsWildcard();
     if (merge.newInfo->itemId == "130" && GameData::Instance().playInfo->roleLevel >= 2 && !wildcardStays)
         merge.newInfo = GameModelManager::Instance().GetItemInfoById("1980");
+    // Each friend wakes once, and in their order.
+    int next = GameData::Instance().playInfo->roleLevel + 1;
+    if (merge.newInfo->IsFriend() && merge.newInfo->itemId != CommonUtils::GetRoleItemIdByRoleLv(next))
+        return {};
     if (merge.newInfo->IsFriend())
         merge.made = 1, merge.left = 0;
     if (IsFrog(*merge.newInfo))

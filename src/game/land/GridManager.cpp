@@ -13,6 +13,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/land/ItemCreateManager.h"
 
 COMPONENT(GridManager, LandAreas);
 
@@ -42,6 +43,7 @@ void GridManager::Hear(bool on) {
         {EventType::OPENMAPTYPE, &GridManager::OpenMap},
         {EventType::OPENSEASONTILE, &GridManager::OnOpenSeasonTile},
         {EventType::OPENZSDIKUAITILE, &GridManager::OnOpenZsDikuaiTile},
+        {EventType::INITMAINITEMCOMPLETE, &GridManager::BringBuildings},
     });
 }
 
@@ -89,6 +91,12 @@ void GridManager::LoadMainBg() {
     constexpr int kFairylandFriends = 12;
     if (GameData::Instance().playInfo->roleLevel >= kFairylandFriends && Layouts::Exists("fairyland"))
         Layouts::Create("fairyland")->SetName("fairylandnode");
+}
+
+// What leads to a friend who is awake is of no more use.
+std::string GridManager::ItemOn(const MapTileInfo& row) const {
+    Rec<ItemInfo> info = GameModelManager::Instance().GetItemInfoById(row.itemId);
+    return info ? ItemCreateManager::ChangeItemInfo(*info) : row.itemId;
 }
 
 void GridManager::Entered(const MapTileInfo& tile) {

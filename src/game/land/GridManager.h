@@ -27,12 +27,15 @@ protected:
     bool IsShown(int type) const override { return type != gemPlots && type != seasonPlots; }
     // Plots open one by one.
     int StateOf(const MapTileInfo& row) const override { return IsShown(row.tileType) ? LandAreas::StateOf(row) : hidden; }
+    std::string ItemOn(const MapTileInfo& row) const override;
     void Entered(const MapTileInfo& tile) override;
     void Opened(int type) override;
 
 private:
     void Hear(bool on);
     void GiveUpCells();
+    void BringBuildings(const EventData&);
+    bool Clear(const Cells& square);
     void CoverFirstLand();
     void BoundCamera();
     void LoadMainBg();

@@ -15,7 +15,6 @@
 #include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/land/DragCtl.h"
-#include "game/land/FeiJIItem.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/land/MaxMineraItem.h"
 #include "game/land/Parachute.h"
@@ -148,8 +147,6 @@ std::string ItemCreateManager::DropsAs(const ItemInfo& info) const {
     bool changes = !IsEventFamily(info.itemType) || (kLeaveThings.contains(info.itemType) && !kEarned.contains(info.itemId));
     return changes ? ChangeItemInfo(info) : info.itemId;
 }
-
-void ItemCreateManager::IsComplete() { FeiJIItem::CreateFeiJi(); }
 
 // The second level comes with the first orb of energy.
 void ItemCreateManager::OnLevelUp(const EventData&) {

@@ -7,6 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
+#include "game/land/FeiJIItem.h"
 #include "game/land/ItemCreateManager.h"
 
 // The things that lead to a storybook friend are of no more use when the friend is there. Families 1 to 10 belong to the
@@ -56,7 +57,15 @@ void ItemCreateManager::ChangeItemByKindType(int kindType) {
             ChangeItem(item, change->nItemId);
 }
 
-void ItemCreateManager::OnFriendCame(const EventData&) {
-    int friends = PlayerView::Now().roleLevel();
-    ChangeItemByType(ToText(friends <= 10 ? friends : friends + 100));
+// What still leads to friends who are awake.
+static void ChangeLeftovers(ItemCreateManager& board) {
+    for (int number = 1; number <= PlayerView::Now().roleLevel(); ++number)
+        board.ChangeItemByType(ToText(number <= 10 ? number : number + 100));
+}
+
+void ItemCreateManager::OnFriendCame(const EventData&) { ChangeLeftovers(*this); }
+
+void ItemCreateManager::IsComplete() {
+    ChangeLeftovers(*this);
+    FeiJIItem::CreateFeiJi();
 }

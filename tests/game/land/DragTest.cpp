@@ -107,6 +107,7 @@ TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
         {"five give two", "320", 5, 1, {{"330", 2}}},
         {"one is over", "320", 4, 1, {{"330", 1}, {"320", 1}}},
         {"friends come one at a time", "80", 5, 0, {{"10", 1}}},
+        {"and don't come again", "80", 3, 1, {{"80", 3}}},
         {"frogs keep what is over", "1028", 6, 1, {{"1029", 1}, {"1028", 3}}},
         {"before the second friend", "120", 3, 1, {{"130", 1}}},
         {"and after", "120", 3, 2, {{"1980", 1}}},
@@ -118,7 +119,7 @@ TEST_F(DragTest, ChainsOfTheirOwnMergeByTheirOwnCounts) {
         Put(c.item, {0, 3});
         Drag({0, 3}, {0, 0});
         EXPECT_EQ(Counts(), c.made) << c.name;
-        EXPECT_EQ(GameData::Instance().playInfo->roleLevel, c.roleLevel + (c.item == "80")) << c.name;
+        EXPECT_EQ(GameData::Instance().playInfo->roleLevel, c.roleLevel + int(c.made.contains("10"))) << c.name;
         for (const auto& [item, count] : c.made)
             while (Object* left = Board().GetItemByItemId(item))
                 left->Send("DestroyItem");

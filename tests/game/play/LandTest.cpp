@@ -10,6 +10,8 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/MapOpen.h"
 #include "game/player/display/MainUI.h"
+#include "game/ui/BackKey.h"
+#include "game/ui/DialogManager.h"
 
 namespace {
 // The clouds over closed land, before a player who has got as far as one land that asks for everything.
@@ -225,4 +227,43 @@ TEST_F(LandTest, ThingsLandOnTheIslandThatThePlayerChooses) {
     EXPECT_EQ(HelpDropSaveInfo::Load().typeList1, (std::vector<int>{kCoins, 3, 0})) << "they change places";
     drag("1_1", "groups/5");
     EXPECT_EQ(whereCoinsLand(), 0) << "taken back";
+}
+
+TEST_F(LandTest, OpenLandGetsTheBuildingsThatAnUpdateAdds) {
+    constexpr const char *kStatue = "390", *kPlace = "7,-3,0", *kOther = "1960";
+    GameData::Instance().playInfo.Save();
+    Enter();
+    Frames(60);
+    auto& map = GlobalManager::mainMapCtl();
+    auto& board = *ItemCreateManager::Instance();
+    ASSERT_TRUE(map.GetMapTileInfoByLocal(kPlace));
+    ASSERT_EQ(map.GetMapTileInfoByLocal(kPlace)->itemId, kStatue);
+    board.GetItemByItemId(kStatue)->Send("DestroyItem");
+    for (Cell cell : BaseMoveCtl::Square(Cell::Of(kPlace))) {
+        auto tile = map.GetMapTileInfoByLocal(cell.Key());
+        tile->ResetToEmpty();
+        map.UpdateMapInfo(tile);
+    }
+    size_t others = board.GetItemListByItemId(kOther).size();
+    board.CreateItemByIdLocal(kOther, kPlace);
+    Frames(60);
+    for (int start = 0; start < 2; ++start) {
+        Enter();
+        Frames(60);
+        EXPECT_EQ(map.GetMapTileInfoByLocal(kPlace)->itemId, kStatue);
+        for (Cell cell : BaseMoveCtl::Square(Cell::Of(kPlace)))
+            EXPECT_EQ(map.GetMapTileInfoByLocal(cell.Key())->flagItemId, kStatue);
+        EXPECT_EQ(ItemCreateManager::Instance()->GetItemListByItemId(kStatue).size(), 1u);
+        EXPECT_EQ(ItemCreateManager::Instance()->GetItemListByItemId(kOther).size(), others + 1) << "what lay there has moved";
+    }
+}
+
+TEST_F(LandTest, TheBackKeyClosesWhatIsOnTop) {
+    BackKey::Press();
+    Object* below = DialogManager::Open("SettingDlg");
+    ASSERT_NE(below, nullptr);
+    Frames(60);
+    BackKey::Press();
+    Frames(60);
+    EXPECT_FALSE(DialogManager::IsOpen("SettingDlg"));
 }

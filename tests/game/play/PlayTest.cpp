@@ -107,6 +107,7 @@ TEST_F(PlayTest, ANewLevelPaysOnceAndOpensLand) {
     auto& game = GameData::Instance();
     game.playInfo->curExp = 25;
     game.playInfo->roleLevel = 1;
+    EventManager::dispatchEvent(EventType::COMPOSEROLEISOK, GameModelManager::Instance().GetItemInfoById("10"));
     game.playInfoCtl.AddExp(25);
     Frames(30);
     ASSERT_NE(Scene::Find("LevelDialog"), nullptr);

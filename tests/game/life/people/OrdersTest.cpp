@@ -477,7 +477,7 @@ TEST_F(CustomerTest, WhateverHappensNoMealIsLostOrDoubled) {
                     ++due;
                     break;
                 }
-                for (const char* id : {"60", "1900", "1960", "1910", "1970", "2091", "1720", "2080"})
+                for (const char* id : {"60", "1959", "1900", "1960", "1910", "1970", "2091", "1720", "2080"})
                     for (Object* thing : Board().GetItemListById(id)) {
                         thing->Send("DestroyItem");
                         --due;
