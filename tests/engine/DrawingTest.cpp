@@ -311,6 +311,10 @@ TEST_F(DrawingTest, CanvasFollowsTheCameraAndTheWindow) {
         EXPECT_NEAR(View::Main()->WorldToView({7, 11}).y, 1, 1e-4) << "the upper edge";
         EXPECT_NEAR(canvas->ToLocal(View::Main()->ViewToWorld({1, 0.5f})).x, float(width) / 2, 0.5);
     }
+    Window::Resize(900, 750);
+    Frames(1);
+    EXPECT_NEAR(canvas->Size().x, 1000, 0.5) << "what dialogs need";
+    EXPECT_NEAR(canvas->Size().y, 833.3f, 0.5);
     Window::Resize(1334, 750);
 }
 

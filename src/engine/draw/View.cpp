@@ -1,5 +1,7 @@
 #include "engine/draw/View.h"
 
+#include <algorithm>
+
 #include "engine/core/Object.h"
 #include "engine/core/SceneLists.h"
 #include "engine/draw/Window.h"
@@ -83,10 +85,12 @@ void Canvas::SetOrder(int order) {
     SceneLists::OrderChanged();
 }
 
+// On nearly square screens it is higher, so that dialogs have the width that they need.
 void Canvas::Follow() {
+    constexpr float kLeastWidth = 1000;
     Rect shown = View::ShownNow();
-    float unit = shown.h / 750;
-    Owner().SetSize({shown.w / unit, 750});
+    float unit = std::min(shown.h / designSize.y, shown.w / kLeastWidth);
+    Owner().SetSize({shown.w / unit, shown.h / unit});
     Owner().SetPosition(Vec3(shown.Centre(), Owner().WorldZ()));
     Owner().SetLocalScale(unit);
 }
