@@ -20,6 +20,7 @@ COMPONENT(IsolaAtlasPanel, PictureBook);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_entries = [] {
+    TuJianDialog::islandGiftWaits.Add(0, [] { return Data().LandItemAllGet(); });
     TuJianDialog::otherBooks.Add(40, [](const std::string& id) { return Data().GetHasReward(ToInt(id)); });
     TuJianDialog::takeFromOtherBook.Add(40, [](const std::string& id) {
         bool waits = Data().LandHaseReward(ToInt(id));

@@ -5,6 +5,7 @@
 #include "game/core/HeadModel.h"
 #include "game/core/ShopModel.h"
 #include "game/life/book/TuJIanItem.h"
+#include "game/life/book/TuJianDialog.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
@@ -46,6 +47,7 @@ protected:
 TEST_F(IslandBookTest, AFindIsPaidOnce) {
     int item = kIsland * 1000 + 1;
     ASSERT_EQ(data.GetHasReward(item), 1) << "it lies on the beach";
+    EXPECT_TRUE(TuJianDialog::AnyGiftWaits()) << "the main map's button tells of it, too";
     int gold = GameData::Instance().playInfo->gold;
     auto touch = [] {
         DialogManager::Open("ActivityAtlasDlg");
