@@ -2,6 +2,8 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
@@ -46,6 +48,17 @@ TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
     EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2, 3, 4, 5}));
     EXPECT_FALSE(Zoo()._shopGoods.empty()) << "the shop opens";
     EXPECT_TRUE(Zoo().IsHasMagic(3) && Zoo().IsHasMagic(4));
+}
+
+TEST_F(ZooVisit, PetsOfTheMainMapTeachNothingHere) {
+    Living pets;
+    Hooks::petBuff.Add(0, &pets, [](int) { return 0.5f; });
+    Rec<ItemInfo> rabbit = GameModelManager::Instance().GetItemInfoById("4013");
+    ASSERT_EQ(rabbit->addExp, 8);
+    int before = Zoo()._experience;
+    Board().Pay(*rabbit, {});
+    EXPECT_EQ(Zoo()._experience, before + 8);
+    EXPECT_EQ(Board().Earned(*rabbit), std::pair(std::string(ZoomItemCreateCtl::claws), 8)) << "and so it is told";
 }
 
 TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
