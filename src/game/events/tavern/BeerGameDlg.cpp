@@ -100,7 +100,7 @@ void BeerGameDlg::ShowOrder() {
 }
 
 void BeerGameDlg::ClickServe() {
-    constexpr int kNoMug = 4114, kAllHelp = 8147;
+    constexpr int kNoMug = 4114;
     if (Closing() || m_leaving || !Inn().IsOpen())
         return;
     if (!Inn().CanServe())

@@ -1,8 +1,8 @@
 #include "game/events/tavern/BeerGameEvent.h"
 
 #include "engine/core/Clock.h"
-#include "game/core/HeadModel.h"
 #include "game/calendar/PassTrack.h"
+#include "game/core/HeadModel.h"
 #include "game/life/producers/Goods.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -42,6 +42,7 @@ TEST_F(BeerGameTest, StaminaCallsAGuestAndThenWorkBrewsMugs) {
 
 TEST_F(BeerGameTest, EachMugIsPaidForAndGuestsTakeTurns) {
     CallGuest();
+    TakePicture("tavern_door");
     EXPECT_FALSE(Inn().CanServe());
     Inn().run->beerNum = 40;
     for (int guests = 0, mugs = 0; guests < 10; ++guests) {
