@@ -10,6 +10,8 @@ protected:
     static MaxMineraItem& Mine() { return *Scene::Find("itemParent/MaxmineraItem")->Get<MaxMineraItem>(); }
     static Rec<KanFaStateInfo> Record() { return KanFaModel::Instance().GetKanFaStateInfo("-0.92,-5.44,0"); }
     static void TapMine() {
+        if (Object* level = Scene::Find("LevelDialog"))
+            level->Destroy();  // nobody reaches the mine through it
         View::Main()->Owner().SetPosition(Vec3(Mine().Owner().Position().XY()));
         Tap(Mine().Owner().Position() + Vec3(0, 0.6f));
     }
@@ -34,8 +36,6 @@ TEST_F(MineTest, ANewOneStandsThereAfterTheLastStep) {
         Enter();  // what it has found waits
         int found = int(Record()->dropList.size());
         EXPECT_GT(found, 1);
-        if (Object* level = Scene::Find("LevelDialog"))
-            level->Destroy();  // nobody reaches the mine through it
         TapMine();
         Frames(60);
         EXPECT_EQ(ItemCreateManager::Instance()->Count(), items += found);
