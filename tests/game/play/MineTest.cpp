@@ -10,8 +10,9 @@ protected:
     static MaxMineraItem& Mine() { return *Scene::Find("itemParent/MaxmineraItem")->Get<MaxMineraItem>(); }
     static Rec<KanFaStateInfo> Record() { return KanFaModel::Instance().GetKanFaStateInfo("-0.92,-5.44,0"); }
     static void TapMine() {
-        if (Object* level = Scene::Find("LevelDialog"))
-            level->Destroy();  // nobody reaches the mine through it
+        // Nobody reaches the mine through news of a level, and one may follow another.
+        for (Frames(60); Object* level = Scene::Find("LevelDialog"); Frames(60))
+            level->Destroy();
         View::Main()->Owner().SetPosition(Vec3(Mine().Owner().Position().XY()));
         Tap(Mine().Owner().Position() + Vec3(0, 0.6f));
     }
