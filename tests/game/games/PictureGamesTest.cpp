@@ -186,3 +186,25 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         Leave();
     }
 }
+
+// A lesson's sheet lets taps through at one place only: it must never be left over a screen without a way on.
+TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
+    model.findFaultData->differentguidindex = 1;
+    model.findFaultData->fdjNum = 0;
+    Open(*model.GetLevelInfo(Differences, 1, 1));
+    EXPECT_FALSE(Scene::Find("FindDifferent")->Find("guidebase")->Active()) << "there is no magnifier to use";
+    Leave();
+
+    // Whoever finds everything without a closer look
+    model.findFaultData->findgoodguideindex = 2;
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(HiddenThings, 1, 1);
+    Open(row);
+    Object* guide = Scene::Find("FindGoods")->Find("guidebase");
+    EXPECT_TRUE(guide->Active());
+    Solve(row, 0, row.threeStarNeed);
+    ASSERT_EQ(InfoOf(row)->starNum, 3);
+    EXPECT_FALSE(guide->Active());
+    Frames(240);
+    Scene::Find("EndPanel")->Destroy();
+    Leave();
+}
