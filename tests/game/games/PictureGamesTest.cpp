@@ -208,3 +208,26 @@ TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
     Scene::Find("EndPanel")->Destroy();
     Leave();
 }
+
+TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    Open(row);
+    Object *puzzle = Scene::Find("Puzzle"), *list = puzzle->Find("view/list/content");
+    Vec3 from = list->ChildAt(0)->Position();
+    Input::Press(0, View::ToScreen(from));
+    Frames(1);
+    Input::Move(0, View::ToScreen(from - Vec3(2, 0)));
+    Frames(1);
+    ASSERT_EQ(InfoOf(row)->waitPieces.size(), 1u);
+    puzzle->Send("ClickSetBtn");
+    Frames(40);
+    Scene::Find("SetPanel")->Send("ClickReset");
+    Frames(1);
+    Input::Move(0, View::ToScreen(from - Vec3(3, 0)));
+    Frames(1);
+    Input::Release(0);
+    Frames(30);
+    EXPECT_TRUE(InfoOf(row)->waitPieces.empty());
+    EXPECT_EQ(int(InfoOf(row)->poolIndex.size()), row.threeStarNeed);
+    Leave();
+}

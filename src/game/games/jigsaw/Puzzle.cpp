@@ -74,6 +74,7 @@ void Puzzle::LayOut() {
 }
 
 void Puzzle::Restart() {
+    m_held = nullptr;  // another finger may still have one
     m_state->Deal();
     m_edges = false;
     ShowComplete(false);
