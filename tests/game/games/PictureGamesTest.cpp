@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/games/jigsaw/JigsawPieces.h"
@@ -229,5 +230,21 @@ TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
     Frames(30);
     EXPECT_TRUE(InfoOf(row)->waitPieces.empty());
     EXPECT_EQ(int(InfoOf(row)->poolIndex.size()), row.threeStarNeed);
+    Leave();
+}
+
+// The pieces are cut while the screen is already there.
+TEST_F(PictureGamesTest, AnEarlyMagnifierIsNotLost) {
+    Drawing::patience = 0.004f;  // as on a phone: the picture comes when it comes
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    LevelScreen::Open(row.type, row.chapter, row.level);
+    Frames(1);
+    const int magnifiers = model.findFaultData->fdjNum;
+    Scene::Find("Puzzle")->Send("ClickFdjBtn");
+    Drawing::patience = 0;
+    Frames(80);
+    auto info = InfoOf(row);
+    EXPECT_EQ(int(info->poolIndex.size() + info->findIndex.size()), row.threeStarNeed);
+    EXPECT_EQ(magnifiers - model.findFaultData->fdjNum, int(info->findIndex.size()));
     Leave();
 }
