@@ -210,6 +210,38 @@ TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
     Leave();
 }
 
+// The lesson's sheet lets both fingers through.
+TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
+    int& step = model.findFaultData->findgoodguideindex = 2;
+    Open(*model.GetLevelInfo(HiddenThings, 1, 1));
+    Object* picture = Scene::Find("FindGoods/view/img/picroot");
+    Vec2 middle = View::ToScreen(picture->Position());
+    auto pinch = [=](float from, float to) {
+        Input::Press(0, middle);
+        Input::Press(1, middle + Vec2(from, 0));
+        Frames(1);
+        for (float apart : {(from + to) / 2, to}) {
+            Input::Move(1, middle + Vec2(apart, 0));
+            Frames(1);
+        }
+        Input::Release(1);
+        Frames(1);
+        Input::Release(0);
+        Frames(90);
+    };
+    float whole = picture->LocalScale().x;
+    pinch(40, 120);
+    EXPECT_EQ(step, 3);
+    EXPECT_GT(picture->LocalScale().x, whole * 1.4f);
+    TapAt(picture->Find("hotArea/4")->Position());
+    Frames(90);
+    EXPECT_EQ(step, 4);
+    pinch(120, 40);
+    EXPECT_EQ(step, 5);
+    EXPECT_NEAR(picture->LocalScale().x, whole, 0.01f);
+    Leave();
+}
+
 TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
     const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
     Open(row);
