@@ -2,6 +2,7 @@
 
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/Hooks.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
@@ -85,7 +86,8 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
 
 TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
     Settle();
-    Rewards::Grant({{4011, 2}, {4021, 1}});
+    Hooks::toZoo("4011", 2);
+    Hooks::toZoo("4021", 1);
     EXPECT_EQ(Zoo().mainSceneItems.size(), 3u);
     Enter();
     EXPECT_TRUE(Zoo().mainSceneItems.empty());
