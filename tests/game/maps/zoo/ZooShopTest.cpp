@@ -88,3 +88,12 @@ TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
     Ware("3200")->ClickBuyBtn();
     EXPECT_EQ(OnTheWay(3200), 4);
 }
+
+TEST_F(ZooShopTest, EachTabHasGoods) {
+    for (auto [page, least] : {std::pair{2, 6}, {3, 3}, {4, 2}}) {
+        Shop().ChangePage(page);
+        Frames(30);
+        EXPECT_GE(int(Shop().RowsOf(page).size()), least);
+        TakePicture("zooshop" + ToText(page));
+    }
+}
