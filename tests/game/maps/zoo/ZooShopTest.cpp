@@ -3,6 +3,7 @@
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/GoodsShop.h"
 #include "game/ui/CostDiamond.h"
+#include "tests/game/play/Readable.h"
 
 namespace {
 // Somebody whose zoo has a shop.
@@ -89,11 +90,20 @@ TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
     EXPECT_EQ(OnTheWay(3200), 4);
 }
 
-TEST_F(ZooShopTest, EachTabHasGoods) {
-    for (auto [page, least] : {std::pair{2, 6}, {3, 3}, {4, 2}}) {
-        Shop().ChangePage(page);
-        Frames(30);
-        EXPECT_GE(int(Shop().RowsOf(page).size()), least);
-        TakePicture("zooshop" + ToText(page));
+TEST_F(ZooShopTest, EachTabHasGoodsInEveryLanguage) {
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language);
+        Speak(language);
+        Shop().CloseAction();
+        Frames(60);
+        Open();
+        for (auto [page, least] : {std::pair{2, 6}, {3, 3}, {4, 2}}) {
+            Shop().ChangePage(page);
+            Frames(10);
+            EXPECT_GE(int(Shop().RowsOf(page).size()), least);
+            LooksRight(Shop().Owner());
+            TakePicture("zooshop" + ToText(page) + language);
+        }
     }
+    Speak("en");
 }

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
+#include "tests/game/play/Readable.h"
 
 namespace {
 class ZooTradTest : public ZooVisit {
@@ -48,4 +49,24 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
     Enter();
     EXPECT_EQ(OnTheWay(), 2u);
     EXPECT_EQ(At({-3, -5}), "");
+}
+
+TEST_F(ZooTradTest, TellsInEveryLanguageWhatToDo) {
+    Settle();
+    Zoo()._level = 9;
+    Zoo()._bagList = {3440};
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language);
+        Speak(language);
+        DialogManager::Call("ZooTradPanel");
+        Frames(40);
+        LooksRight(Panel());
+        Tap(Animals("view/give/list")[0]);
+        Tap(Animals("view/receive/list")[0]);
+        LooksRight(Panel());
+        TakePicture(std::string("zootrad") + language);
+        Panel().Get<BaseDialog>()->CloseAction();
+        Frames(60);
+    }
+    Speak("en");
 }
