@@ -1,5 +1,6 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
@@ -123,6 +124,7 @@ void ZooTradPanel::AddAnimal(const char* list, int itemId, int count, std::funct
     Object* cell = Owner().Find("view/animal")->Copy(At<ScrollView>(list).Content());
     cell->SetActive(true);
     AnimalCell::Show(*cell, itemId, count);
+    cell->Get<Image>()->SetPicture(AnimalCell::Back(RowOf(itemId)->itemId));
     cell->Get<Button>()->clicked.Listen(this, [cell, choose = std::move(choose)] {
         Sounds::Play("button_click");
         Mark(cell);

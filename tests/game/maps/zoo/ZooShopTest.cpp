@@ -1,5 +1,6 @@
 #include "ZooVisit.h"
 
+#include "game/core/Deliveries.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/shop/goods/GoodsShop.h"
 #include "game/ui/CostDiamond.h"
@@ -79,6 +80,23 @@ TEST_F(ZooShopTest, PawCoinsMustSuffice) {
     Ware("3210")->ClickBuyBtn();
     EXPECT_EQ(Zoo()._greenGold, 14);
     EXPECT_EQ(OnTheWay(3210), 0);
+}
+
+TEST_F(ZooShopTest, WhatIsOfNoUseInTheZooGoesHome) {
+    Zoo()._shopGoods.back().Clear();
+    Zoo()._shopGoods.back()[2011] = 0;
+    Shop().ChangePage(4);
+    Frames(2);
+    Ware("2011")->ClickBuyBtn();
+    Ware("2011")->ClickBuyBtn();
+    Frames(60);
+    Shop().CloseAction();
+    Frames(120);
+    EXPECT_EQ(OnTheWay(2011), 0);
+    int home = 0;
+    for (const auto& plane : Deliveries::Main().List())
+        home += int(std::ranges::count(plane->itemList, "2011"));
+    EXPECT_EQ(home, 2) << "a pair; coins for a second one are missing";
 }
 
 TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
