@@ -228,6 +228,25 @@ TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
     EXPECT_TRUE(isDrawn());
 }
 
+TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
+    constexpr int kOpenThreeLands = 7080, kCrackRocks = 2132;
+    auto isComplete = [](int task) { return TaskModel::Instance().IsComplete({task, 0}); };
+    auto& board = GlobalManager::mainMapCtl();
+    EXPECT_FALSE(isComplete(kOpenThreeLands) || isComplete(kCrackRocks)) << "some are still under clouds";
+    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        if (area->needRole >= 0)
+            player().buyLandType.push_back(area->mapType);
+    EXPECT_TRUE(isComplete(kOpenThreeLands));
+    for (const auto& [area, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
+        for (const auto& tile : tiles)
+            if (tile->itemId == "1290") {
+                auto cleared = std::make_shared<MapTileInfo>(*tile);
+                cleared->itemId = "";
+                board.m_openDic[tile->localPos] = cleared;
+            }
+    EXPECT_TRUE(isComplete(kCrackRocks));
+}
+
 TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {
     auto beginAt = [&](int level) {
         newbie.newbieStateInfo->m_newbieTaskList.clear();
