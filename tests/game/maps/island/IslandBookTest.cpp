@@ -4,6 +4,7 @@
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/ShopModel.h"
+#include "game/land/AoxianDecorate.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
@@ -86,6 +87,22 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_TRUE(IslandPrize(kIsland).isOwned);
     EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
+}
+
+TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
+    data.Island()->activityId = 300;
+    data.SaveIsolaStateInfo();
+    Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+    Frames(60);
+    DialogManager::Open("IsolaDecorate")->Send("ClickFdj");
+    Frames(120);  // on the way
+    Scene::Load("MainScene");
+    Frames(150);
+    auto sights = Scene::FindAll<AoxianDecorate>();
+    EXPECT_TRUE(std::ranges::any_of(sights, [](AoxianDecorate* sight) {
+        auto* sprite = sight->Owner().Get<Sprite>();
+        return sprite && sprite->GetLayer() == Layer::feiji;
+    }));
 }
 
 TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {
