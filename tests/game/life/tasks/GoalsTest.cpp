@@ -6,6 +6,7 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Label.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
@@ -226,6 +227,15 @@ TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
     EXPECT_FALSE(isDrawn());
     StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::CREATECOMPLETE;
     EXPECT_TRUE(isDrawn());
+}
+
+TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
+    WeeklyTaskInfo task;
+    task.taskId = 17;
+    EXPECT_FALSE(weekly.Lead(task)) << "there is none";
+    ItemCreateManager::Instance()->CreateItemByPosition(ItemIds::redWorker, {});
+    EXPECT_TRUE(weekly.Lead(task));
+    EXPECT_TRUE(DialogManager::IsOpen("redworkerTip"));
 }
 
 TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {

@@ -1,5 +1,6 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
@@ -10,6 +11,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/GameTest.h"
 
 namespace {
@@ -62,6 +64,17 @@ TEST_F(IslandBookTest, AFindIsPaidOnce) {
     data.isolaStateInfo.Read();  // after a kill
     touch();
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 5);
+}
+
+TEST_F(IslandBookTest, StaminaSailsAlongWhenAllIsFoundAndItsButtonTellsSo) {
+    data.isolaStateInfo->enertyispen = true;
+    SideButtons::Update();
+    Frames(2);
+    Image* icon = Scene::Find("landEnergyBtn/icon")->Get<Image>();
+    EXPECT_EQ(icon->GetLook(), Look::Grey);
+    for (const auto& row : data.GetTuJianList(kIsland))
+        data.AddItemActivity(ToInt(row->itemId), {});
+    EXPECT_EQ(icon->GetLook(), Look::Normal);
 }
 
 TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
