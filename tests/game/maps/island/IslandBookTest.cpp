@@ -7,8 +7,10 @@
 #include "game/core/ShopModel.h"
 #include "game/land/AoxianDecorate.h"
 #include "game/life/book/TuJIanItem.h"
+#include "game/life/book/TuJianDialog.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandStatueItem.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
@@ -49,6 +51,7 @@ protected:
 TEST_F(IslandBookTest, AFindIsPaidOnce) {
     int item = kIsland * 1000 + 1;
     ASSERT_EQ(data.GetHasReward(item), 1) << "it lies on the beach";
+    EXPECT_TRUE(TuJianDialog::AnyGiftWaits()) << "the main map's book leads there";
     int gold = GameData::Instance().playInfo->gold;
     auto touch = [] {
         DialogManager::Open("ActivityAtlasDlg");
@@ -100,6 +103,22 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_TRUE(IslandPrize(kIsland).isOwned);
     EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
+}
+
+TEST_F(IslandBookTest, AStatuesButtonCountsItsPiecesAndGoesWithTheLast) {
+    data.Island()->activityId = 402;
+    data.SaveIsolaStateInfo();
+    Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+    Frames(60);
+    LandStatueItem::AddPiece();
+    Frames(2);
+    Object* count = Scene::Find("landStatues/bar/text");
+    ASSERT_TRUE(count);
+    EXPECT_EQ(count->Get<Text>()->GetText(), "1/8");
+    while (data.Island()->headPieceNum < LandActivityInfo::kStatueParts)
+        LandStatueItem::AddPiece();
+    Frames(60);
+    EXPECT_FALSE(Scene::Find("landStatues"));
 }
 
 TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
