@@ -74,9 +74,11 @@ bool Shaper::IsFree(Cell cell) const {
 }
 
 // Behind the harbour or a landmark
+static const Cell kBefore[] = {{-1, 1}, {-2, 2}, {-3, 3}, {-1, 2}, {-2, 1}, {-3, 2}, {-2, 3}};
+
 bool Shaper::IsHidden(Cell cell) const {
     constexpr std::string_view kHigh = "^!>";
-    for (Cell before : {Cell{-1, 1}, Cell{-2, 2}, Cell{-3, 3}, Cell{-1, 2}, Cell{-2, 1}, Cell{-3, 2}, Cell{-2, 3}})
+    for (Cell before : kBefore)
         if (auto sign = m_signs.find(cell + before); sign != m_signs.end() && kHigh.find(sign->second[1]) != kHigh.npos)
             return true;
     return false;
@@ -316,7 +318,17 @@ bool Shaper::PutScene(char part, const std::vector<std::string>& scene) {
     return !best.empty();
 }
 
-// People stand in the open: no cloud over the next part hides them. What belongs to no scene has room around it.
+static bool IsDigit(char thing) { return std::isdigit(static_cast<unsigned char>(thing)); }
+static bool IsPerson(char thing) { return IsDigit(thing) && thing != '4'; }  // that is a piece of the statue
+
+// Beside, before or behind another person, with a wish over each of them
+bool Shaper::IsBySomebody(Cell cell) const {
+    auto isTaken = [this](Cell near) { return m_signs.contains(near) && IsPerson(m_signs.at(near)[1]); };
+    return std::ranges::any_of(kSides, [&](Cell side) { return isTaken(cell + side); }) ||
+           std::ranges::any_of(kBefore, [&](Cell before) { return isTaken(cell + before) || isTaken(cell + Cell{-before.x, -before.y}); });
+}
+
+// People stand in the open: no cloud over the next part hides them, nor does anybody else. What belongs to no scene has room around it.
 void Shaper::PutOne(char part, char thing) {
     auto isPart = [&](Cell cell) { return m_signs.contains(cell) && m_signs[cell][0] == part; };
     auto free = [&](Cell cell) { return IsFree(cell) && isPart(cell); };
@@ -329,14 +341,20 @@ void Shaper::PutOne(char part, char thing) {
         return free(cell) && std::ranges::all_of(kSides, isEmpty);
     };
     std::vector<Cell> cells;
-    if (std::isdigit(static_cast<unsigned char>(thing)))
+    if (IsDigit(thing))
         cells = Where(isOpen);
     if (cells.empty())
         cells = Where(hasRoom);
     if (cells.empty())
         cells = Where(free);
-    if (!cells.empty())
-        m_signs[AnyOf(cells)][1] = thing;
+    if (cells.empty())
+        return;
+    Cell chosen = AnyOf(cells);
+    if (IsPerson(thing) && IsBySomebody(chosen)) {
+        std::erase_if(cells, [this](Cell cell) { return IsBySomebody(cell); });
+        chosen = cells.empty() ? chosen : AnyOf(cells);
+    }
+    m_signs[chosen][1] = thing;
 }
 
 // Takes what a scene needs, if all of it is there.

@@ -34,6 +34,7 @@ private:
     bool IsFree(Cell cell) const;
     bool HasSea(Cell cell) const;
     bool IsHidden(Cell cell) const;
+    bool IsBySomebody(Cell cell) const;
     int CrowdAt(Cell cell) const;
     float Chance(float from, float to) { return from + (to - from) * float(m_random() % 4096) / 4096; }
     Cell AnyOf(const std::vector<Cell>& cells) { return cells[m_random() % cells.size()]; }

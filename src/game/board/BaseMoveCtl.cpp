@@ -120,8 +120,10 @@ void BaseMoveCtl::DestroyItem() {
 
 // Touch
 
+// Families that stand where they are
+static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
+
 bool BaseMoveCtl::MayDrag() const {
-    static const std::set<std::string> kFixed{"2006", "2010", "2011", "2012"};
     return m_itemInfo && m_itemInfo->kindType != ItemInfo::Felling && !m_tileInfo->limit && m_tileInfo->IsOpen() &&
            !kFixed.contains(m_itemInfo->itemType);
 }
@@ -326,7 +328,6 @@ BaseItem* BaseMoveCtl::TakerAt(Cell cell) const {
 }
 
 bool BaseMoveCtl::MakesWay(const BaseMoveCtl& occupant) const {
-    static const std::set<std::string> kFixed{"2010", "2011", "2012"};
     const Rec<ItemInfo>& info = occupant.m_itemInfo;
     const Rec<MapTileInfo>& cell = occupant.m_tileInfo;
     return info && !info->IsObstacle() && !kFixed.contains(info->itemType)

@@ -12,6 +12,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
+#include "game/core/TaskModel.h"
 
 constexpr Cell kEdges[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
@@ -263,9 +264,21 @@ GameMapInfoManager& GlobalManager::explormapctl() {
     return board;
 }
 
+static bool IsGone(const std::string& itemId) {
+    const auto& board = GlobalManager::mainMapCtl().m_openDic;
+    if (std::ranges::any_of(board, [&](const auto& entry) { return entry.second->itemId == itemId; }))
+        return false;
+    for (const auto& [area, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
+        for (const auto& tile : tiles)
+            if (tile->itemId == itemId && !board.Has(tile->localPos))
+                return false;
+    return true;
+}
+
 static const bool s_boards = Models::Register(0, [] {
     GlobalManager::mainMapCtl();
     GlobalManager::zoomMapCtl();
     GlobalManager::isolaMapCtl();
     PlayerView::Now().cellOpen = [](const std::string& cell) { return GlobalManager::mainMapCtl().m_openDic.Has(cell); };
+    TaskModel::isGone.Add(0, IsGone);
 });

@@ -55,9 +55,20 @@ static bool IsPast(const std::string& itemId) {
     return number >= 1 && number <= friends && (number > 10) == (family > kSecondTen);
 }
 
+static bool AllLandIsOpen() {
+    return std::ranges::all_of(GameModelManager::Instance().mainUnLockList(), [](const auto& area) {
+        bool isForSale = area->needRole < 0;
+        return isForSale || GameData::Instance().playInfoCtl.LandIsOpen(area->mapType);
+    });
+}
+
 static bool IsPast(const TaskInfo& row) {
-    enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3, BuildFarm = 15 };
+    enum { MakeItem = 1, MeetFriend = 2, WakeStatue = 3, OpenLand = 5, Fell = 6, BuildFarm = 15 };
     auto listed = Listed(row.canshu);
+    if (row.taskType == OpenLand)
+        return AllLandIsOpen();
+    if (row.taskType == Fell)
+        return std::ranges::all_of(listed, [](const std::string& id) { return TaskModel::isGone(id); });
     if (row.taskType == BuildFarm)  // there is but one of each
         return PlayerView::Now().bookState(row.canshu) != 0;
     return row.taskType <= WakeStatue && std::ranges::all_of(listed, [&](const std::string& id) {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/Hook.h"
 #include "game/core/ItemReawrdInfo.h"
 #include "game/core/SaveSlot.h"
 #include "game/core/rows/TaskInfo.h"
@@ -35,7 +36,9 @@ public:
 
     static Rec<TaskInfo> RowOf(int taskId);
     static std::vector<ItemReawrdInfo> RewardsOf(int taskId);
-    // Counted often enough, or about a friend who is here already.
+    // Whether the land has none of it any more, nor any under its clouds.
+    static inline Hook<bool(const std::string& itemId)> isGone;
+    // Counted often enough, or impossible by now: the friend is here already, the trees are gone, all land is open.
     bool IsComplete(const TaskStateInfo& task) const;
 
 private:

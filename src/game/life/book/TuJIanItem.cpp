@@ -20,9 +20,20 @@ TuJIanItem::Look TuJIanItem::LookOf(const TuJianInfo& entry) {
     return state == 0 ? NotMet : state == 1 ? GiftWaits : Collected;
 }
 
+static void MarkAsTaken(const std::string& itemId) {
+    if (!TuJianDialog::takeFromOtherBook(itemId))
+        GameData::Instance().updateTuJianReward(itemId, 2, {});
+}
+
+// Friends bring no coins: to see them there is all.
 void TuJIanItem::UpdateItem(const Rec<TuJianInfo>& entry, Color colour) {
     m_entry = entry;
     m_colour = colour;
+    if (entry->coinReward == 0 && LookOf(*entry) == GiftWaits) {
+        MarkAsTaken(entry->itemId);
+        if (auto* book = Owner().GetUp<PictureBook>())
+            book->UpdateRedPoint();
+    }
     m_icon->SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
     UpdateState();
     ShowAmount();
@@ -63,8 +74,7 @@ void TuJIanItem::UpdateState() {
 void TuJIanItem::TakeGift() {
     std::vector<ItemReawrdInfo> coins{{ToInt(ItemIds::coins), m_entry->coinReward}};
     Sounds::Play("open_gift_box");
-    if (!TuJianDialog::takeFromOtherBook(m_entry->itemId))
-        GameData::Instance().updateTuJianReward(m_entry->itemId, 2, {});
+    MarkAsTaken(m_entry->itemId);
     Rewards::Grant(coins);
     Rewards::Fly(coins, Owner().Position());
     UpdateState();

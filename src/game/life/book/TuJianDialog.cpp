@@ -27,7 +27,7 @@ bool TuJianDialog::GiftWaits(int bigType) { return std::ranges::any_of(EntriesOf
 
 // Asked after every merge: few records are new.
 bool TuJianDialog::AnyGiftWaits() {
-    return islandGiftWaits() || std::ranges::any_of(GameData::Instance().tujianRewardList, [](const auto& record) {
+    return waitsInOtherBook() || std::ranges::any_of(GameData::Instance().tujianRewardList, [](const auto& record) {
         Rec<TuJianInfo> entry = record->state == 1 ? GameModelManager::Instance().GetTuJIanInfoByItemId(record->itemId) : nullptr;
         return entry && Waits(entry);
     });

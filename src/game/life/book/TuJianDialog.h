@@ -23,8 +23,8 @@ public:
     static inline Hook<int(const std::string& itemId)> otherBooks;
     // Takes a gift that waits there; false when it is the main map's.
     static inline Hook<bool(const std::string& itemId)> takeFromOtherBook;
-    // Whether a gift waits in the books of the islands, to which this one leads.
-    static inline Hook<bool()> islandGiftWaits;
+    // Whether one waits in a book that opens from this one.
+    static inline Hook<bool()> waitsInOtherBook;
 
 private:
     Object* Tab(int bigType) const;

@@ -100,6 +100,15 @@ int WeeklyTaskModel::ActionOf(const Goal& goal) const { return static_cast<const
 
 int WeeklyTaskModel::TextOf(const Goal& goal) const { return ToInt(static_cast<const WeeklyTaskInfo&>(goal).desc); }
 
+// To him, with the page that tells what he does
+static Way ToRedWorker() {
+    Way worker = Way::Item(ItemIds::redWorker), page = Way::Dialog("redworkerTip");
+    return {worker.exists, [=] {
+        worker.lead();
+        page.lead();
+    }};
+}
+
 const std::map<int, Ways>& WeeklyTaskModel::Places() const {
     static const Ways kFelling{Way::Kind(ItemInfo::Felling), Way::Kind(ItemInfo::RichTree)};
     static const std::map<int, Ways> kPlaces{
@@ -118,7 +127,7 @@ const std::map<int, Ways>& WeeklyTaskModel::Places() const {
         {14, {Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},
         {15, kFelling},
         {16, {Way::Kind(ItemInfo::Crop), Way::Kind(ItemInfo::FarmGood), Way::Kind(ItemInfo::Field)}},
-        {17, {Way::Item(ItemIds::redWorker)}},
+        {17, {ToRedWorker()}},
         {18, {Way::Shop()}},
         {19, kFelling},
         {20, {Way::Family("22"), Way::Mergeable(), Way::Kind(ItemInfo::Felling)}},

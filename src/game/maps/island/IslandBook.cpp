@@ -20,7 +20,6 @@ COMPONENT(IsolaAtlasPanel, PictureBook);
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 
 static const bool s_entries = [] {
-    TuJianDialog::islandGiftWaits.Add(0, [] { return Data().LandItemAllGet(); });
     TuJianDialog::otherBooks.Add(40, [](const std::string& id) { return Data().GetHasReward(ToInt(id)); });
     TuJianDialog::takeFromOtherBook.Add(40, [](const std::string& id) {
         bool waits = Data().LandHaseReward(ToInt(id));
@@ -28,6 +27,7 @@ static const bool s_entries = [] {
             Data().AddItemGetReward(ToInt(id));
         return waits;
     });
+    TuJianDialog::waitsInOtherBook.Add(40, [] { return Data().LandItemAllGet(); });
     return true;
 }();
 
@@ -171,10 +171,18 @@ public:
 };
 class IslandPage : public Component {
 public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
     void UpdateItem(int island);
     void ClickItemEvent() { IsolaAtlasPanel::Open(m_island); }
 
 private:
+    void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATEATLASREWARDEVENT, &IslandPage::OnNews}}); }
+    void OnNews(const EventData&) {
+        if (m_island)
+            UpdateItem(m_island);
+    }
+
     int m_island = 0;
 };
 // In the main map's book
@@ -182,9 +190,16 @@ class IslandsBtn : public Component {
 public:
     void OnShow() override {
         Owner().SetActive(!Data().isolaStateInfo->openActivityIds.empty());
-        Owner().Find("view/red")->SetActive(Data().LandItemAllGet());
+        ShowRedPoint();
+        Hear(true);
     }
+    void OnHide() override { Hear(false); }
     void ClickIslands() { DialogManager::Open("LandActivityAtlas"); }
+
+private:
+    void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATEATLASREWARDEVENT, &IslandsBtn::OnNews}}); }
+    void OnNews(const EventData&) { ShowRedPoint(); }
+    void ShowRedPoint() { Owner().Find("view/red")->SetActive(Data().LandItemAllGet()); }
 };
 }
 COMPONENT(IslandsBtn, Component, ClickIslands);

@@ -24,6 +24,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardCell.h"
 #include "game/ui/Rewards.h"
+#include "game/ui/SideButtons.h"
 
 static IsolaDataCtl& Data() { return IsolaDataCtl::Instance(); }
 static PlayInfoCtl& Player() { return GameData::Instance().playInfoCtl; }
@@ -216,6 +217,7 @@ void IslandPrizeDlg::ClickGoBtn() {
     auto island = Data().Island();
     if (island && std::exchange(m_isComplete, false)) {
         IslandPrize::Give(island->activityId);
+        SideButtons::Update();
         Celebrate();
     } else if (island && IsOnMainMap() && !IslandPrize(island->activityId).isOwned) {
         return ChangToScene(IsolaDataCtl::SceneOf(*island));
@@ -276,12 +278,14 @@ int IsolaDecorate::Desc(bool isComplete) const {
     return row && isComplete ? ToInt(row->des) : kFillTheBook;
 }
 
+constexpr int kSoon = 2;  // in seconds: in its first moment the map still dresses
+
 // The main map shows itself with the look, or the choice of looks once the player has it.
 static void GoAndSee(BaseDialog& dialog, EventType event) {
     int sight = SightOf(Config() ? Config()->rewardTypeA : "");
     if (IsOnMainMap())
         return dialog.CloseAction([=] { EventManager::dispatchEvent(event, sight); });
-    GameData::Instance().isMoveToAoxian = 1;
+    GameData::Instance().isMoveToAoxian = kSoon;
     BaseDialog::ChangToScene("MainScene");
 }
 
@@ -291,7 +295,8 @@ void ToDecorate::ClickYesBtn() { GoAndSee(*this, EventType::CLICKAOXIANBTN); }
 // Whoever has come for a look
 static const bool s_arrived = [] {
     Hooks::eachSecond.Add(61, [] {
-        if (!std::exchange(GameData::Instance().isMoveToAoxian, 0) || !Config())
+        int& seconds = GameData::Instance().isMoveToAoxian;
+        if (!IsOnMainMap() || seconds == 0 || --seconds > 0 || !Config())
             return;
         const std::string& look = Config()->rewardTypeA;
         EventManager::dispatchEvent(Player().GetAoxianIsGet(look) == 1 ? EventType::CLICKAOXIANBTN : EventType::MOVETOAOXIAN, SightOf(look));

@@ -66,6 +66,7 @@ void IsolaFelledItem::RemoveRecord() { Data().RemoveFelledStateInfo(std::exchang
 // One time in five a pet finds some of the stamina again. Who has got a little way on an island may like some help.
 void IsolaFelledItem::Begun(const Step& step) {
     constexpr int kFromStar = 3, kWithout = 300, kFinder = 12026;
+    Sounds::Play("event_chop");
     if (float buff = Hooks::petBuff(kFinder); buff != 0 && step.stamina > 0 && Random::Range(0, 100) < 20)
         IsolaMapUI::AddTiLiNum(int(buff * float(step.stamina)) + 1, Owner().Position());
     auto island = Data().Island();

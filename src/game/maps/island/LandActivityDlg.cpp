@@ -44,6 +44,8 @@ public:
 private:
     bool IsOver() const { return m_landInfo->GetInfoState() == LandActivityState::END; }
     bool IsPermanent() const { return m_landInfo->activityId == LandActivityInfo::kPermanent; }
+    // On the island that stays the golden row is a gift, from the second level on.
+    bool Opens() const { return !IsPermanent() || Info().starLevel >= kFreeRow; }
     RewardCell::State StateOf(int level, bool paid) const;
     void ShowGifts();
     void ShowPedestal();
@@ -83,7 +85,8 @@ void LandActivityDlg::InitUI() {
         Data().SaveIsolaStateInfo();
         After(&Owner(), 0, [this] { Refresh(); });
     };
-    m_track->unlock = [this] { OpenBuyVou(); };
+    if (Opens())
+        m_track->unlock = [this] { OpenBuyVou(); };
     ShowGifts();
     At<Object>("view/state/time").SetActive(m_landInfo->gameTime > 0);
     if (m_landInfo->gameTime)
@@ -138,16 +141,17 @@ bool LandActivityDlg::HasCostume() const {
 }
 
 void LandActivityDlg::ClickTaiziFaDaJin() {
-    if (int item = Data().PedestalOf(m_landInfo->activityId))
-        DialogManager::Call("OpenLandHourRewardPanel", item);
-    else
-        DialogManager::Open("LandDressPanel");
+    constexpr int kReachTheLastLevel = 7044;
+    int item = Data().PedestalOf(m_landInfo->activityId);
+    if (!item)
+        return void(DialogManager::Open("LandDressPanel"));
+    DialogManager::Call("OpenLandHourRewardPanel", item);
+    Hooks::showTip(kReachTheLastLevel);
 }
 
-// On the island that stays the golden row is a gift, from the second level on.
 void LandActivityDlg::Refresh() {
     constexpr int kFree = 430, kLocked = 450, kBuy = 591;
-    bool opens = !IsPermanent() || Info().starLevel >= kFreeRow;
+    bool opens = Opens();
     m_track->Refresh();
     m_track->SetProgress(float(Info().starLevel) + Data().LevelPart());
     TextAt("view/state/points/num")->SetText(Data().StarsText());
@@ -192,7 +196,7 @@ void LandActivityDlg::OpenBuyVou() {
     if (Closing() || Info().isBuy || IsOver())
         return;
     if (IsPermanent())
-        return Info().starLevel >= kFreeRow ? Unlock("20201") : void();
+        return Opens() ? Unlock("20201") : void();
     std::vector<ItemReawrdInfo> goods;
     for (const auto& row : m_starRewardList)
         goods.push_back(Data().StarGift(*row, true));

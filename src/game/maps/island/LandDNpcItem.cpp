@@ -107,6 +107,7 @@ void LandDNpcItem::ClickTips() {
         if (int rest = Take(id, count); rest > 0)
             Data().Island()->RemoveItemInBagInfo(ToInt(id), rest);
     NpcExhcange();
+    EventManager::dispatchEvent(EventType::RECYCLETASKFRESH);
 }
 
 // Whoever is asked for the first time learns that things come out of others.

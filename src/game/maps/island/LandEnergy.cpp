@@ -1,6 +1,7 @@
 #include "game/maps/island/LandEnergy.h"
 
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Hooks.h"
@@ -29,14 +30,22 @@ public:
     std::function<void()> closecallback;
 };
 
+// Grey until all is found: only then the rest sails along.
 class LandEnergyBtn : public Component {
 public:
+    void OnShow() override { Hear(true); }
+    void OnHide() override { Hear(false); }
+    void UpdateView() { Owner().Find("icon")->Get<Image>()->SetLook(Data().AllItemIsComplete() ? Look::Normal : Look::Grey); }
     void ClickBtnEvent() { DialogManager::Call("OpenEnergyTransform"); }
+
+private:
+    void Hear(bool on) { EventManager::Hear(on, this, {{EventType::UPDATEATLASREWARDEVENT, &LandEnergyBtn::OnFound}}); }
+    void OnFound(const EventData&) { UpdateView(); }
 };
 }
 COMPONENT(LandEnergyTransform, BaseDialog, ClickCloseEvent);
 COMPONENT(LandExtendEnergy, BaseDialog, ClickOkBtnEvent);
-COMPONENT(LandEnergyBtn, Component, ClickBtnEvent);
+COMPONENT(LandEnergyBtn, Component, UpdateView, ClickBtnEvent);
 
 static const bool s_opener =
     DialogManager::Add("OpenEnergyTransform", {.layout = "LandEnergyTransform", .again = DialogManager::Again::Nothing});

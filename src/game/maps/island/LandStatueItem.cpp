@@ -7,6 +7,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
 #include "game/core/Deliveries.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
@@ -15,6 +16,7 @@
 #include "game/maps/island/IsolaItemCreateCtl.h"
 #include "game/maps/island/LandStories.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/SideButtons.h"
 
 COMPONENT(LandStatueItem, BaseItem);
 
@@ -29,19 +31,28 @@ LandStatueItem* LandStatueItem::Find() {
     return board ? PartOf<LandStatueItem>(board->GetItemByItemType("2006")) : nullptr;
 }
 
-// A tap on a piece
-static const bool s_piece = IsolaItemCreateCtl::taps.OfFamily("2005", [](BaseItem& piece) {
-    if (!LandStatueItem::Find()) {
-        Hooks::showTip(kNoStatue);
-        return true;
-    }
-    std::string picture = "itemIcon/" + piece.Info()->pic;
-    Vec3 place = piece.Owner().Position();
-    piece.Owner().Send("DestroyItem");
+constexpr const char* kPieces = "2005";
+
+static void BuildIn(Object& piece, const ItemInfo& info) {
+    std::string picture = "itemIcon/" + info.pic;
+    Vec3 place = piece.Position();
+    piece.Send("DestroyItem");
     LandStatueItem::AddPiece();
     LandStatueItem::Fly(picture, place);
+}
+
+// A tap on a piece
+static const bool s_piece = IsolaItemCreateCtl::taps.OfFamily(kPieces, [](BaseItem& piece) {
+    if (LandStatueItem::Find())
+        BuildIn(piece.Owner(), *piece.Info());
+    else
+        Hooks::showTip(kNoStatue);
     return true;
 }, Texts::tapToCollect);
+
+bool LandStatueItem::TakesIn(const BaseMoveCtl& item) const { return item.Info()->itemType == kPieces; }
+
+void LandStatueItem::TakeIn(BaseMoveCtl& piece) { BuildIn(piece.Owner(), *piece.Info()); }
 
 void LandStatueItem::updateItemSprite(const Rec<MapTileInfo>& tileInfo) {
     BaseItem::updateItemSprite(tileInfo);
@@ -83,6 +94,7 @@ void LandStatueItem::AddPiece() {
     if (!row || island->headPieceNum >= LandActivityInfo::kStatueParts)
         return;
     Data().AddHeadPieceNum();
+    SideButtons::Update();
     if (island->headPieceNum < LandActivityInfo::kStatueParts)
         return;
     Data().AddStatueRewardId();

@@ -7,6 +7,8 @@ class LandStatueItem : public BaseItem {
 public:
     void updateItemSprite(const Rec<MapTileInfo>& tileInfo) override;
     bool CanMerge() const override { return false; }
+    bool TakesIn(const BaseMoveCtl& item) const override;  // its pieces
+    void TakeIn(BaseMoveCtl& piece) override;
 
     // One more piece is the player's; the last one brings the statue's reward.
     static void AddPiece();

@@ -20,6 +20,11 @@
 constexpr int kPopup = 7, kSale = 1;
 constexpr const char* kOffer = "heroSale";
 
+static bool IsHere(const std::string& friendId) {
+    auto* board = ItemCreateManager::Instance();
+    return board && board->GetItemByItemId(friendId);
+}
+
 namespace {
 struct ActiveInfo {
     int activeId = kSale;
@@ -34,7 +39,7 @@ public:
         EventManager::addEventListener(EventType::RECIVETASKCOMPLETE, {this, &HeroSale::ReciveTask});
         EventManager::addEventListener(EventType::COMPOSEROLEISOK, {this, &HeroSale::FriendCame});
         Hooks::eachSecond.Add(55, this, [this] {
-            if (Running() && EndOfOffer() <= Clock::Now())
+            if (Running() && (EndOfOffer() <= Clock::Now() || IsHere(Running()->heroId)))
                 Remove(Running()->heroId);
         });
     }
@@ -74,11 +79,10 @@ static Rec<HeroSaleInfo> RowOf(const std::string& heroId) {
 
 void HeroSale::ReciveTask(const EventData& event) {
     const auto* tasks = event.data.If<std::vector<std::string>>();
-    auto* board = ItemCreateManager::Instance();
-    if (!tasks || !board)
+    if (!tasks || !ItemCreateManager::Instance())
         return;
     for (const auto& row : GameModelManager::Instance().heroSaleList())
-        if (Holds(*tasks, ToText(row->taskId)) && !board->GetItemByItemId(row->roleId)) {
+        if (Holds(*tasks, ToText(row->taskId)) && !IsHere(row->roleId)) {
             activeList.assign(1, std::make_shared<ActiveInfo>(ActiveInfo{.startTime = Clock::Now(), .heroId = row->roleId}));
             activeList.Save();
             TimedOffer::Show(kPopup);

@@ -49,6 +49,14 @@ TEST_F(TuJianTest, AGiftIsPaidOnceAndTheBookOpensWhereOneWaits) {
     EXPECT_FALSE(TuJianDialog::GiftWaits(3)) << "it has been met before";
 }
 
+TEST_F(TuJianTest, AFriendIsSeenAndLeavesNoRedPoint) {
+    Meet("30");
+    EXPECT_TRUE(TuJianDialog::AnyGiftWaits());
+    Object* book = Open();
+    EXPECT_FALSE(Red(book, 1));
+    EXPECT_FALSE(TuJianDialog::AnyGiftWaits());
+}
+
 // Each tab shows all its families, and what other maps know counts too.
 TEST_F(TuJianTest, EveryPageOpens) {
     Object* book = Open();

@@ -6,6 +6,7 @@
 #include "engine/draw/Glyphs.h"
 #include "engine/draw/Label.h"
 #include "game/core/Hooks.h"
+#include "game/core/ItemIds.h"
 #include "game/core/TaskModel.h"
 #include "game/core/rows/StoryInfo.h"
 #include "game/core/rows/TaskInfo.h"
@@ -226,6 +227,34 @@ TEST_F(GoalsTest, AStatuesPresentsAreWishedForWhenItStands) {
     EXPECT_FALSE(isDrawn());
     StatueModel::Instance().GetStateInfoByType("390")->state = StatueStateInfo::CREATECOMPLETE;
     EXPECT_TRUE(isDrawn());
+}
+
+TEST_F(GoalsTest, WhoeverLooksForTheRedWorkerLearnsWhatHeDoes) {
+    WeeklyTaskInfo task;
+    task.taskId = 17;
+    EXPECT_FALSE(weekly.Lead(task)) << "there is none";
+    ItemCreateManager::Instance()->CreateItemByPosition(ItemIds::redWorker, {});
+    EXPECT_TRUE(weekly.Lead(task));
+    EXPECT_TRUE(DialogManager::IsOpen("redworkerTip"));
+}
+
+TEST_F(GoalsTest, AStorysWishThatCantBeMetAnyMoreCountsAsMet) {
+    constexpr int kOpenThreeLands = 7080, kCrackRocks = 2132;
+    auto isComplete = [](int task) { return TaskModel::Instance().IsComplete({task, 0}); };
+    auto& board = GlobalManager::mainMapCtl();
+    EXPECT_FALSE(isComplete(kOpenThreeLands) || isComplete(kCrackRocks)) << "some are still under clouds";
+    for (const auto& area : GameModelManager::Instance().mainUnLockList())
+        if (area->needRole >= 0)
+            player().buyLandType.push_back(area->mapType);
+    EXPECT_TRUE(isComplete(kOpenThreeLands));
+    for (const auto& [area, tiles] : GameModelManager::Instance().MainMapTypeTileDic())
+        for (const auto& tile : tiles)
+            if (tile->itemId == "1290") {
+                auto cleared = std::make_shared<MapTileInfo>(*tile);
+                cleared->itemId = "";
+                board.m_openDic[tile->localPos] = cleared;
+            }
+    EXPECT_TRUE(isComplete(kCrackRocks));
 }
 
 TEST_F(GoalsTest, TheFirstStepsEndWithOneGift) {

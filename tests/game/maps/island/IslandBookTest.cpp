@@ -1,15 +1,19 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/GameData.h"
 #include "game/core/HeadModel.h"
 #include "game/core/ShopModel.h"
+#include "game/land/AoxianDecorate.h"
 #include "game/life/book/TuJIanItem.h"
 #include "game/life/book/TuJianDialog.h"
 #include "game/maps/island/IslandPrize.h"
 #include "game/maps/island/IsolaDataCtl.h"
+#include "game/maps/island/LandStatueItem.h"
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
 #include "tests/game/GameTest.h"
 
 namespace {
@@ -47,7 +51,7 @@ protected:
 TEST_F(IslandBookTest, AFindIsPaidOnce) {
     int item = kIsland * 1000 + 1;
     ASSERT_EQ(data.GetHasReward(item), 1) << "it lies on the beach";
-    EXPECT_TRUE(TuJianDialog::AnyGiftWaits()) << "the main map's button tells of it, too";
+    EXPECT_TRUE(TuJianDialog::AnyGiftWaits()) << "the main map's book leads there";
     int gold = GameData::Instance().playInfo->gold;
     auto touch = [] {
         DialogManager::Open("ActivityAtlasDlg");
@@ -63,6 +67,17 @@ TEST_F(IslandBookTest, AFindIsPaidOnce) {
     data.isolaStateInfo.Read();  // after a kill
     touch();
     EXPECT_EQ(GameData::Instance().playInfo->gold, gold + 5);
+}
+
+TEST_F(IslandBookTest, StaminaSailsAlongWhenAllIsFoundAndItsButtonTellsSo) {
+    data.isolaStateInfo->enertyispen = true;
+    SideButtons::Update();
+    Frames(2);
+    Image* icon = Scene::Find("landEnergyBtn/icon")->Get<Image>();
+    EXPECT_EQ(icon->GetLook(), Look::Grey);
+    for (const auto& row : data.GetTuJianList(kIsland))
+        data.AddItemActivity(ToInt(row->itemId), {});
+    EXPECT_EQ(icon->GetLook(), Look::Normal);
 }
 
 TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
@@ -88,6 +103,38 @@ TEST_F(IslandBookTest, TheLastFindBringsThePrize) {
     EXPECT_TRUE(IslandPrize(kIsland).isOwned);
     EXPECT_TRUE(GameData::Instance().playInfo->HasDressId(IsolaDataCtl::GetLandActivityConfig(kIsland)->GetDressId()));
     EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang501"));
+}
+
+TEST_F(IslandBookTest, AStatuesButtonCountsItsPiecesAndGoesWithTheLast) {
+    data.Island()->activityId = 402;
+    data.SaveIsolaStateInfo();
+    Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+    Frames(60);
+    LandStatueItem::AddPiece();
+    Frames(2);
+    Object* count = Scene::Find("landStatues/bar/text");
+    ASSERT_TRUE(count);
+    EXPECT_EQ(count->Get<Text>()->GetText(), "1/8");
+    while (data.Island()->headPieceNum < LandActivityInfo::kStatueParts)
+        LandStatueItem::AddPiece();
+    Frames(60);
+    EXPECT_FALSE(Scene::Find("landStatues"));
+}
+
+TEST_F(IslandBookTest, ALookForTheMainMapIsShownThere) {
+    data.Island()->activityId = 300;
+    data.SaveIsolaStateInfo();
+    Scene::Load(IsolaDataCtl::SceneOf(*data.Island()));
+    Frames(60);
+    DialogManager::Open("IsolaDecorate")->Send("ClickFdj");
+    Frames(120);  // on the way
+    Scene::Load("MainScene");
+    Frames(150);
+    auto sights = Scene::FindAll<AoxianDecorate>();
+    EXPECT_TRUE(std::ranges::any_of(sights, [](AoxianDecorate* sight) {
+        auto* sprite = sight->Owner().Get<Sprite>();
+        return sprite && sprite->GetLayer() == Layer::feiji;
+    }));
 }
 
 TEST_F(IslandBookTest, WhoIsAwayAtTheEndHasThePrizeAllTheSame) {

@@ -176,6 +176,7 @@ TEST_F(LandPeopleTest, TheCaptainComesWhenTheSailorIsGone) {
     Board().GetItemByItemId("5684")->Send("ClickPrefaItem");
     EXPECT_FALSE(Board().GetItemByItemId("5684"));
     EXPECT_FALSE(Board().GetItemByItemId("5681"));
+    EXPECT_EQ(Scene::Find("LandBagBtn/text")->Get<Label>()->GetText(), "0");
     Enter();
     EXPECT_TRUE(Board().GetItemByItemId("5685")->Active());
     EXPECT_EQ(data.Island()->GetTotalBagNum(), 0);
@@ -210,6 +211,27 @@ TEST_F(LandPeopleTest, EightPiecesMakeAStatueOnce) {
     EXPECT_EQ(data.isolaStateInfo->statueRewardIdList, std::vector{701});
     ASSERT_EQ(ShopModel::Instance().shopStateInfo->feiJiList.size(), 1u) << "one like it comes home";
     EXPECT_EQ(ShopModel::Instance().shopStateInfo->feiJiList[0]->itemList, std::vector<std::string>{"5661"});
+}
+
+TEST_F(LandPeopleTest, APieceThatIsDroppedOnTheStatueIsBuiltInAndNothingElseMovesIt) {
+    Arrive(LandActivityInfo::Stars);
+    Object* statue = Make("5661");
+    std::string cell = statue->Get<BaseItem>()->Tile()->localPos;
+    View::Main()->Owner().SetPosition(Vec3(statue->Position().XY()));
+    for (const char* id : {"5672", "5660"}) {
+        Object* item = Make(id);
+        Frames(60);
+        Input::Press(0, View::ToScreen(item->Position()));
+        Frames(1);
+        Input::Move(0, View::ToScreen(Grid::Centre(Cell::Of(cell))));
+        Frames(2);
+        Input::Release(0);
+        Frames(60);
+        EXPECT_EQ(statue->Get<BaseItem>()->Tile()->localPos, cell) << id;
+    }
+    EXPECT_EQ(data.Island()->headPieceNum, 1);
+    EXPECT_EQ(Board().GetItemNumById("5660"), 0);
+    EXPECT_EQ(Board().GetItemNumById("5672"), 1);
 }
 
 // On whichever island: things that exist there, and somebody to bring them to.

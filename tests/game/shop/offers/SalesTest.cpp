@@ -3,6 +3,7 @@
 #include "engine/data/Store.h"
 #include "engine/widgets/Button.h"
 #include "game/events/stars/StarOffers.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PayButton.h"
 #include "game/ui/Rewards.h"
@@ -79,6 +80,12 @@ TEST_F(SalesTest, ATaskForAFriendBringsADaysSale) {
     Clock::Shift(86401);
     Play(2);
     EXPECT_FALSE(Shows("herosalebtn"));
+    TakeTask("4160");
+    Close("HeroSaleDlg");
+    EXPECT_TRUE(Shows("herosalebtn"));
+    ItemCreateManager::Instance()->CreateItemByPosition("40", {});
+    Play(2);
+    EXPECT_FALSE(Shows("herosalebtn")) << "the friend is here";
 }
 
 TEST_F(SalesTest, WhoBuysBothExpressPacksGetsTheTreasure) {
