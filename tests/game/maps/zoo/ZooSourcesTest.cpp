@@ -62,7 +62,7 @@ TEST_F(ZooSources, ABushBearsAgainAndAgainAlsoAfterAKill) {
     for (int harvest = 1; harvest <= 5; ++harvest) {
         size_t before = Things();
         TapAt(bushPlace);
-        EXPECT_GE(Things(), before + 6) << harvest;
+        EXPECT_GE(Things(), before + (harvest == 1 ? 3 : 6)) << "the first grew before there were rabbits";
         before = Things();
         if (harvest == 5)
             break;
