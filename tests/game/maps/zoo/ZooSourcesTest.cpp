@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
@@ -129,6 +130,25 @@ TEST_F(ZooSources, TheTheatrePlaysThreeTimesAndTheLastStarStays) {
         Clock::Shift(day);
     }
     EXPECT_TRUE(At(place) == "4813" || At(place) == "4823") << At(place);
+}
+
+TEST_F(ZooSources, CollectedGiftsBecomeChests) {
+    auto cargo = [] { return Zoo()._airList.Count() ? Zoo()._airList.begin()->second : std::vector<int>(); };
+    auto click = [] { Scene::Find<ZooMainUI>()->OnClickedGiftBtn(); };
+    click();
+    EXPECT_TRUE(cargo().empty()) << "nothing was collected";
+    Zoo().SetGiftCount(1);
+    click();
+    EXPECT_EQ(cargo(), std::vector{3240}) << "the first is cheap";
+    Enter();
+    EXPECT_EQ(cargo(), std::vector{3240});
+    EXPECT_EQ(Zoo()._giftCount, 0);
+    Zoo()._airList.Clear();
+    Zoo().SetGiftCount(32);
+    click();
+    click();
+    EXPECT_EQ(cargo(), (std::vector{3240, 3240}));
+    EXPECT_EQ(Zoo()._giftCount, 2);
 }
 
 // Half an hour passes again and again; whoever taps and merges what there is always finds something new.
