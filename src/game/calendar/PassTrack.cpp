@@ -45,8 +45,11 @@ void PassTrack::Claim(int level, bool paid) {
     SaveTrack();
 }
 
+// A damaged record may speak of more levels than there are.
+int PassTrack::LevelsReached() const { return std::min(State().level, int(Levels().size())); }
+
 bool PassTrack::AnyReady() const {
-    for (int level = 0; level < State().level; ++level)
+    for (int level = 0; level < LevelsReached(); ++level)
         if (StateOf(level, false) == RewardCell::Ready || StateOf(level, true) == RewardCell::Ready)
             return true;
     return false;
@@ -54,7 +57,7 @@ bool PassTrack::AnyReady() const {
 
 void PassTrack::PayAll() {
     std::vector<ItemReawrdInfo> rewards;
-    for (int level = 0; level < State().level; ++level)
+    for (int level = 0; level < LevelsReached(); ++level)
         for (bool paid : {false, true})
             if (StateOf(level, paid) == RewardCell::Ready) {
                 Claim(level, paid);

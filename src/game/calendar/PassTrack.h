@@ -44,6 +44,7 @@ public:
 
     bool AllPassed() const { return State().level >= int(Levels().size()); }
     // Points that count for the next level, and how many it needs; 0 after the last.
+    int LevelsReached() const;
     std::pair<int, int> NextLevel() const;
     // Levels that are passed, and the part of the next
     float Progress() const;

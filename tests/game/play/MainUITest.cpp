@@ -117,12 +117,13 @@ TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
             Play(0.55f);
         }
     };
+    const size_t told = player().storyList.size();
     for (int story : {50, 60, 90})
         Stories::Play(story);
     Play(2);
     ASSERT_TRUE(Scene::Find<StoryDialogNew>());
     Enter();
-    EXPECT_EQ(player().storyList.size(), 4u) << "none has been told to its end";
+    EXPECT_EQ(player().storyList.size(), told) << "none has been told to its end";
     read([&] { return tasks.Has(31510) || tasks.Has(31120); });
     int first = tasks.Has(31510) ? 31510 : 31120;
     Enter();
@@ -131,7 +132,7 @@ TEST_F(MainUITest, StoriesAndTheirTasksOutliveTheGame) {
     read([&] { return Stories::Due().empty(); });
     EXPECT_TRUE(tasks.Has(first == 31510 ? 31120 : 31510));
     EXPECT_FALSE(tasks.Has(first)) << "it doesn't come twice";
-    EXPECT_EQ(player().storyList.size(), 7u);
+    EXPECT_EQ(player().storyList.size(), told + 3);
 }
 
 TEST_F(MainUITest, ATaskGoesByTheNumberUnderWhichItIsKept) {
