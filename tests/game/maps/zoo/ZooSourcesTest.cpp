@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/ui/OpenBoxDlgNew.h"
@@ -130,6 +131,32 @@ TEST_F(ZooSources, TheTheatrePlaysThreeTimesAndTheLastStarStays) {
         Clock::Shift(day);
     }
     EXPECT_TRUE(At(place) == "4813" || At(place) == "4823") << At(place);
+}
+
+TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
+    const Cell land{-8, 3};
+    auto tap = [] {
+        auto* firefly = Scene::Find<ZooMagicItem>();
+        ASSERT_TRUE(firefly);
+        Touch finger;
+        finger.screen = {600, 300};
+        firefly->OnPress(finger);
+        finger.phase = Phase::Ended;
+        firefly->OnRelease(finger);
+        Frames(30);
+    };
+    ZooMagicItem::Grant(3);
+    Enter();
+    tap();
+    EXPECT_EQ(At(land), "no land");
+    Enter();  // killed while it flies
+    tap();
+    Frames(60);
+    EXPECT_NE(At(land), "no land");
+    Enter();
+    EXPECT_FALSE(Scene::Find<ZooMagicItem>());
+    EXPECT_NE(At(land), "no land");
+    EXPECT_FALSE(ZooMagicItem::Grant(3)) << "once";
 }
 
 TEST_F(ZooSources, CollectedGiftsBecomeChests) {
