@@ -116,7 +116,9 @@ void OpenBoxDlgNew::InitContents() {
 void OpenBoxDlgNew::InitOffers() {
     Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
     bool statues = item && item->itemType == "102";
-    auto offers = !m_given.empty() ? m_given : statues ? Tables().GetStatueBoxDrop(ToInt(boxitemId)) : Tables().GetDropTypeList(ToInt(boxitemId));
+    auto offers = !m_given.empty() ? m_given
+                : statues          ? Tables().GetStatueBoxDrop(ToInt(boxitemId))
+                                   : Tables().GetDropTypeList(ToInt(boxitemId));
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
     Owner().Find("view/descTf")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kChooseATreasure));

@@ -34,23 +34,6 @@ void ZooRoomInfo::Rest() {
     lastTime = Clock::Now();
 }
 
-// Bushes
-
-ZooFarmStateInfo ZooFarmStateInfo::New(const ZooFarmInfo& row, const std::string& cell) {
-    constexpr int kHour = 3600;
-    return {.itemId = row.itemId, .localplace = cell, .state = Ripe, .watchTvTime = row.growTime <= kHour ? 1 : 3, .needTime = row.growTime};
-}
-
-int ZooFarmStateInfo::GetLeftTime() {
-    return state == Growing ? int(std::max<int64_t>(0, needTime - Clock::Since(curTime))) : 0;
-}
-
-void ZooFarmStateInfo::Grow(int seconds) {
-    state = Growing;
-    curTime = Clock::Now();
-    needTime = seconds;
-}
-
 Rec<ZooRoomInfo> RoleData::GetZooRoomInfo(const std::string& itemId) const {
     return First(zooRoomList, [&](const auto& room) { return room->itemId == itemId; });
 }
@@ -79,6 +62,24 @@ void RoleData::AddZooRoomInfo(const ZooRoomConfig& config) {
     if (std::string point = PointOf(config.itemId); !point.empty())
         AdManager::GameBuryingPoint(point);
     Hooks::rankingChanged(kHabitats);
+}
+
+// Bushes
+
+ZooFarmStateInfo ZooFarmStateInfo::New(const ZooFarmInfo& row, const std::string& cell) {
+    constexpr int kHour = 3600;
+    return {.itemId = row.itemId, .localplace = cell, .state = Ripe, .watchTvTime = row.growTime <= kHour ? 1 : 3,
+            .needTime = row.growTime};
+}
+
+int ZooFarmStateInfo::GetLeftTime() {
+    return state == Growing ? int(std::max<int64_t>(0, needTime - Clock::Since(curTime))) : 0;
+}
+
+void ZooFarmStateInfo::Grow(int seconds) {
+    state = Growing;
+    curTime = Clock::Now();
+    needTime = seconds;
 }
 
 // Maps travel as two lists each.

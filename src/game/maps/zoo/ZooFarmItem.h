@@ -7,7 +7,8 @@
 
 struct ZooFarmInfo;
 
-// A bush of the zoo. It bears several times, also while nobody is there; after its last harvest something else stands in its place.
+// A bush of the zoo. It bears several times, also while nobody is there; after its last harvest something else stands in its
+// place.
 class ZooFarmItem : public RipeningItem<ZooPrefabItem> {
 protected:
     void Remember() override;
