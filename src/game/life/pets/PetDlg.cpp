@@ -106,9 +106,9 @@ void PetDlg::InitUI() {
     s_guide.Begin();
 }
 
-// The branch is as long as there is room between trunk and panel.
+// The branch is as long as there is room between trunk and panel, and what a pet says stays beside the panel.
 void PetDlg::OnResize() {
-    constexpr float kTrunk = 310, kPanel = 428, kWidest = 180, kLantern = 100;
+    constexpr float kTrunk = 310, kPanel = 428, kWidest = 180, kLantern = 100, kOverPet = -60, kHalfBubble = 172;
     Object* row = Owner().Find("view/oak/lanterns");
     if (!row)
         return;
@@ -117,6 +117,8 @@ void PetDlg::OnResize() {
         row->ChildAt(i)->SetLocalPosition({kTrunk + each * (float(i) + 0.5f), row->ChildAt(i)->LocalPosition().y});
         row->ChildAt(i)->SetLocalScale(std::min(1.f, each / kLantern));
     }
+    Object& said = At<Object>("view/said");
+    said.SetLocalPosition({std::min(kOverPet, Owner().Size().x / 2 - kPanel - kHalfBubble), said.LocalPosition().y});
 }
 
 // Who lives here

@@ -81,9 +81,9 @@ void PetSystemCtl::OnBoard(const EventData&) {
     TellOfFirst();
 }
 
-// Until the player has fed it; one that is told already isn't told again.
+// Until the player has fed it; one that is told already isn't told again. It knocks at home, not on an island.
 void PetSystemCtl::TellOfFirst() const {
-    if (PetSystemIsOpen() && !data->passguide)
+    if (Scene::Name() == "MainScene" && PetSystemIsOpen() && !data->passguide)
         Stories::Play(kFirstStory);
 }
 

@@ -84,6 +84,11 @@ void ZoomItemCreateCtl::Pay(const ItemInfo& info, Vec3 from) {
     Hooks::rewardFlies(ItemIds::coins, from, info.addCoin);
 }
 
+// No pet of the main map helps here.
+std::pair<std::string, int> ZoomItemCreateCtl::Earned(const ItemInfo& info) const {
+    return {claws, info.kindType == ItemInfo::Pickup ? 0 : info.addExp};
+}
+
 void ZoomItemCreateCtl::AddOrdinary(Object& item) const { item.Add<ZooPrefabItem>(); }
 
 BaseMoveCtl& ZoomItemCreateCtl::AddMove(Object& item) const { return item.Add<ZooItemMoveCtl>(); }

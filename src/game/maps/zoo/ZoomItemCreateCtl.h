@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "game/board/ItemClasses.h"
@@ -26,6 +28,7 @@ public:
     ItemFamily FamilyOf(const std::string& itemId) const override;
     bool HasMet(const std::string& itemId) const override;
     void Pay(const ItemInfo& info, Vec3 from) override;
+    std::pair<std::string, int> Earned(const ItemInfo& info) const override;
 
     // It is the zoo's at once, and flies to the level.
     static void AddExperience(int count, Vec3 from);

@@ -1,8 +1,13 @@
 #include "ZooVisit.h"
 
+#include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Pictures.h"
+#include "game/core/EventManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/ItemInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
+#include "game/life/pets/PetSystemCtl.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooPlace.h"
 #include "game/maps/zoo/ZooRoomItem.h"
@@ -46,6 +51,35 @@ TEST_F(ZooVisit, EachLevelIsPaidOnceAndBringsItsAnimalsAndLand) {
     EXPECT_EQ(Zoo().zooUnlockTypeList, (std::vector{1, 2, 3, 4, 5}));
     EXPECT_FALSE(Zoo()._shopGoods.empty()) << "the shop opens";
     EXPECT_TRUE(Zoo().IsHasMagic(3) && Zoo().IsHasMagic(4));
+}
+
+TEST_F(ZooVisit, PetsOfTheMainMapTeachNothingHere) {
+    Living pets;
+    Hooks::petBuff.Add(0, &pets, [](int) { return 0.5f; });
+    Rec<ItemInfo> rabbit = GameModelManager::Instance().GetItemInfoById("4013");
+    ASSERT_EQ(rabbit->addExp, 8);
+    int before = Zoo()._experience;
+    Board().Pay(*rabbit, {});
+    EXPECT_EQ(Zoo()._experience, before + 8);
+    EXPECT_EQ(Board().Earned(*rabbit), std::pair(std::string(ZoomItemCreateCtl::claws), 8)) << "and so it is told";
+}
+
+TEST_F(ZooVisit, TheFirstPetKnocksAtHome) {
+    struct Heard : Living {
+        void Story(const EventData& event) { stories.push_back(event.data.To<int>()); }
+        std::vector<int> stories;
+    } heard;
+    EventManager::addEventListener(EventType::PLAYSTORY, {&heard, &Heard::Story});
+    PetSystemCtl& pets = PetSystemCtl::Instance();
+    pets.data.Clear();
+    GameData::Instance().playInfo->openFunList.push_back(17);
+    for (int visit = 0; visit < 2; ++visit) {
+        Enter();
+        Frames(90);
+    }
+    EXPECT_TRUE(pets.PetSystemIsOpen());
+    EXPECT_FALSE(Holds(heard.stories, PetSystemCtl::kFirstStory));
+    pets.data.Clear();
 }
 
 TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {

@@ -1,0 +1,148 @@
+#include "engine/anim/Tween.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/widgets/Slider.h"
+#include "game/calendar/ChainRow.h"
+#include "game/calendar/EventFigure.h"
+#include "game/calendar/Host.h"
+#include "game/calendar/TrackDlg.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Hooks.h"
+#include "game/events/tavern/BeerGameEvent.h"
+#include "game/ui/ActButton.h"
+#include "game/ui/FlyingReward.h"
+
+static BeerGameEvent& Inn() { return BeerGameEvent::Instance(); }
+
+static const bool s_opener = DialogManager::Add("OpenBeerGameDlg", {
+    .layout = "BeerGameDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+namespace {
+// What guests say when they come, over their last mug, and when they pay
+enum Line { Comes, LastMug, Pays };
+
+// The bar with a guest before it, and what each mug brings
+class BeerGameDlg : public TrackDlg {
+public:
+    void InitUI() override;
+    void ClickServe();
+    void ClickHelpBtn() { DialogManager::Open("BeerGameShow"); }
+
+protected:
+    void Refresh() override;
+
+private:
+    void ShowOrder();
+    void Say(int guest, Line line) {
+        constexpr int kFirstLine = 92275, kLines = 3;
+        At<Host>("view/guest/host").Say(CommonUtils::SetLanguageText(kFirstLine + kLines * (guest - 1) + line));
+    }
+    void Pour(Object& place);
+    Task SeeOff(int guest);
+
+    Ref<ActButton> m_serve = Child("view/act");
+    bool m_leaving = false;  // a guest who has paid is still there
+};
+
+// Whoever is thirsty sits before the little round door.
+class BeerGameNpc : public EventFigure {
+protected:
+    void Refresh() override;
+};
+}
+COMPONENT(BeerGameDlg, TrackDlg, ClickServe, ClickHelpBtn);
+COMPONENT(BeerGameNpc, EventFigure);
+
+static std::string PictureOf(int guest) { return "tavern/guest" + ToText(guest); }
+
+void BeerGameDlg::InitUI() {
+    At<Host>("view/ring/host").hasNothing = !Inn().CanServe();
+    TrackDlg::InitUI();
+    if (Inn().HasGuest())
+        After(&Owner(), 1.6f, [this] { Say(Inn().run->roleId, Comes); });
+}
+
+void BeerGameDlg::Refresh() {
+    constexpr int kServe = 4105;
+    TrackDlg::Refresh();
+    if (!Inn().HasRun())
+        return;
+    bool guest = Inn().HasGuest();
+    At<Object>("view/knock").SetActive(!guest);
+    At<Object>("view/guest").SetActive(guest);
+    At<Object>("view/order").SetActive(guest);
+    m_serve->Owner().SetActive(guest && Inn().IsOpen());
+    m_serve->Show(kServe, "tavern/mug", Inn().run->beerNum);
+    At<ChainRow>("view/order/chain").Show(Inn().inn);
+    if (guest && !m_leaving)
+        ShowOrder();
+    if (guest)
+        return;
+    auto [spent, needed] = Inn().Goal();
+    At<Slider>("view/knock/bar").SetValue(float(spent) / float(needed));
+    TextAt("view/knock/bar/text")->SetText(ToText(spent) + "/" + ToText(needed));
+}
+
+void BeerGameDlg::ShowOrder() {
+    At<Image>("view/guest/host/picture/who").SetPicture(PictureOf(Inn().run->roleId));
+    auto tips = Inn().Tips();
+    Object& mugs = At<Object>("view/order/mugs");
+    for (int i = 0; i < mugs.ChildCount(); ++i) {
+        Object* place = mugs.ChildAt(i);
+        place->SetActive(i < int(tips.size()));
+        if (!place->Active())
+            continue;
+        bool served = i < Inn().run->completeTime;
+        place->Find("mug")->Get<Image>()->SetPicture(served ? "tavern/empty" : "tavern/wanted");
+        place->Find("tip")->Get<RewardCell>()->Show(tips[size_t(i)], served ? RewardCell::Taken : RewardCell::Waiting);
+    }
+}
+
+void BeerGameDlg::ClickServe() {
+    constexpr int kNoMug = 4114;
+    if (Closing() || m_leaving || !Inn().IsOpen())
+        return;
+    if (!Inn().CanServe())
+        return Hooks::showTip(kNoMug);
+    int guest = Inn().run->roleId, mug = Inn().run->completeTime, last = int(Inn().Tips().size()) - 1;
+    bool first = !Inn().run->buffStartTime;
+    m_leaving = mug == last;
+    Object& place = *At<Object>("view/order/mugs").ChildAt(mug);
+    ItemReawrdInfo tip = Inn().Serve();
+    Pour(place);
+    Give(tip, place.Position());
+    if (mug + 1 == last)
+        Say(guest, LastMug);
+    if (m_leaving)
+        Start(SeeOff(guest));
+    if (m_leaving && first)
+        After(&Owner(), 2.4f, [] { DialogManager::Open("BeerGameHelp", "drift_click"); });
+}
+
+// It slides along the bar.
+void BeerGameDlg::Pour(Object& place) {
+    Object* mug = FlyingReward::Create(BeerGameEvent::kMug, 0, m_baseView, m_serve->Owner().Position());
+    MoveTo(mug, place.Find("mug")->Position(), 0.35f).SetEase(Ease::OutQuad).OnEnd([mug] { mug->Destroy(); });
+    PunchScale(&place, 0.15f, 0.5f);
+}
+
+Task BeerGameDlg::SeeOff(int guest) {
+    Say(guest, Pays);
+    co_await Seconds(2.2f);
+    m_leaving = false;
+    if (!Inn().HasRun())
+        co_return;
+    Refresh();
+    Say(Inn().run->roleId, Comes);
+}
+
+void BeerGameNpc::Refresh() {
+    bool guest = Inn().HasGuest();
+    Owner().Find("guest")->SetActive(guest);
+    Owner().Find("tips")->SetActive(guest);
+    if (!guest)
+        return;
+    Owner().Find("guest")->Get<Image>()->SetPicture(PictureOf(Inn().run->roleId));
+    ShowWish(BeerGameEvent::kMug, Inn().run->beerNum, int(Inn().Tips().size()) - Inn().run->completeTime);
+}

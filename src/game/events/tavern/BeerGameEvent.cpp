@@ -1,0 +1,153 @@
+#include "game/events/tavern/BeerGameEvent.h"
+
+#include <algorithm>
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "game/calendar/EventItems.h"
+#include "game/calendar/PassTrack.h"
+#include "game/calendar/Wish.h"
+#include "game/core/HeadModel.h"
+#include "game/core/Models.h"
+#include "game/core/Tables.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/land/KanFaItem.h"
+#include "game/life/producers/Goods.h"
+#include "game/ui/Guide.h"
+#include "game/ui/DialogManager.h"
+#include "game/ui/PopupQueue.h"
+#include "game/ui/Rewards.h"
+
+constexpr int64_t kDay = 86400, kHour = 3600;
+
+static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
+static Table<BeerGameOrderInfo> s_orders("beerGameOrderList", "acitivtyExcel");
+
+static const bool s_model = Models::Add<BeerGameEvent>(54);
+
+static Object* Mug() {
+    auto* board = ItemCreateManager::Instance();
+    Object* mug = board ? board->GetItemByItemId(BeerGameEvent::kMug) : nullptr;
+    return mug ? EventItems::Spot(*mug) : nullptr;
+}
+
+static Guide& FirstMug() {
+    static Guide guide(Guide::Kept("beergameguid"), [] { return BeerGameEvent::Instance().IsOpen(); },
+                       {{.mark = 1, .find = Mug, .text = 4100, .ends = Guide::Told, .away = 56, .patience = 8}});
+    return guide;
+}
+
+BeerGameEvent& BeerGameEvent::Instance() {
+    static BeerGameEvent event;
+    return event;
+}
+
+BeerGameEvent::BeerGameEvent()
+    : TrackEvent({.order = 54, .ids = {kId}, .length = 2 * kDay, .window = 129600, .dialog = "OpenBeerGameDlg", .popup = 56,
+                  .help = "BeerGameShow", .gift = Tells::First, .rest = "BeerGameEndDlg", .button = "beerGameBtn", .place = 54,
+                  .figure = "beerGameNpc", .removed = {"251"}, .changed = {"252", "253"}, .undelivered = {"11901", "11902", "11903"}},
+                 "beergamedata", {89, "beerGameData"}) {
+    run.onRead.Add(0, [this] {
+        if (!run)
+            return;
+        run->useTili = std::clamp(run->useTili, 0, kPrice - 1);
+        run->beerNum = std::max(run->beerNum, 0);
+        run->roleId = std::clamp(run->roleId, 0, kGuests);
+        if (HasGuest() && (run->completeTime < 0 || run->completeTime >= int(Tips().size())))
+            NextGuest();
+    });
+    Hooks::tiLiSpent.Add(54, MapKind::Main, [this](int stamina) { Knock(stamina); });
+    EventItems::StaminaFlies(kId, "beerGameTili", MapKind::Main, [this] { return IsOpen() && !HasGuest(); });
+    KanFaItem::rolled.Add(54, [this](const KanFaItem& item, std::vector<std::string>& drops) {
+        if (item.Row()->roleType)
+            Brew(drops, item.Row()->needTiLi);
+    });
+    Goods::eventAdds.Add(54, [this](Goods::List& goods, int stamina) { Brew(goods, stamina); });
+    Goods::isOutdated.Add(54, [this](const std::string& item) { return item == kMug && !IsOpen(); });
+    EventItems::HandIn({kMug}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
+        ++run->beerNum;
+        SaveTrack();
+        FirstMug().Done(0);
+    });
+    ItemCreateManager::arrived.Add(54, kNew, [](const ItemInfo& info, Object*) {
+        if (info.itemId == kMug)
+            FirstMug().Begin();
+    });
+    KanFaItem::stepTime.Add(54, [this](const KanFaItem& item, int& seconds) {
+        if (AllHelp() && item.Row()->roleType)
+            seconds = 0;
+    });
+}
+
+// Who has the first frame already gets the other one.
+void BeerGameEvent::Prepare(const ActivityServerInfo&) {
+    for (int frame : {100, 90})
+        if (!HeadModel::Instance().IsHasKuang(frame))
+            run->isGetHeadk = frame;
+}
+
+std::vector<GiftTrack::Gift> BeerGameEvent::OwnGifts() const {
+    auto gifts = GiftsOf(s_gifts.Rows());
+    if (run && run->isGetHeadk)
+        gifts.back().rewards = {{PassTrack::kFrames + run->isGetHeadk, 1}};
+    return gifts;
+}
+
+std::pair<int, int> BeerGameEvent::Goal() const {
+    return run && !HasGuest() ? std::pair(run->useTili, kPrice) : TrackEvent::Goal();
+}
+
+// Guests
+
+void BeerGameEvent::Knock(int stamina) {
+    if (!IsOpen() || HasGuest())
+        return;
+    run->useTili += stamina;
+    if (run->useTili >= kPrice) {
+        run->useTili = 0;
+        NextGuest();
+        PopupQueue::OpenDiaogByName("beerGuest", 0, [] { return DialogManager::Open("BeerGameOpen", "role_jihuo"); });
+        PopupQueue::OpenDiaogByName("beerGame", 1, [this] { return Open(); });
+    }
+    SaveTrack();
+}
+
+// Never the same one twice in a row
+void BeerGameEvent::NextGuest() {
+    run->roleId = run->roleId ? (run->roleId - 1 + Random::Range(1, kGuests)) % kGuests + 1 : Random::Range(1, kGuests + 1);
+    run->orderInfo = DrawStep(s_orders.Rows(), &BeerGameOrderInfo::id, run->orderLevel + 1);
+    run->orderLevel = run->orderInfo->id;
+    run->completeTime = 0;
+}
+
+std::vector<ItemReawrdInfo> BeerGameEvent::Tips() const {
+    if (!run || !run->orderInfo)
+        return {};
+    return Rewards::Of(Split(run->orderInfo->rewardItem, ';'), Split(run->orderInfo->rewardNum, ';'));
+}
+
+ItemReawrdInfo BeerGameEvent::Serve() {
+    auto tips = Tips();
+    ItemReawrdInfo tip = tips.at(size_t(run->completeTime));
+    --run->beerNum;
+    if (++run->completeTime == int(tips.size())) {
+        NextGuest();
+        if (!run->buffStartTime)
+            run->buffStartTime = Clock::Now();
+    }
+    SaveTrack();
+    return tip;
+}
+
+// Mugs
+
+void BeerGameEvent::Brew(std::vector<std::string>& goods, int stamina) {
+    if (!IsOpen() || !HasGuest() || stamina < 1)
+        return;
+    run->useTili += stamina;
+    goods.insert(goods.end(), size_t(run->useTili / kPrice), kMug);
+    run->useTili %= kPrice;
+    run.Save();
+}
+
+bool BeerGameEvent::AllHelp() const { return IsOpen() && run->buffStartTime && Clock::Since(run->buffStartTime) < kHour; }

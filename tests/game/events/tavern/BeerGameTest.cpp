@@ -1,0 +1,101 @@
+#include "game/events/tavern/BeerGameEvent.h"
+
+#include "engine/core/Clock.h"
+#include "game/calendar/PassTrack.h"
+#include "game/core/HeadModel.h"
+#include "game/life/producers/Goods.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class BeerGameTest : public EventTest {
+protected:
+    static BeerGameEvent& Inn() { return BeerGameEvent::Instance(); }
+    void SetUp() override {
+        EventTest::SetUp();
+        Announce(BeerGameEvent::kId);
+        Quiet();
+    }
+    static void CallGuest() {
+        Hooks::tiLiSpent(MapKind::Main, BeerGameEvent::kPrice);
+        Quiet();
+    }
+    static size_t Brewed(int stamina) {
+        Goods::List goods;
+        Goods::AskEvents(goods, stamina);
+        return size_t(std::ranges::count(goods, BeerGameEvent::kMug));
+    }
+};
+}
+
+TEST_F(BeerGameTest, StaminaCallsAGuestAndThenWorkBrewsMugs) {
+    Hooks::tiLiSpent(MapKind::Main, 19);
+    EXPECT_FALSE(Inn().HasGuest());
+    EXPECT_EQ(Brewed(40), 0u) << "for nobody";
+    Hooks::tiLiSpent(MapKind::Main, 1);
+    EXPECT_TRUE(Inn().HasGuest());
+    Play(2);
+    EXPECT_TRUE(Scene::Find("Canvas/BeerGameOpen"));
+    EXPECT_EQ(Brewed(45), 2u);
+    EXPECT_EQ(Brewed(15), 1u);
+    EXPECT_EQ(Inn().run->useTili, 0);
+}
+
+TEST_F(BeerGameTest, EachMugIsPaidForAndGuestsTakeTurns) {
+    CallGuest();
+    TakePicture("tavern_door");
+    EXPECT_FALSE(Inn().CanServe());
+    Inn().run->beerNum = 40;
+    for (int guests = 0, mugs = 0; guests < 10; ++guests) {
+        int before = Inn().run->roleId;
+        auto tips = Inn().Tips();
+        ASSERT_EQ(int(tips.size()), Inn().run->orderInfo->needNum);
+        for (const auto& tip : tips) {
+            EXPECT_EQ(Inn().run->roleId, before);
+            EXPECT_EQ(Inn().Serve().itemId, tip.itemId);
+            EXPECT_EQ(Inn().run->beerNum, 40 - ++mugs);
+        }
+        EXPECT_NE(Inn().run->roleId, before);
+        EXPECT_TRUE(Inn().AllHelp());
+    }
+    Clock::Shift(3600);
+    EXPECT_FALSE(Inn().AllHelp()) << "once a run";
+}
+
+TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
+    CallGuest();
+    Inn().run->beerNum = 2;
+    Inn().Open();
+    Play(2);
+    Ledger before = Owned();
+    ItemReawrdInfo tip = Inn().Tips().front();
+    TakePicture("tavern");
+    TapOn("BeerGameDlg/view/act");
+    Play(1);
+    EXPECT_EQ(Inn().run->beerNum, 1);
+    EXPECT_EQ(Owned()[ToText(tip.itemId)] - before[ToText(tip.itemId)], tip.itemNum);
+    TapOn("BeerGameDlg/view/act");
+    Play(4);
+    TakePicture("tavern_helps");
+    EXPECT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
+}
+
+TEST_F(BeerGameTest, MugsThatAreLeftBecomeCoins) {
+    CallGuest();
+    Inn().run->beerNum = 7;
+    Ledger before = Owned();
+    Clock::Shift(2 * 86400);
+    Quiet();
+    EXPECT_FALSE(Inn().HasRun());
+    EXPECT_EQ(Owned()["2015"] - before["2015"], 35);
+}
+
+TEST_F(BeerGameTest, TheLastGiftIsAFrameThatThePlayerLacks) {
+    EXPECT_EQ(Inn().Gifts().back().rewards.front().itemId, PassTrack::kFrames + 90);
+    Inn().AddPoints(Inn().Gifts().back().needed);
+    Inn().PayAll();
+    EXPECT_TRUE(HeadModel::Instance().IsHasKuang(90));
+    Clock::Shift(2 * 86400);
+    Quiet();
+    Announce(BeerGameEvent::kId);
+    EXPECT_EQ(Inn().Gifts().back().rewards.front().itemId, PassTrack::kFrames + 100);
+}
