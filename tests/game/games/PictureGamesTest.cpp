@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Label.h"
 #include "engine/widgets/Button.h"
 #include "game/games/jigsaw/JigsawPieces.h"
@@ -185,4 +186,97 @@ TEST_F(PictureGamesTest, PlayingAgainPaysNothing) {
         Scene::Find("EndPanel")->Destroy();
         Leave();
     }
+}
+
+// A lesson's sheet lets taps through at one place only: it must never be left over a screen without a way on.
+TEST_F(PictureGamesTest, NoLessonLocksAnybodyIn) {
+    model.findFaultData->differentguidindex = 1;
+    model.findFaultData->fdjNum = 0;
+    Open(*model.GetLevelInfo(Differences, 1, 1));
+    EXPECT_FALSE(Scene::Find("FindDifferent")->Find("guidebase")->Active()) << "there is no magnifier to use";
+    Leave();
+
+    // Whoever finds everything without a closer look
+    model.findFaultData->findgoodguideindex = 2;
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(HiddenThings, 1, 1);
+    Open(row);
+    Object* guide = Scene::Find("FindGoods")->Find("guidebase");
+    EXPECT_TRUE(guide->Active());
+    Solve(row, 0, row.threeStarNeed);
+    ASSERT_EQ(InfoOf(row)->starNum, 3);
+    EXPECT_FALSE(guide->Active());
+    Frames(240);
+    Scene::Find("EndPanel")->Destroy();
+    Leave();
+}
+
+// The lesson's sheet lets both fingers through.
+TEST_F(PictureGamesTest, ACloserLookIsLearnedWithTwoFingers) {
+    int& step = model.findFaultData->findgoodguideindex = 2;
+    Open(*model.GetLevelInfo(HiddenThings, 1, 1));
+    Object* picture = Scene::Find("FindGoods/view/img/picroot");
+    Vec2 middle = View::ToScreen(picture->Position());
+    auto pinch = [=](float from, float to) {
+        Input::Press(0, middle);
+        Input::Press(1, middle + Vec2(from, 0));
+        Frames(1);
+        for (float apart : {(from + to) / 2, to}) {
+            Input::Move(1, middle + Vec2(apart, 0));
+            Frames(1);
+        }
+        Input::Release(1);
+        Frames(1);
+        Input::Release(0);
+        Frames(90);
+    };
+    float whole = picture->LocalScale().x;
+    pinch(40, 120);
+    EXPECT_EQ(step, 3);
+    EXPECT_GT(picture->LocalScale().x, whole * 1.4f);
+    TapAt(picture->Find("hotArea/4")->Position());
+    Frames(90);
+    EXPECT_EQ(step, 4);
+    pinch(120, 40);
+    EXPECT_EQ(step, 5);
+    EXPECT_NEAR(picture->LocalScale().x, whole, 0.01f);
+    Leave();
+}
+
+TEST_F(PictureGamesTest, AJigsawBeginsAnewWhileAPieceIsInTheHand) {
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    Open(row);
+    Object *puzzle = Scene::Find("Puzzle"), *list = puzzle->Find("view/list/content");
+    Vec3 from = list->ChildAt(0)->Position();
+    Input::Press(0, View::ToScreen(from));
+    Frames(1);
+    Input::Move(0, View::ToScreen(from - Vec3(2, 0)));
+    Frames(1);
+    ASSERT_EQ(InfoOf(row)->waitPieces.size(), 1u);
+    puzzle->Send("ClickSetBtn");
+    Frames(40);
+    Scene::Find("SetPanel")->Send("ClickReset");
+    Frames(1);
+    Input::Move(0, View::ToScreen(from - Vec3(3, 0)));
+    Frames(1);
+    Input::Release(0);
+    Frames(30);
+    EXPECT_TRUE(InfoOf(row)->waitPieces.empty());
+    EXPECT_EQ(int(InfoOf(row)->poolIndex.size()), row.threeStarNeed);
+    Leave();
+}
+
+// The pieces are cut while the screen is already there.
+TEST_F(PictureGamesTest, AnEarlyMagnifierIsNotLost) {
+    Drawing::patience = 0.004f;  // as on a phone: the picture comes when it comes
+    const FindFaultLevelInfo& row = *model.GetLevelInfo(Jigsaws, 1, 1);
+    LevelScreen::Open(row.type, row.chapter, row.level);
+    Frames(1);
+    const int magnifiers = model.findFaultData->fdjNum;
+    Scene::Find("Puzzle")->Send("ClickFdjBtn");
+    Drawing::patience = 0;
+    Frames(80);
+    auto info = InfoOf(row);
+    EXPECT_EQ(int(info->poolIndex.size() + info->findIndex.size()), row.threeStarNeed);
+    EXPECT_EQ(magnifiers - model.findFaultData->fdjNum, int(info->findIndex.size()));
+    Leave();
 }

@@ -213,6 +213,8 @@ void FindDifferent::NextGuideStep() {
 void FindDifferent::ShowGuideStep() {
     constexpr int kFirst = 1;
     int step = IsFirstLevel() && !IsComplete() ? Data().differentguidindex : -1;
+    if (step == 1 && Data().fdjNum < 1)
+        return NextGuideStep();  // nobody has to get a magnifier first
     m_guide->Owner().SetActive(step == 1);
     Owner().Find("view/hand")->SetActive(step == 0);
     if (step == 0) {

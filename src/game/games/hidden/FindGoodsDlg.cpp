@@ -105,6 +105,7 @@ void FindGoodsDlg::Restart() {
     }
     m_list->SetPosition(1);
     ShowComplete(false);
+    ShowGuide();
 }
 
 // Finding
@@ -122,6 +123,7 @@ void FindGoodsDlg::ClickHotAreaItem(const AreaTapped& tap) {
     }
     if (IsComplete()) {
         ShowComplete(true);
+        ShowGuide();
         End(1.6f);
     }
 }

@@ -53,6 +53,7 @@ Task Puzzle::CreatePieces() {
 
 // Everything as the record has it: loose pieces above those in their place, the one touched last on top.
 void Puzzle::LayOut() {
+    m_laidOut = true;
     for (int index : m_findFaultInfo->poolIndex)
         ToList(Piece(index), m_content->ChildCount());
     for (const auto& loose : m_findFaultInfo->waitPieces) {
@@ -74,6 +75,7 @@ void Puzzle::LayOut() {
 }
 
 void Puzzle::Restart() {
+    m_held = nullptr;  // another finger may still have one
     m_state->Deal();
     m_edges = false;
     ShowComplete(false);
@@ -215,7 +217,7 @@ void Puzzle::SetPiece(int index) {
 }
 
 bool Puzzle::Help() {
-    if (m_held)
+    if (m_held || !m_laidOut)
         return false;
     const FindFaultInfo& info = *m_findFaultInfo;
     int index = info.waitPieces.empty() ? info.poolIndex.front() : info.waitPieces.back()->name;

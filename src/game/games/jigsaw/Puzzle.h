@@ -54,5 +54,6 @@ private:
     Ref<ScrollView> m_list = Child("view/list");
     Ref<PuzzlePiece> m_held;
     Ref<LivingPicture> m_picture = Child("view/whole/picture");
-    bool m_edges = false;  // only these are shown
+    bool m_laidOut = false;  // not before the picture has been cut
+    bool m_edges = false;    // only these are shown
 };

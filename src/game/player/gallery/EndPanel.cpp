@@ -118,7 +118,7 @@ void EndPanel::ClickWatchCd() {
         AddOnce(model.findFaultData->unlockedCdLevel, next);
         model.SaveFindFaultData();
         AdManager::GameBuryingPoint(kind == Differences ? "30001" : "30002");
-        if (self)
+        if (self && !self->Closing())
             self->ToNextLevel();
     }, {});
 }

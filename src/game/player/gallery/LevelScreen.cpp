@@ -238,7 +238,7 @@ void LevelScreen::ClickFdjBtn() {
         return;
     if (Data().fdjNum < 1)
         return AskForMagnifier();
-    if (Clock::Now() - m_clickTime < HelpPause() || !Help())
+    if (Clock::Since(m_clickTime) < HelpPause() || !Help())
         return;
     m_clickTime = Clock::Now();
     SoundManager::PlaySoundEffect("xiaoyouxi_fangdajing");
