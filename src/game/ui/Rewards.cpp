@@ -71,7 +71,7 @@ Rec<FeiJiInfo> Rewards::Grant(const std::vector<ItemReawrdInfo>& rewards, Rec<Fe
             *counter += count;
         else if (const auto* pay = Currencies().Find(id))
             Guard("payment", [pay, count = count] { (*pay)(count); });
-        else if (IsZoo(id))
+        else if (IsZoo(id) && !Deliveries::Here().IsTheZoos())
             Hooks::toZoo(ToText(id), count);
         else
             delivery->Load(ToText(id), count);

@@ -103,8 +103,9 @@ void BuyCaiLiaoItem::ClickBuyBtn() {
     if (!price.itemId)
         return BuyCaiLiao();
     auto give = [this] { Bought(); };
+    auto* shop = Owner().GetUp<GoodsShop>();
     if (price.itemId != ToInt(ItemIds::gems))
-        return Wallet::Pay(price, this, give);
+        return shop ? shop->Pay(price, this, give) : Wallet::Pay(price, this, give);
     std::string name = Owner().Find("name")->Get<Text>()->GetText();
     CostDiamond::Ask({m_icon->Get<Image>()->PictureName(), "x" + m_row->forSell.at(1), name}, price.itemNum, this, give);
 }

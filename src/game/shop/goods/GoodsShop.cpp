@@ -9,7 +9,6 @@
 #include "game/shop/goods/BuyCaiLiaoItem.h"
 #include "game/ui/Countdown.h"
 #include "game/ui/FreshConfigDlg.h"
-#include "game/ui/Wallet.h"
 
 COMPONENT(GoodsShop, BaseDialog, ChangePage, OnClickFreshTime);
 
@@ -57,11 +56,15 @@ void GoodsShop::ShowFirstFree() {
             return CommonUtils::ScrollToItem(&list, ware);
 }
 
+int64_t GoodsShop::PeriodEnds() const {
+    const ShopStateInfo& state = *ShopModel::Instance().shopStateInfo;
+    return state.curTime + state.freshTime;
+}
+
 // A period that ends while one looks on brings new goods.
 void GoodsShop::AwaitGoods() {
-    ShopStateInfo& state = *ShopModel::Instance().shopStateInfo;
-    At<Countdown>("view/fresh/time").Until(state.curTime + state.freshTime, [this] {
-        ShopModel::Instance().FreshTime();
+    At<Countdown>("view/fresh/time").Until(PeriodEnds(), [this] {
+        PeriodIsOver();
         FreshPanel();
         AwaitGoods();
     });

@@ -3,6 +3,7 @@
 #include "game/core/ShopModel.h"
 #include "game/core/rows/ShopInfo.h"
 #include "game/ui/BaseDialog.h"
+#include "game/ui/Wallet.h"
 
 // A shop with a tab for each page of goods, which are a BuyCaiLiaoItem each. They last for a period of six hours; then, or
 // for gems at once, there are new ones. What is bought waits in a plane, which goes on to the map when the shop closes.
@@ -19,6 +20,8 @@ public:
     virtual int Bought(const ShopInfo& row) const { return ShopModel::Instance().GetCaiLiaoBuyTime(row); }
     virtual void AddBought(const ShopInfo& row) { ShopModel::Instance().AddBuyTime(row); }
     virtual bool CountsForTasks() const { return true; }
+    // Takes a price that isn't in gems, for a ware.
+    virtual void Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) { Wallet::Pay(price, ware, std::move(give)); }
 
     int currentPage = 0;  // that of coins, which never run out
 
@@ -26,6 +29,8 @@ protected:
     static std::string TabOf(int page) { return "view/tabs/row/tab" + std::to_string(page); }
     // The player has paid for it.
     virtual void NewGoods() { ShopModel::Instance().ResetFreshTime(); }
+    virtual int64_t PeriodEnds() const;
+    virtual void PeriodIsOver() { ShopModel::Instance().FreshTime(); }
 
 private:
     void ShowFirstFree();

@@ -119,7 +119,8 @@ TEST_F(ZooVisit, TheFirstGrownAnimalMovesIntoItsHouse) {
 
 TEST_F(ZooVisit, WhatWasEarnedElsewhereArrivesOnce) {
     Settle();
-    Rewards::Grant({{4011, 2}, {4021, 1}});
+    Hooks::toZoo("4011", 2);
+    Hooks::toZoo("4021", 1);
     EXPECT_EQ(Zoo().mainSceneItems.size(), 3u);
     Enter();
     EXPECT_TRUE(Zoo().mainSceneItems.empty());

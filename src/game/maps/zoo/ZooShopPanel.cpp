@@ -1,0 +1,148 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/MyEnum.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/shop/goods/GoodsShop.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+namespace {
+// Chests and young animals, decorations, and what else is of use in the zoo. Its goods are drawn every six hours; what is
+// bought comes by airship.
+class ZooShopPanel : public GoodsShop {
+public:
+    enum Page { Animals = 2, Decorations, Specials };
+
+    void AwakeUI() override;
+    void OnDestroy() override;
+    ShopModel::Rows RowsOf(int page) const override;
+    int Bought(const ShopInfo& ware) const override { return CountOf(ware); }
+    void AddBought(const ShopInfo& ware) override;
+    bool CountsForTasks() const override { return false; }
+    void Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) override;
+
+protected:
+    void NewGoods() override;
+    int64_t PeriodEnds() const override;
+    void PeriodIsOver() override { NewGoods(); }
+
+private:
+    static int& CountOf(const ShopInfo& ware);
+    static bool HasFreeChest() { return Zoo().ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !Zoo()._freeRewardReceive; }
+    void ShowState();
+
+    static inline int s_lastPage = Animals;
+};
+}
+COMPONENT(ZooShopPanel, GoodsShop);
+
+static const bool s_opener = DialogManager::Add("ZooShopPanel", {
+    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+// What was drawn for a page. There may be no animals, but always the others.
+static Dict<int, int>* Drawn(int page) {
+    auto& sections = Zoo()._shopGoods;
+    size_t fromEnd = size_t(ZooShopPanel::Specials - page) + 1;
+    return fromEnd > sections.size() ? nullptr : &sections[sections.size() - fromEnd];
+}
+
+static Rec<ShopInfo> WareOf(const ZooShopInfo& row, int page) {
+    constexpr int kText = 2, kRedAnimal = 5;
+    const std::string& itemId = row.forSell.front();
+    auto ware = std::make_shared<ShopInfo>(ShopInfo{.type = page, .forSell = row.forSell, .limitNum = row.limitNum, .costList = row.cost,
+                                                    .isfree = row.isFree});
+    if (row.gridType == kRedAnimal)
+        ware->limitNum = Zoo().GetLimit(ToInt(itemId));
+    auto item = GameModelManager::Instance().GetItemInfoById(itemId);
+    if (page == ZooShopPanel::Decorations || (item && item->kindType == ItemInfo::Chest)) {
+        ware->showType = kText;
+        ware->desc = ToText(row.language);
+    }
+    return ware;
+}
+
+ShopModel::Rows ZooShopPanel::RowsOf(int page) const {
+    constexpr size_t kChests = 3;
+    const auto& groups = GameModelManager::Instance().ZooShopInfo();
+    const auto& rows = groups[size_t(page) - 1];
+    ShopModel::Rows wares;
+    for (size_t i = 0; page == Animals && i < kChests; ++i)
+        wares.push_back(WareOf(*rows[i], page));
+    if (const auto* drawn = Drawn(page))
+        for (const auto& [itemId, bought] : *drawn)
+            if (auto row = First(rows, [id = ToText(itemId)](const auto& row) { return row->forSell.front() == id; }))
+                wares.push_back(WareOf(*row, page));
+    if (page == Animals && Zoo().ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL)
+        wares.push_back(WareOf(*groups.front().front(), page));
+    return wares;
+}
+
+int& ZooShopPanel::CountOf(const ShopInfo& ware) {
+    int itemId = ToInt(ware.forSell.front());
+    if (ware.isfree)
+        return Zoo()._freeRewardReceive;
+    auto* drawn = Drawn(ware.type);
+    return drawn && drawn->Has(itemId) ? (*drawn)[itemId] : Zoo()._numBuyBox[itemId];
+}
+
+void ZooShopPanel::AddBought(const ShopInfo& ware) {
+    ++CountOf(ware);
+    RoleData::SaveRoleData();
+    ShowState();
+}
+
+// Paw coins
+
+static int* PawCoins(int itemId) {
+    switch (itemId) {
+        case 3001: return &Zoo()._greenGold;
+        case 3002: return &Zoo()._blueGold;
+        case 3003: return &Zoo()._yellowGold;
+        default: return nullptr;
+    }
+}
+
+void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) {
+    constexpr int kNotEnough = 1645;
+    const int* owned = PawCoins(price.itemId);
+    if (!owned)
+        return GoodsShop::Pay(price, ware, std::move(give));
+    if (Closing())
+        return;
+    if (*owned < price.itemNum)
+        return Hooks::showTip(kNotEnough);
+    Zoo().AddPawCoins(ToText(price.itemId), -price.itemNum);
+    give();
+}
+
+// A visit
+
+void ZooShopPanel::AwakeUI() {
+    Zoo().InitShopData(PeriodEnds() <= Clock::Now());
+    currentPage = HasFreeChest() ? int(Animals) : s_lastPage;
+    ShowState();
+}
+
+void ZooShopPanel::OnDestroy() {
+    s_lastPage = currentPage;
+    GoodsShop::OnDestroy();
+}
+
+int64_t ZooShopPanel::PeriodEnds() const {
+    int64_t began = Zoo()._shopLastRefreshTime;
+    return Clock::End(began, ShopStateInfo::kPeriod);
+}
+
+void ZooShopPanel::NewGoods() {
+    Zoo().InitShopData(true);
+    ShowState();
+}
+
+void ZooShopPanel::ShowState() {
+    Owner().Find("view/redpoint")->SetActive(HasFreeChest());
+    for (int coin : {3001, 3002, 3003})
+        TextAt("view/coins/" + ToText(coin) + "/text")->SetText(ToText(*PawCoins(coin)));
+}

@@ -1,0 +1,191 @@
+#include "engine/core/Lists.h"
+#include "engine/core/Strings.h"
+#include "engine/draw/Image.h"
+#include "engine/sound/Sounds.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Toggle.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
+#include "game/core/rows/ZooLevelInfo.h"
+#include "game/core/rows/ZooZooInfo.h"
+#include "game/maps/zoo/BasePanel.h"
+#include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/ui/AnimalCell.h"
+
+static RoleData& Zoo() { return RoleData::Instance(); }
+
+constexpr int kHedgeAnimal = 3440, kClayAnimal = 3480;
+
+namespace {
+// Takes a grown animal, from the bag or else from the board, and gives a young one of the next colour.
+class ZooTradPanel : public BasePanel {
+public:
+    void InitUI() override { TradViewInit(); }
+    void ChooseOrder(int order);
+    void OnClickedTradBtn();
+
+private:
+    void TradViewInit();
+    void ReceiveViewInit();
+    void ShowChoice();
+    void AddAnimal(const char* list, int itemId, int count, std::function<void()> choose);
+
+    int ChooseItemId = 0, ReceiveItemId = 0;
+};
+}
+COMPONENT(ZooTradPanel, BasePanel, ChooseOrder, OnClickedTradBtn);
+
+static const bool s_opener = DialogManager::Add("ZooTradPanel", {
+    .layout = "ZooTradPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+
+// Animals
+
+// Those of hedge and of clay count as one that is grown.
+static Rec<ZooZooInfo> RowOf(int itemId) {
+    constexpr int kGreen = 4015, kBlue = 4416;
+    return GameModelManager::Instance().ZooZooInfo().Get(itemId == kHedgeAnimal ? kGreen : itemId == kClayAnimal ? kBlue : itemId);
+}
+
+static bool Fits(int quality) {
+    constexpr int kAll = 0;
+    return (quality == 1 || quality == 2) && (Zoo()._tradOrderType == kAll || Zoo()._tradOrderType == quality);
+}
+
+static std::vector<int> Tradable() {
+    std::vector<int> animals;
+    for (int itemId : {kHedgeAnimal, kClayAnimal})
+        if (auto row = RowOf(itemId); row && Fits(row->quality))
+            animals.push_back(itemId);
+    const auto& rows = GameModelManager::Instance().GetZooInfoList();
+    for (size_t i = 0; i < rows.size(); ++i)
+        if ((i + 1 == rows.size() || rows[i + 1]->type != rows[i]->type) && Fits(rows[i]->quality))
+            animals.push_back(rows[i]->itemId);
+    return animals;
+}
+
+static std::vector<int> OfferedFor(int itemId) {
+    constexpr int kYoung = 3;
+    std::vector<int> animals, types;
+    const auto& levels = GameModelManager::Instance().ZooLevelInfo();
+    for (size_t i = 0; i < levels.size() && int(i) <= Zoo()._level; ++i)
+        types.push_back(levels[i]->unlock);
+    auto given = RowOf(itemId);
+    for (const auto& row : GameModelManager::Instance().GetZooInfoList())
+        if (given && row->quality == given->quality + 1 && row->level == kYoung && Holds(types, row->type))
+            animals.push_back(row->itemId);
+    return animals;
+}
+
+// On open land
+static ItemCreateFactory::Items OnTheBoard(int itemId) {
+    auto* board = ItemCreateFactory::Shown();
+    if (!board)
+        return {};
+    auto animals = board->GetItemListByItemId(ToText(itemId));
+    std::erase_if(animals, [=](Object* animal) {
+        const auto& tile = animal->Get<BaseMoveCtl>()->Tile();
+        return tile->limit || !tile->IsOpen() || !board->Map().m_openDic.Has(tile->localPos);
+    });
+    return animals;
+}
+
+static bool TakeAway(int itemId) {
+    if (Zoo().TakeFromBag(itemId))
+        return true;
+    auto standing = OnTheBoard(itemId);
+    if (standing.empty())
+        return false;
+    standing.front()->Send("DestroyItem");
+    return true;
+}
+
+static std::string NameOf(int itemId) {
+    constexpr int kNames[] = {1279, 1281, 1285}, kAnyGreen = 13440, kAnyBlue = 13480;
+    auto row = RowOf(itemId);
+    if (!row)
+        return "";
+    if (itemId == kHedgeAnimal || itemId == kClayAnimal)
+        return CommonUtils::SetLanguageText(itemId == kHedgeAnimal ? kAnyGreen : kAnyBlue);
+    return Replace(CommonUtils::SetLanguageText(kNames[std::clamp(row->quality, 1, 3) - 1]), "|param1|",
+                   CommonUtils::SetLanguageText(row->AnimalId));
+}
+
+// The two lists
+
+static void Mark(Object* chosen) {
+    for (Object* cell : chosen->Parent()->Children())
+        cell->Find("check")->SetActive(cell == chosen);
+}
+
+void ZooTradPanel::AddAnimal(const char* list, int itemId, int count, std::function<void()> choose) {
+    Object* cell = Owner().Find("view/animal")->Copy(At<ScrollView>(list).Content());
+    cell->SetActive(true);
+    AnimalCell::Show(*cell, itemId, count);
+    cell->Get<Image>()->SetPicture(AnimalCell::Back(RowOf(itemId)->itemId));
+    cell->Get<Button>()->clicked.Listen(this, [cell, choose = std::move(choose)] {
+        Sounds::Play("button_click");
+        Mark(cell);
+        choose();
+    });
+}
+
+void ZooTradPanel::TradViewInit() {
+    constexpr int kNone = 1282;
+    At<Toggle>("view/tabs/row/tab" + ToText(Zoo()._tradOrderType)).SetQuietly(true);
+    At<ScrollView>("view/give/list").Content()->DestroyChildren();
+    bool any = false;
+    for (int itemId : Tradable()) {
+        auto count = int(std::ranges::count(Zoo()._bagList, itemId) + std::ssize(OnTheBoard(itemId)));
+        if (count < 1)
+            continue;
+        any = true;
+        AddAnimal("view/give/list", itemId, count, [this, itemId] {
+            ChooseItemId = itemId;
+            ReceiveViewInit();
+        });
+    }
+    TextAt("view/give/none")->SetText(any ? "" : CommonUtils::SetLanguageText(kNone + Zoo()._tradOrderType));
+    ChooseItemId = 0;
+    ReceiveViewInit();
+}
+
+void ZooTradPanel::ReceiveViewInit() {
+    ReceiveItemId = 0;
+    At<ScrollView>("view/receive/list").Content()->DestroyChildren();
+    auto offered = OfferedFor(ChooseItemId);
+    for (int itemId : offered)
+        AddAnimal("view/receive/list", itemId, 1, [this, itemId] {
+            ReceiveItemId = itemId;
+            ShowChoice();
+        });
+    Owner().Find("view/receive/none")->SetActive(offered.empty());
+    ShowChoice();
+}
+
+void ZooTradPanel::ShowChoice() {
+    TextAt("view/given")->SetText(NameOf(ChooseItemId));
+    TextAt("view/received")->SetText(NameOf(ReceiveItemId));
+    At<Button>("view/tradbtn").SetInteractive(ReceiveItemId != 0);
+}
+
+void ZooTradPanel::ChooseOrder(int order) {
+    Sounds::Play("window_qieye");
+    Zoo()._tradOrderType = order;
+    RoleData::SaveRoleData();
+    TradViewInit();
+}
+
+void ZooTradPanel::OnClickedTradBtn() {
+    constexpr int kNotEnough = 1645;
+    if (Closing() || !ReceiveItemId)
+        return;
+    Sounds::Play("quest_hint");
+    if (TakeAway(ChooseItemId))
+        Give({ReceiveItemId, 1}, Owner().Find("view/received")->Position());
+    else
+        Hooks::showTip(kNotEnough);
+    TradViewInit();
+}

@@ -1,0 +1,127 @@
+#include "ZooVisit.h"
+
+#include "game/core/Deliveries.h"
+#include "game/shop/goods/BuyCaiLiaoItem.h"
+#include "game/shop/goods/GoodsShop.h"
+#include "game/ui/CostDiamond.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+// Somebody whose zoo has a shop.
+class ZooShopTest : public ZooVisit {
+protected:
+    void SetUp() override {
+        ZooVisit::SetUp();
+        Settle();
+        Zoo()._level = 5;
+        Zoo()._greenGold = Zoo()._blueGold = Zoo()._yellowGold = 30;
+        PlayInfo& player = *GameData::Instance().playInfo;
+        player.gold = player.zuanShi = GameData::Instance().UIInfo.gold = GameData::Instance().UIInfo.zuanShi = 1000;
+        Open();
+    }
+    static void Open() {
+        DialogManager::Call("ZooShopPanel");
+        Frames(40);
+    }
+    static GoodsShop& Shop() { return *Scene::Find<GoodsShop>(); }
+    static BuyCaiLiaoItem* Ware(const std::string& itemId) {
+        for (auto* ware : Scene::FindAll<BuyCaiLiaoItem>())
+            if (ware->Owner().Shown() && ware->Sells(itemId))
+                return ware;
+        return nullptr;
+    }
+    static int OnTheWay(int itemId) {
+        int count = 0;
+        for (const auto& [key, cargo] : Zoo()._airList)
+            count += int(std::ranges::count(cargo, itemId));
+        return count;
+    }
+};
+}
+
+TEST_F(ZooShopTest, WhatIsBoughtIsPaidOnceAndComesOnce) {
+    Ware("3200")->ClickBuyBtn();
+    Ware("3200")->ClickBuyBtn();
+    EXPECT_EQ(OnTheWay(3200), 2) << "a free chest, once";
+    Ware("3170")->ClickBuyBtn();
+    auto* question = Scene::Find<CostDiamond>();
+    question->ClickBuyBtn();
+    question->ClickBuyBtn();
+    Frames(30);
+    EXPECT_EQ(GameData::Instance().playInfo->zuanShi, 970);
+    Shop().ChangePage(3);
+    Frames(2);
+    for (int i = 0; i < 3; ++i)
+        Ware("3210")->ClickBuyBtn();
+    EXPECT_EQ(Zoo()._greenGold, 0) << "two for 15 each, then it is sold out";
+
+    Enter();  // killed before the airship has left the shop
+    EXPECT_EQ(OnTheWay(3200), 2);
+    EXPECT_EQ(OnTheWay(3170), 1);
+    EXPECT_EQ(OnTheWay(3210), 2);
+    Open();
+    Shop().ChangePage(2);
+    Frames(2);
+    Ware("3200")->ClickBuyBtn();
+    EXPECT_EQ(OnTheWay(3200), 2);
+    Ware("3170")->ClickBuyBtn();
+    Scene::Find<CostDiamond>()->ClickBuyBtn();
+    Frames(60);
+    Shop().CloseAction();
+    Frames(120);
+    EXPECT_EQ(OnTheWay(3170), 2);
+    EXPECT_EQ(Zoo()._airList.Count(), 2u) << "an airship for each visit";
+}
+
+TEST_F(ZooShopTest, PawCoinsMustSuffice) {
+    Zoo()._greenGold = 14;
+    Shop().ChangePage(3);
+    Frames(2);
+    Ware("3210")->ClickBuyBtn();
+    EXPECT_EQ(Zoo()._greenGold, 14);
+    EXPECT_EQ(OnTheWay(3210), 0);
+}
+
+TEST_F(ZooShopTest, WhatIsOfNoUseInTheZooGoesHome) {
+    Zoo()._shopGoods.back().Clear();
+    Zoo()._shopGoods.back()[2011] = 0;
+    Shop().ChangePage(4);
+    Frames(2);
+    Ware("2011")->ClickBuyBtn();
+    Ware("2011")->ClickBuyBtn();
+    Frames(60);
+    Shop().CloseAction();
+    Frames(120);
+    EXPECT_EQ(OnTheWay(2011), 0);
+    int home = 0;
+    for (const auto& plane : Deliveries::Main().List())
+        home += int(std::ranges::count(plane->itemList, "2011"));
+    EXPECT_EQ(home, 2) << "a pair; coins for a second one are missing";
+}
+
+TEST_F(ZooShopTest, NewGoodsComeWhileOneLooksOn) {
+    Ware("3200")->ClickBuyBtn();
+    Clock::Shift(ShopStateInfo::kPeriod);
+    Frames(90);
+    EXPECT_EQ(Zoo()._freeRewardReceive, 0);
+    Ware("3200")->ClickBuyBtn();
+    EXPECT_EQ(OnTheWay(3200), 4);
+}
+
+TEST_F(ZooShopTest, EachTabHasGoodsInEveryLanguage) {
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language);
+        Speak(language);
+        Shop().CloseAction();
+        Frames(60);
+        Open();
+        for (auto [page, least] : {std::pair{2, 6}, {3, 3}, {4, 2}}) {
+            Shop().ChangePage(page);
+            Frames(10);
+            EXPECT_GE(int(Shop().RowsOf(page).size()), least);
+            LooksRight(Shop().Owner());
+            TakePicture("zooshop" + ToText(page) + language);
+        }
+    }
+    Speak("en");
+}

@@ -1,0 +1,72 @@
+#include "ZooVisit.h"
+
+#include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
+#include "tests/game/play/Readable.h"
+
+namespace {
+class ZooTradTest : public ZooVisit {
+protected:
+    static Object& Panel() { return *Scene::Find("ZooTradPanel"); }
+    static auto Animals(const char* list) { return Panel().Find(list)->Get<ScrollView>()->Content()->Children(); }
+    static void Tap(Object* button) {
+        button->Get<Button>()->Click();
+        Frames(2);
+    }
+    static size_t OnTheWay() {
+        size_t count = 0;
+        for (const auto& [key, cargo] : Zoo()._airList)
+            count += cargo.size();
+        return count;
+    }
+};
+}
+
+TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
+    Settle();
+    Put("4025", {-3, -5});  // moves into its house; the next one stays
+    Settle();
+    Zoo()._level = 9;
+    Zoo()._bagList = {4025, 4024};
+    Put("4025", {-3, -5});
+    DialogManager::Call("ZooTradPanel");
+    Frames(40);
+    TakePicture("zootrad0");
+    for (int trade = 1; trade <= 2; ++trade) {
+        ASSERT_EQ(Animals("view/give/list").size(), 1u);
+        EXPECT_TRUE(Animals("view/receive/list").empty());
+        Tap(Animals("view/give/list")[0]);
+        ASSERT_FALSE(Animals("view/receive/list").empty());
+        Tap(Animals("view/receive/list")[0]);
+        TakePicture("zootrad" + ToText(trade));
+        Tap(Panel().Find("view/tradbtn"));
+        Tap(Panel().Find("view/tradbtn"));
+        EXPECT_EQ(Zoo()._bagList, std::vector{4024}) << "that from the bag goes first";
+        EXPECT_EQ(At({-3, -5}), trade == 1 ? "4025" : "");
+        EXPECT_EQ(OnTheWay(), size_t(trade));
+    }
+    EXPECT_TRUE(Animals("view/give/list").empty());
+    Enter();
+    EXPECT_EQ(OnTheWay(), 2u);
+    EXPECT_EQ(At({-3, -5}), "");
+}
+
+TEST_F(ZooTradTest, TellsInEveryLanguageWhatToDo) {
+    Settle();
+    Zoo()._level = 9;
+    Zoo()._bagList = {3440};
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language);
+        Speak(language);
+        DialogManager::Call("ZooTradPanel");
+        Frames(40);
+        LooksRight(Panel());
+        Tap(Animals("view/give/list")[0]);
+        Tap(Animals("view/receive/list")[0]);
+        LooksRight(Panel());
+        TakePicture(std::string("zootrad") + language);
+        Panel().Get<BaseDialog>()->CloseAction();
+        Frames(60);
+    }
+    Speak("en");
+}
