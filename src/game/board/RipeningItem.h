@@ -55,6 +55,7 @@ protected:
     // All but what is left was taken: saves that, and rests when nothing is.
     virtual void Taken(std::vector<std::string> left) = 0;
     virtual void TappedAtRest() {}
+    virtual void ShowRipe() {}
     virtual void ShowRest() {}
 
     void Built() override {
@@ -65,8 +66,10 @@ protected:
     // What it has for the player, over it
     void ShowCrop() {
         auto goods = Remembers() ? Ripe() : std::vector<std::string>();
-        if (!goods.empty())
+        if (!goods.empty()) {
+            ShowRipe();
             return this->ShowItemTips(goods.front());
+        }
         this->HideItemTips();
         if (Remembers())
             ShowRest();

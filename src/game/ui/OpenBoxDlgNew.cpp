@@ -8,7 +8,6 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/DropTypeInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/ui/BoxContents.h"
 
@@ -35,6 +34,12 @@ void OpenBoxDlgNew::UpdateBoxInfo(const std::string& itemId, const std::string& 
     m_localPos = localPos;
     m_boxInfo = Tables().boxDic().Get(itemId);
     type = m_boxInfo ? m_boxInfo->boxType : 0;
+}
+
+void OpenBoxDlgNew::Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers) {
+    boxitemId = itemId;
+    type = AloneToChoose;
+    m_given = offers;
 }
 
 void OpenBoxDlgNew::InitUI() {
@@ -111,7 +116,9 @@ void OpenBoxDlgNew::InitContents() {
 void OpenBoxDlgNew::InitOffers() {
     Rec<ItemInfo> item = Tables().GetItemInfoById(boxitemId);
     bool statues = item && item->itemType == "102";
-    auto offers = statues ? Tables().GetStatueBoxDrop(ToInt(boxitemId)) : Tables().GetDropTypeList(ToInt(boxitemId));
+    auto offers = !m_given.empty() ? m_given
+                : statues          ? Tables().GetStatueBoxDrop(ToInt(boxitemId))
+                                   : Tables().GetDropTypeList(ToInt(boxitemId));
     if (statues)
         std::stable_sort(offers.begin(), offers.end(), [](const auto& a, const auto& b) { return a.roleId > b.roleId; });
     Owner().Find("view/descTf")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kChooseATreasure));

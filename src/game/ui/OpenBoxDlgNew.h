@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/DropTypeInfo.h"
 #include "game/core/rows/BoxInfo.h"
 #include "game/ui/BaseDialog.h"
 
@@ -12,6 +13,8 @@
 class OpenBoxDlgNew : public BaseDialog {
 public:
     void UpdateBoxInfo(const std::string& itemId, const std::string& localPos);
+    // A chest from which the player chooses one of these.
+    void Offer(const std::string& itemId, const std::vector<DropTypeInfo>& offers);
     void InitUI() override;
     void ClickOpenEvent();
     void ClickSelectEvent(int offer);
@@ -34,6 +37,7 @@ private:
     std::string m_localPos;
     Rec<BoxInfo> m_boxInfo;
     int type = 0;
+    std::vector<DropTypeInfo> m_given;  // otherwise the chest's kind tells
     std::vector<std::pair<int, int>> m_offers;  // item, count
 };
 

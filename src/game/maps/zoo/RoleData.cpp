@@ -9,6 +9,7 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/ItemIds.h"
+#include "game/core/rows/ZooFarmInfo.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/ZooData.h"
@@ -61,6 +62,24 @@ void RoleData::AddZooRoomInfo(const ZooRoomConfig& config) {
     if (std::string point = PointOf(config.itemId); !point.empty())
         AdManager::GameBuryingPoint(point);
     Hooks::rankingChanged(kHabitats);
+}
+
+// Bushes
+
+ZooFarmStateInfo ZooFarmStateInfo::New(const ZooFarmInfo& row, const std::string& cell) {
+    constexpr int kHour = 3600;
+    return {.itemId = row.itemId, .localplace = cell, .state = Ripe, .watchTvTime = row.growTime <= kHour ? 1 : 3,
+            .needTime = row.growTime};
+}
+
+int ZooFarmStateInfo::GetLeftTime() {
+    return state == Growing ? int(std::max<int64_t>(0, needTime - Clock::Since(curTime))) : 0;
+}
+
+void ZooFarmStateInfo::Grow(int seconds) {
+    state = Growing;
+    curTime = Clock::Now();
+    needTime = seconds;
 }
 
 // Maps travel as two lists each.

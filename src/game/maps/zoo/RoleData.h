@@ -43,6 +43,10 @@ struct ZooFarmStateInfo {
     int needTime = 0;
     std::vector<std::string> dropItemList;  // of this harvest, what found no room yet
     RECORD(ZooFarmStateInfo, itemId, localplace, state, clickTimes, curTime, watchTvTime, needTime, dropItemList);
+
+    static ZooFarmStateInfo New(const struct ZooFarmInfo& row, const std::string& cell);
+    int GetLeftTime();
+    void Grow(int seconds);
 };
 
 // An animal whose sale was turned down, and when.

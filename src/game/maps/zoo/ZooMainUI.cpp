@@ -7,19 +7,23 @@
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/data/Store.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/core/rows/ZooLevelInfo.h"
+#include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/StoryDialogNew.h"
+#include "game/ui/UITipsManager.h"
 
-COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedAirBtn, OnClickedSetBtn);
+COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -125,6 +129,24 @@ void ZooMainUI::AnimalIsMet() {
         Zoo().LevelIsDone();
 }
 
+// Gifts. The first comes soon.
+
+static int GiftPrice() { return Zoo()._isReceivedGift ? 15 : 1; }
+
+void ZooMainUI::OnClickedGiftBtn() {
+    constexpr int kChest = 3240, kHowTo = 1642;
+    if (Zoo()._giftCount < GiftPrice())
+        return UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
+    int gifts = Zoo()._isReceivedGift ? Zoo()._giftCount / GiftPrice() : 1;
+    Zoo()._giftCount -= gifts * GiftPrice();
+    Zoo()._isReceivedGift = true;
+    Vec3 middle = View::Main()->Owner().Position();
+    ZooCargo::Send(std::vector(size_t(gifts), kChest), {middle.x, middle.y, -2});
+    Sounds::Play("buy_market");
+    FeiJIItem::CreateFeiJi();
+    UpdateCounters();
+}
+
 // Counters and buttons
 
 void ZooMainUI::UpdateCounters() {
@@ -146,7 +168,7 @@ void ZooMainUI::LevelOpenSystem() {
                                 {"giftBtn", level >= MyEnum::LUCKGIFTLEVEL}, {"decorateBtn", bool(Zoo().GetZooRoomInfo(firstHouse))}})
         Owner().Find(button)->SetActive(open);
     Owner().Find("bagBtn/count")->Get<Label>()->SetText(ToText(int(Zoo()._bagList.size())) + "/" + ToText(Zoo().CountBagCapacity()));
-    int price = Zoo()._isReceivedGift ? 15 : 1;
+    int price = GiftPrice();
     Owner().Find("giftBtn/count")->Get<Label>()->SetText(ToText(Zoo()._giftCount) + "/" + ToText(price));
     Owner().Find("giftBtn/redPoint")->SetActive(Zoo()._giftCount >= price);
 }

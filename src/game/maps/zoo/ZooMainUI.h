@@ -29,6 +29,8 @@ public:
 
     // A button opens what its part of the zoo has registered under that name.
     void ClickOpen(const std::string& panel);
+    // An airship brings a chest for the gifts that were collected.
+    void OnClickedGiftBtn();
     void OnClickedAirBtn();
     void OnClickedSetBtn();
 

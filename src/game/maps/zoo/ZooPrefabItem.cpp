@@ -9,12 +9,14 @@
 #include "game/board/ItemTaps.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/ui/ButtonFlights.h"
+#include "game/ui/OpenBoxDlgNew.h"
 
 COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn);
 
@@ -69,6 +71,23 @@ void ZooPrefabItem::OpenChest() {
     if (IsOpenChest())
         return ClickBoxEvent();
     OpenWith(CommonUtils::AddCreateItemToList(GameModelManager::Instance().GetZooDropListById(m_itemInfo->dropId)));
+}
+
+void ZooPrefabItem::ChooseAnimals() {
+    constexpr int kNotOpenYet = 8318;
+    if (IsOpenChest())
+        return ClickBoxEvent();
+    auto animals = Zoo().GetColorBoxList(ToInt(m_itemInfo->itemId));
+    if (animals.empty())
+        return Hooks::showTip(kNotOpenYet);
+    auto* dialog = DialogManager::Open<OpenBoxDlgNew>("OpenBoxDlgNew", "popup_open");
+    if (!dialog)
+        return;
+    dialog->Offer(m_itemInfo->itemId, animals);
+    dialog->ClickCallBack = [self = Ref<ZooPrefabItem>(this)](int itemId, int count) {
+        if (self)
+            self->OpenColorBoxCallBack(itemId, count);
+    };
 }
 
 void ZooPrefabItem::ClickSendBtn() {

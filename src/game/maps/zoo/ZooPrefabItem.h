@@ -13,6 +13,8 @@ public:
 
     // A chest of the zoo is opened at once.
     void OpenChest();
+    // A basket holds many young animals of one kind, and the player chooses which.
+    void ChooseAnimals();
     // Into the bag. Whoever has no room left is offered more.
     void ClickSendBtn();
     // Into the store, and away from the board

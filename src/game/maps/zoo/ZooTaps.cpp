@@ -19,6 +19,11 @@ static bool OpenChest(BaseItem& item) {
     return true;
 }
 
+static bool ChooseFromBasket(BaseItem& item) {
+    static_cast<ZooPrefabItem&>(item).ChooseAnimals();
+    return true;
+}
+
 // Experienced players take up all of them at once.
 static bool TakeGifts(BaseItem& item) {
     constexpr int kAllAtOnce = 7;
@@ -49,5 +54,6 @@ static bool TakeMoney(BaseItem& item) {
 }
 
 static const bool s_taps = ZoomItemCreateCtl::taps.OfFamily("1000", OpenChest, Texts::tapToCollect) &&
+                           ZoomItemCreateCtl::taps.OfFamily("1002", ChooseFromBasket, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfIds({"3150"}, TakeGifts, Texts::tapToCollect) &&
                            ZoomItemCreateCtl::taps.OfKind(ItemInfo::Pickup, TakeMoney, Texts::tapToCollect);

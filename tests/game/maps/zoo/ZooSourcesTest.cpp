@@ -1,0 +1,200 @@
+#include "ZooVisit.h"
+
+#include <map>
+
+#include "game/maps/zoo/ZooMagicItem.h"
+#include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZooPrefabItem.h"
+#include "game/ui/OpenBoxDlgNew.h"
+
+// What gives the zoo new things to merge
+class ZooSources : public ZooVisit {
+protected:
+    static constexpr Cell bushPlace{-7, 9};
+    static constexpr int growing = 1800, day = 86400;
+
+    void SetUp() override {
+        ZooVisit::SetUp();
+        Settle();
+    }
+    static void Tap(Object* item) { item->Get<BaseItem>()->ClickPrefaItem(); }
+    static void TapAt(Cell cell) { Tap(Board().GetItemByLoacl(cell)); }
+    static size_t Count(const std::string& itemId) { return Board().GetItemListById(itemId).size(); }
+    // Some of them may leave while others are tapped.
+    static std::vector<Ref<Object>> Standing(const std::string& itemId) {
+        auto items = Board().GetItemListById(itemId);
+        return {items.begin(), items.end()};
+    }
+    static size_t Things() {
+        size_t things = 0;
+        for (const auto& [cell, tile] : Map().m_openDic)
+            things += !tile->itemId.empty();
+        return things;
+    }
+    static void Fill(size_t free) {
+        while (Map().m_openDic.Count() > Things() + free && Map().hasIdleTile())
+            ASSERT_TRUE(Board().CreateItemByItemId("3480", bushPlace.Key(), {}));
+    }
+    // Three of a kind become one, wherever there are three.
+    static int MergeAll() {
+        int merges = 0;
+        for (bool again = true; std::exchange(again, false);) {
+            std::map<std::string, std::vector<std::string>> cells;
+            for (const auto& [cell, tile] : Map().m_openDic)
+                if (!tile->itemId.empty())
+                    cells[tile->itemId].push_back(cell);
+            for (const auto& [itemId, places] : cells) {
+                auto info = GameModelManager::Instance().GetItemInfoById(itemId);
+                if (!info || info->composeId.empty() || places.size() < 3)
+                    continue;
+                for (size_t i = 0; i < 3; ++i)
+                    Board().GetItemByLocal(places[i])->Send("DestroyItem");
+                Board().CreateComposeEvent(info, GameModelManager::Instance().GetItemInfoById(info->composeId), {places[0]}, 1, 0);
+                Frames(2);
+                ++merges;
+                again = true;
+            }
+        }
+        return merges;
+    }
+};
+
+TEST_F(ZooSources, ABushBearsAgainAndAgainAlsoAfterAKill) {
+    ASSERT_EQ(At(bushPlace), "3120");
+    for (int harvest = 1; harvest <= 5; ++harvest) {
+        size_t before = Things();
+        TapAt(bushPlace);
+        EXPECT_GE(Things(), before + (harvest == 1 ? 3 : 6)) << "the first grew before there were rabbits";
+        before = Things();
+        if (harvest == 5)
+            break;
+        Enter();
+        TapAt(bushPlace);
+        EXPECT_EQ(Things(), before) << "it rests";
+        Clock::Shift(growing);
+        Frames(90);
+    }
+    EXPECT_EQ(At(bushPlace), "3120") << "a new one grows where it stood";
+    EXPECT_EQ(Zoo().GetZooFarmStateInfo(bushPlace.Key())->clickTimes, 0);
+    EXPECT_EQ(Zoo().zooFarmStateList.size(), Board().GetItemListById("3120").size());
+}
+
+TEST_F(ZooSources, WhatFindsNoRoomWaits) {
+    Put("3180", {-3, -5});
+    Fill(2);
+    TapAt(bushPlace);
+    auto left = Zoo().GetZooFarmStateInfo(bushPlace.Key())->dropItemList;
+    EXPECT_GE(left.size(), 4u);
+    Enter();
+    EXPECT_EQ(Zoo().GetZooFarmStateInfo(bushPlace.Key())->dropItemList, left);
+    TapAt(bushPlace);
+    EXPECT_EQ(Zoo().GetZooFarmStateInfo(bushPlace.Key())->dropItemList, left) << "the board is full";
+
+    // A chest that was opened meanwhile isn't drawn anew.
+    TapAt({-3, -5});
+    ASSERT_EQ(Zoo().boxStateList.size(), 1u);
+    auto inside = Zoo().boxStateList[0]->dropList;
+    Enter();
+    ASSERT_EQ(Zoo().boxStateList.size(), 1u);
+    EXPECT_EQ(Zoo().boxStateList[0]->dropList, inside);
+    for (Object* statue : Board().GetItemListById("3480"))
+        statue->Send("DestroyItem");
+    size_t before = Things();
+    TapAt({-3, -5});
+    EXPECT_EQ(Things(), before + inside.size() - 1);
+    EXPECT_TRUE(Zoo().boxStateList.empty());
+}
+
+TEST_F(ZooSources, ABasketHoldsTheChosenAnimal) {
+    Put("3241", {-3, -5});
+    size_t before = Count("4011");
+    TapAt({-3, -5});
+    Frames(30);
+    auto* dialog = Scene::Find<OpenBoxDlgNew>();
+    ASSERT_TRUE(dialog);
+    dialog->ClickCallBack(4011, 15);
+    EXPECT_EQ(Count("4011") + (Zoo().boxStateList.empty() ? 0 : Zoo().boxStateList[0]->dropList.size()), before + 15);
+}
+
+TEST_F(ZooSources, TheTheatrePlaysThreeTimesAndTheLastStarStays) {
+    const Cell place{-3, -5};
+    Put("3244", place);
+    for (int evening = 1; evening <= 3; ++evening) {
+        size_t before = Things();
+        TapAt(place);
+        EXPECT_EQ(Things(), before + (evening < 3));
+        if (evening == 3)
+            break;
+        Enter();
+        TapAt(place);
+        EXPECT_EQ(Things(), before + 1) << "until tomorrow";
+        Clock::Shift(day);
+    }
+    EXPECT_TRUE(At(place) == "4813" || At(place) == "4823") << At(place);
+}
+
+TEST_F(ZooSources, AFireflyOpensItsLandWhenItHasLanded) {
+    const Cell land{-8, 3};
+    auto tap = [] {
+        auto* firefly = Scene::Find<ZooMagicItem>();
+        ASSERT_TRUE(firefly);
+        Touch finger;
+        finger.screen = {600, 300};
+        firefly->OnPress(finger);
+        finger.phase = Phase::Ended;
+        firefly->OnRelease(finger);
+        Frames(30);
+    };
+    ZooMagicItem::Grant(3);
+    Enter();
+    tap();
+    EXPECT_EQ(At(land), "no land");
+    Enter();  // killed while it flies
+    tap();
+    Frames(60);
+    EXPECT_NE(At(land), "no land");
+    Enter();
+    EXPECT_FALSE(Scene::Find<ZooMagicItem>());
+    EXPECT_NE(At(land), "no land");
+    EXPECT_FALSE(ZooMagicItem::Grant(3)) << "once";
+}
+
+TEST_F(ZooSources, CollectedGiftsBecomeChests) {
+    auto cargo = [] { return Zoo()._airList.Count() ? Zoo()._airList.begin()->second : std::vector<int>(); };
+    auto click = [] { Scene::Find<ZooMainUI>()->OnClickedGiftBtn(); };
+    click();
+    EXPECT_TRUE(cargo().empty()) << "nothing was collected";
+    Zoo().SetGiftCount(1);
+    click();
+    EXPECT_EQ(cargo(), std::vector{3240}) << "the first is cheap";
+    Enter();
+    EXPECT_EQ(cargo(), std::vector{3240});
+    EXPECT_EQ(Zoo()._giftCount, 0);
+    Zoo()._airList.Clear();
+    Zoo().SetGiftCount(32);
+    click();
+    click();
+    EXPECT_EQ(cargo(), (std::vector{3240, 3240}));
+    EXPECT_EQ(Zoo()._giftCount, 2);
+}
+
+// Half an hour passes again and again; whoever taps and merges what there is always finds something new.
+TEST_F(ZooSources, ThereIsAlwaysSomethingToMerge) {
+    constexpr int kVisits = 60, kPatience = 3;
+    MergeAll();
+    int idle = 0;
+    for (int visit = 0; visit < kVisits; ++visit) {
+        Clock::Shift(growing);
+        Enter();
+        Settle(2);
+        for (const char* source : {"3120", "3150", "3170", "3211", "3240"})
+            for (const Ref<Object>& item : Standing(source))
+                if (item)
+                    Tap(item);
+        Frames(30);
+        idle = MergeAll() > 0 ? 0 : idle + 1;
+        ASSERT_LT(idle, kPatience) << "visit " << visit << ", level " << Zoo().ShownLevel() << ", " << Things() << " things on "
+                                   << Map().m_openDic.Count() << " cells";
+    }
+    EXPECT_GT(Zoo().ShownLevel(), 4);
+}
