@@ -7,6 +7,7 @@
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
+namespace {
 // What gives the zoo new things to merge
 class ZooSources : public ZooVisit {
 protected:
@@ -58,6 +59,7 @@ protected:
         return merges;
     }
 };
+}
 
 TEST_F(ZooSources, ABushBearsAgainAndAgainAlsoAfterAKill) {
     ASSERT_EQ(At(bushPlace), "3120");
