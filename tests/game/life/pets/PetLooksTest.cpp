@@ -22,8 +22,9 @@ TEST_F(PetLooksTest, EachHasItsOwnLookAndWays) {
         ASSERT_TRUE(row) << id;
         for (int star = 0; star <= PetData::kFullStar; ++star) {
             auto data = Clips::Figure(row->Figure(star));
-            if (star > 0)
+            if (star > 0) {
                 EXPECT_TRUE(looks.insert(data->parts.at(0).picture).second) << row->Figure(star);
+            }
             Object* place = Object::Create("pet", sheet);
             place->SetLocalPosition({-610 + kStep * 1.36f * float(id - 12021), 250 - 122 * float(star)});
             auto& figure = place->Add<Figure>();
