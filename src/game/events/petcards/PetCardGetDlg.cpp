@@ -1,0 +1,127 @@
+#include <deque>
+
+#include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
+#include "game/events/petcards/PetCardItem.h"
+#include "game/ui/BaseDialog.h"
+#include "game/ui/SideButtons.h"
+
+namespace {
+// Shows the packs that were opened, one after another: the bag rustles, and its cards jump out. They are the player's already.
+class PetCardGetDlg : public BaseDialog {
+public:
+    void OnCreate() override;
+    void InitUI() override { StarPlay(); }
+    // More may come while it is open.
+    void OpenItemList(const std::vector<DrawnPack>& packs);
+    // A tap skips the rustling; when all is seen, it leaves.
+    void ClickCloseEvent();
+
+private:
+    enum Stage { Waits, Rustles, Deals, Done };
+    void StarPlay();
+    void ShowCards(bool atOnce);
+    void AniAllComplete();
+    const std::vector<Object*>& Cards() const { return At<Object>("view/content").Children(); }
+
+    std::deque<DrawnPack> m_packs;  // the first one is on the screen
+    Stage m_stage = Waits;
+};
+}
+COMPONENT(PetCardGetDlg, BaseDialog, ClickCloseEvent);
+
+static const bool s_opener = DialogManager::Add("OpenGetPetCardDlg", {
+    .layout = "PetCardGetDlg", .again = DialogManager::Again::Same, .sound = "popup_open",
+    .pass = [](Object& dialog, const Value& packs) {
+        dialog.Get<PetCardGetDlg>()->OpenItemList(packs.To<std::vector<DrawnPack>>());
+    }});
+
+void PetCardGetDlg::OnCreate() {
+    BaseDialog::OnCreate();
+    for (Object* card : Cards())
+        card->SetActive(false);
+}
+
+void PetCardGetDlg::OpenItemList(const std::vector<DrawnPack>& packs) {
+    m_packs.insert(m_packs.end(), packs.begin(), packs.end());
+    if (m_stage == Done)
+        AniAllComplete();
+}
+
+void PetCardGetDlg::StarPlay() {
+    static constexpr const char* kSkins[] = {"1he", "2he", "3he", "5he", "4he"};
+    constexpr int kFirst = 12011;
+    if (m_packs.empty())
+        return CloseAction();
+    m_stage = Rustles;
+    for (Object* card : Cards())
+        card->SetActive(false);
+    At<Object>("view/effetnode").SetActive(false);
+    auto& pack = At<Figure>("view/pack");
+    pack.Owner().SetActive(true);
+    pack.SetSkin(kSkins[m_packs.front().pack - kFirst]);
+    pack.Play(0, "stand", false);
+    pack.OnClipEnd(this, [this](const std::string&) { ShowCards(false); });
+}
+
+void PetCardGetDlg::ShowCards(bool atOnce) {
+    constexpr float kWidth = 222, kFlight = 0.3f, kFrom = -140;
+    if (m_stage != Rustles)
+        return;
+    m_stage = Deals;
+    At<Object>("view/pack").SetActive(false);
+    At<Object>("view/effetnode").SetActive(true);
+    const auto& drawn = m_packs.front().cards;
+    for (size_t i = 0; i < drawn.size(); ++i) {
+        Object* card = Cards().at(i);
+        Vec3 place{(float(i) - float(drawn.size() - 1) / 2) * kWidth, 0};
+        auto* face = card->Get<PetCardItem>();
+        face->Show(drawn[i].card);
+        auto mark = [face, one = drawn[i]] {
+            if (one.again)
+                face->ShowScoreItem(PetAlbum::kScoreOf[one.card.star - 1]);
+            else
+                face->ShowNewFlg(true);
+        };
+        card->SetActive(true);
+        card->SetLocalPosition(atOnce ? place : Vec3(0, kFrom));
+        card->SetLocalScale(atOnce ? 1 : 0);
+        if (atOnce) {
+            mark();
+            continue;
+        }
+        MoveLocal(card, place, kFlight).SetDelay(0.08f * float(i));
+        ScaleTo(card, 1, kFlight).SetEase(Ease::OutBack).SetDelay(0.08f * float(i)).OnEnd(mark);
+    }
+    After(&Owner(), 1, [this] {
+        m_stage = Done;
+        AniAllComplete();
+    });
+}
+
+void PetCardGetDlg::AniAllComplete() {
+    constexpr float kLook = 0.6f;
+    bool more = m_packs.size() > 1;
+    At<Object>("view/continue").SetActive(!more);
+    if (!more)
+        return;
+    m_stage = Waits;
+    After(&Owner(), kLook, [this] {
+        m_packs.pop_front();
+        StarPlay();
+    });
+}
+
+// The cards go where the album waits.
+void PetCardGetDlg::ClickCloseEvent() {
+    if (m_stage == Rustles)
+        return ShowCards(true);
+    if (m_stage != Done || Closing())
+        return;
+    if (Object* album = SideButtons::Of("petActivityBtn"))
+        for (Object* card : Cards()) {
+            MoveTo(card, album->Position(), 0.3f).SetEase(Ease::InQuad);
+            ScaleTo(card, 0.15f, 0.3f);
+        }
+    CloseAction();
+}
