@@ -93,7 +93,7 @@ void PetCardActivity::OnCreate() {
 void PetCardActivity::InitUI() {
     if (!Album().HasRun())
         return CloseAction();
-    TextAt("view/state/caitiao/title")->SetText(CommonUtils::SetLanguageText(Album().GetActivityConfig()->titlelan));
+    TextAt("view/state/title")->SetText(CommonUtils::SetLanguageText(Album().GetActivityConfig()->titlelan));
     At<Countdown>("view/state/time").Until(Clock::Now() + Album().LeftTime(), [this] { Refresh({}); });
     ShowPet();
     ShowAlbum();

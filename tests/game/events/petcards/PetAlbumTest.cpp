@@ -203,8 +203,9 @@ TEST_F(PetAlbumTest, PointsBuyPacksAndLaterOtherThings) {
 
     Run().score = 1260;
     Clock::Shift(kDay);
-    DialogManager::Open("PetCardScoreShop");
+    Album().Open();
     Play(1);
+    ASSERT_TRUE(DialogManager::IsOpen("PetCardScoreShop")) << "the last chance";
     int gems = player().zuanShi;
     Press("PetCardScoreShop/view/5/buyBtn");
     EXPECT_EQ(player().zuanShi, gems + 100);
@@ -221,13 +222,14 @@ TEST_F(PetAlbumTest, PointsBuyPacksAndLaterOtherThings) {
 
 // What the player hasn't taken comes with the first press, and the second one leaves.
 TEST_F(PetAlbumTest, TheEndPaysWhatWaits) {
-    OpenPetCards(kDay);
+    Announce(1200);
     Fill(1);
     Fill(7);
     int stamina = player().tiLi, gems = player().zuanShi;
-    Clock::Shift(kDay);
-    TimedEvent::EachSecond();
-    Play(2);
+    Quiet();
+    PopupQueue::GreetAgain();
+    Clock::Shift(30 * kDay);
+    Play(3);
     ASSERT_TRUE(DialogManager::IsOpen("PetCardActvity"));
     Press("PetCardActvity/view/close");
     EXPECT_EQ(player().tiLi, stamina + 40);
@@ -270,7 +272,7 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
         int packsADay, days;
         int cardsFrom, cardsTo;
     };
-    for (const Month& month : {Month{"eager", 4, 30, 66, 72}, Month{"casual", 2, 30, 40, 64}, Month{"absent", 4, 3, 10, 34}}) {
+    for (const Month& month : {Month{"eager", 4, 30, 66, 72}, Month{"casual", 2, 30, 50, 70}, Month{"absent", 4, 3, 10, 34}}) {
         SCOPED_TRACE(month.player);
         Pets().data->petDatas.resize(1);
         Album().run.OnNeverMet();
@@ -278,7 +280,7 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
         ASSERT_TRUE(Album().IsOpen());
         Pets().data->wannnengka = 0;
         int drawn = 0, spent = 0, wild = 0, album = Run().actid, pet = Album().GetActivityConfig()->petid;
-        for (int day = 0; day < month.days; ++day) {
+        for (int day = 0; day < month.days; ++day, Clock::Shift(kDay - 60)) {
             for (int i = 0; i < month.packsADay; ++i) {
                 int pack = 12011 + (day + i) % 5, before = Run().GetCurNum() * 1000 + Run().score;
                 Rewards::Grant({{pack, 1}});
@@ -306,7 +308,6 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
                         }
             }
             Close("PetCardGetDlg");
-            Clock::Shift(kDay);
         }
         int held = Run().GetCurNum(), pages = 0;
         for (const auto& page : Run().leveldatas)
@@ -320,10 +321,10 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
             std::printf("%s: album %d, %d cards drawn, %d wild, %d double, %d points, %d held on %d full pages\n", month.player, album,
                         drawn, wild, twice, points, held, pages);
 
+        Quiet();
         Ledger before = Owned();
         bool waits = Album().HasReward() || Run().score >= PetAlbum::kLeastPrice, full = Run().AllComplete();
         Clock::Shift(40 * kDay);  // nobody is there when it ends, and the next one may begin
-        Enter();
         Announce(1200);
         TimedEvent::EachSecond();
         EXPECT_NE(Album().run ? Run().actid : 0, album);
