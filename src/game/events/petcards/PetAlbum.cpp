@@ -29,6 +29,32 @@ static Table<PetCardDecksConfig> s_pages("petCardDecksConfigs", "petexcelconfig"
 static Table<PetGetCardsConfig> s_packs("petGetCardsConfigs", "petexcelconfig");
 static const bool s_model = Models::Add<PetAlbum>(94);
 
+namespace {
+// For rankings the cloud document also tells how many cards the player has, and how many points.
+class CardCount : public DocumentMember {
+public:
+    CardCount(Place place, int (*count)(const PetGetActivityData& run)) : DocumentMember(std::move(place)), m_count(count) {}
+    void WriteMember(JsonWriter& json, bool) const override {
+        const auto& run = PetAlbum::Instance().run;
+        if (run)
+            json.Put(int64_t(m_count(*run)));
+        else
+            json.Null();
+    }
+    bool ReadMember(JsonReader& json, bool) override {
+        json.Skip();
+        return true;
+    }
+
+private:
+    int (*m_count)(const PetGetActivityData& run);
+};
+}
+static const bool s_counts = Models::Register(95, [] {
+    static const CardCount held({112, "petcardnum"}, [](const PetGetActivityData& run) { return run.GetCurNum(); });
+    static const CardCount score({113, "petcardscore"}, [](const PetGetActivityData& run) { return run.score; });
+});
+
 static PetSystemCtl& Pets() { return PetSystemCtl::Instance(); }
 
 PetAlbum& PetAlbum::Instance() {

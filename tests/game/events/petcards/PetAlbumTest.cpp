@@ -333,3 +333,18 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
         Quiet();
     }
 }
+
+// Only for whoever balances it
+TEST_F(PetAlbumTest, TheToolTouchesNobodysCards) {
+    OpenPetCards();
+    Object* tool = DialogManager::Open("PetCardTool");
+    auto text = [&](const char* path) { return tool->Find(path)->Get<Label>()->GetText(); };
+    int packs = 0;
+    for (; text("detailtf") != "所有卡组都已经满" && packs < 1000; ++packs)
+        tool->Send("ClickChouJiang", packs % 5);
+    EXPECT_LT(packs, 1000);
+    EXPECT_EQ(tool->Find("kazu/zu_9")->ChildAt(4)->Get<Label>()->GetText(), "卡组9_5星：4");
+    EXPECT_EQ(Run().GetCurNum(), 0);
+    tool->Send("ClickResetBnt");
+    EXPECT_EQ(text("btn/btn5/numtf"), "0");
+}
