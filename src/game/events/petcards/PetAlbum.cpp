@@ -5,6 +5,7 @@
 
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
+#include "engine/data/Json.h"
 #include "game/calendar/Turns.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
