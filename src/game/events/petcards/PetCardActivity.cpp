@@ -68,12 +68,14 @@ public:
 class PetCardItemDetail : public BaseDialog {
 public:
     void ShowPanel(const PetCard& card) { At<PetCardItem>("view/large/card").Show(card); }
+    // It has just come.
+    void ShowTitle() { At<Object>("view/caitiao").SetActive(true); }
 };
 }
 COMPONENT(PetCardActivity, BaseDialog, ClickPage, ClickLeftOrRightBtn, ClickWanNengKa, ClickScoreBtn, ClickFdjEvent, ClickOpenDesc,
           ClickCloseEvent);
 COMPONENT(PetActivityBtn, Component);
-COMPONENT(PetCardItemDetail, BaseDialog);
+COMPONENT(PetCardItemDetail, BaseDialog, ShowTitle);
 
 static const bool s_detail = DialogManager::Add("OpenPetCardDetail", {
     .layout = "PetCardDetailPanel", .again = DialogManager::Again::Nothing, .sound = "object_tap",

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <deque>
 
 #include "engine/anim/Figure.h"
@@ -11,7 +12,7 @@ namespace {
 class PetCardGetDlg : public BaseDialog {
 public:
     void OnCreate() override;
-    void InitUI() override { StarPlay(); }
+    void InitUI() override { Start(Begin()); }
     // More may come while it is open.
     void OpenItemList(const std::vector<DrawnPack>& packs);
     // A tap skips the rustling; when all is seen, it leaves.
@@ -19,6 +20,8 @@ public:
 
 private:
     enum Stage { Waits, Rustles, Deals, Done };
+    bool IsOnTop() const;
+    Task Begin();
     void StarPlay();
     void ShowCards(bool atOnce);
     void AniAllComplete();
@@ -46,6 +49,19 @@ void PetCardGetDlg::OpenItemList(const std::vector<DrawnPack>& packs) {
     m_packs.insert(m_packs.end(), packs.begin(), packs.end());
     if (m_stage == Done)
         AniAllComplete();
+}
+
+bool PetCardGetDlg::IsOnTop() const {
+    const auto& screens = Owner().Parent()->Children();
+    return std::none_of(screens.begin() + Owner().SiblingIndex() + 1, screens.end(), [](Object* above) { return above->Shown() && above->Get<BaseDialog>(); });
+}
+
+// What brought the packs may first tell of them itself.
+Task PetCardGetDlg::Begin() {
+    Owner().SetAlpha(0);
+    co_await Until([this] { return IsOnTop(); });
+    Owner().SetAlpha(1);
+    StarPlay();
 }
 
 void PetCardGetDlg::StarPlay() {

@@ -44,6 +44,8 @@ void PetCardItem::ShowScoreItem(int score) {
 }
 
 void PetCardItem::ClickExchangItem() {
-    if (PetAlbum::Instance().Exchange(m_card))
-        DialogManager::Call("OpenPetCardDetail", m_card);
+    if (!PetAlbum::Instance().Exchange(m_card))
+        return;
+    if (Object* detail = DialogManager::Call("OpenPetCardDetail", m_card))
+        detail->Send("ShowTitle");
 }

@@ -334,6 +334,37 @@ TEST_F(PetAlbumTest, AMonthOfCards) {
     }
 }
 
+// Each of the 576 cards has a name and a picture of its own. With LOOK set all pages leave theirs.
+TEST_F(PetAlbumTest, EveryPageIsThere) {
+    std::set<std::string> names;
+    for (int album = 1201; album <= 1208; ++album) {
+        OpenPetCards(kDay, album);
+        ASSERT_EQ(Run().leveldatas.size(), 9u);
+        EXPECT_TRUE(PetSystemCtl::GetPetConfig(Album().GetActivityConfig()->petid));
+        Fill();
+        for (const auto& page : Run().leveldatas) {
+            SCOPED_TRACE(album * 10 + page->levelid);
+            page->RemoveNewStarIndex();
+            EXPECT_EQ(page->total, 8);
+            EXPECT_EQ(std::accumulate(page->starnums.begin(), page->starnums.end(), 0), 8);
+            EXPECT_FALSE(Rewards::Read(Album().GetCardDeck(page->levelid)->rewardlist).empty());
+            EXPECT_GT(Plate::Read("albums/" + ToText(Album().GetCardDeck(page->levelid)->iconid)).width, 0);
+            for (int place = 0; place < 8; ++place)
+                EXPECT_TRUE(names.insert(CommonUtils::SetLanguageText(Album().CodeOf(page->CardAt(place)))).second) << place;
+        }
+        if (!LookFolder())
+            continue;
+        Album().Open();
+        for (int page = 1; page <= 9; ++page) {
+            Scene::Find("PetCardActvity")->Send("ClickPage", page);
+            Play(0.5f);
+            TakePicture("album_" + ToText(album) + "_" + ToText(page));
+        }
+        Close("PetCardActvity");
+    }
+    EXPECT_EQ(names.size(), 576u);
+}
+
 // Only for whoever balances it
 TEST_F(PetAlbumTest, TheToolTouchesNobodysCards) {
     OpenPetCards();
