@@ -91,7 +91,9 @@ int PetAlbum::GetOpenId() const {
     std::vector<int> albums;
     for (const auto& row : s_albums.Rows())
         albums.push_back(row->actid);
-    auto next = [&](auto isDone) { return NextTurn(Pets().Record().openTimes, albums, &OpenTimesInfo::id, &OpenTimesInfo::opentimes, isDone); };
+    auto next = [&](auto isDone) {
+        return NextTurn(Pets().Record().openTimes, albums, &OpenTimesInfo::id, &OpenTimesInfo::opentimes, isDone);
+    };
     Rec<OpenTimesInfo> album = next([](OpenTimesInfo& known) {
         known.complete |= Pets().data->Owns(s_albums.Find(known.id)->petid);
         return known.complete;
@@ -103,7 +105,8 @@ int PetAlbum::GetOpenId() const {
 }
 
 void PetAlbum::Begin(int64_t start, const ActivityServerInfo&) {
-    run = std::make_shared<PetGetActivityData>(PetGetActivityData{.pactid = kId, .actid = GetOpenId(), .opentime = start, .lasttime = 30 * kDay});
+    run = std::make_shared<PetGetActivityData>(
+        PetGetActivityData{.pactid = kId, .actid = GetOpenId(), .opentime = start, .lasttime = int(Length())});
     run->pethasget = Pets().data->Owns(GetActivityConfig()->petid);
     Mend();
     run.Save();
@@ -252,12 +255,13 @@ bool PetAlbum::Pay(const Ware& ware) {
 
 // Whoever wasn't there gets the best that their points would have bought.
 void PetAlbum::PayRest() {
-    std::vector<ItemReawrdInfo> rest = TakeAlbum();
-    auto add = [&](const std::vector<ItemReawrdInfo>& more) { rest.insert(rest.end(), more.begin(), more.end()); };
+    Rewards::Grant(TakeAlbum());
     for (const auto& page : run->leveldatas)
-        add(TakePage(page->levelid));
-    for (auto ware = Wares().rbegin(); ware != Wares().rend() && !m_sawEnd; ++ware)
-        while (Pay(*ware))
-            add(ware->later);
-    Rewards::Grant(rest);
+        Rewards::Grant(TakePage(page->levelid));
+    for (auto ware = Wares().rbegin(); ware != Wares().rend() && !m_sawEnd; ++ware) {
+        int times = std::max(0, run->score) / ware->cost;
+        run->score -= times * ware->cost;
+        for (const auto& [id, count] : ware->later)
+            Rewards::Grant({{id, count * times}});
+    }
 }

@@ -103,7 +103,7 @@ void PetCardActivity::InitUI() {
     if (Album().IsOver()) {
         Album().SawEnd();
         if (Run().score >= PetAlbum::kLeastPrice)
-            DialogManager::Open("PetCardScoreShop", "popup_open");
+            DialogManager::Call("OpenPetSystemDlg", "PetCardScoreShop");
     }
     Album().OpenPacks();
 }
@@ -151,7 +151,8 @@ void PetCardActivity::ShowAlbum() {
     TextAt("view/state/all/text")->SetText(ToText(held) + "/" + ToText(cards));
     auto& gift = At<RewardCell>("view/state/allGift");
     gift.take = [this] { TakeAlbum(); };
-    gift.ShowGift(Album().AlbumGift(), Run().getallrewards ? RewardCell::Taken : Run().AllComplete() ? RewardCell::Ready : RewardCell::Waiting);
+    auto state = Run().getallrewards ? RewardCell::Taken : Run().AllComplete() ? RewardCell::Ready : RewardCell::Waiting;
+    gift.ShowGift(Album().AlbumGift(), state);
 
     int wild = PetSystemCtl::Instance().Record().wannnengka;
     At<Object>("view/state/wildbtn/count").SetActive(wild > 0);
@@ -167,7 +168,8 @@ void PetCardActivity::ShowTab(const PetCardLevelData& page) {
     bool full = page.IsAllComplete(), waits = page.isreard == PetCardLevelData::unClaimed;
     tab.Find("now")->SetActive(page.levelid == m_page);
     tab.Find("light")->SetActive(waits);
-    tab.Find("icon")->Get<Image>()->SetPicture(waits ? "tasks/gift" : "petdecks/" + ToText(Album().GetCardDeck(page.levelid)->iconid));
+    std::string icon = "petdecks/" + ToText(Album().GetCardDeck(page.levelid)->iconid);
+    tab.Find("icon")->Get<Image>()->SetPicture(waits ? "tasks/gift" : icon);
     tab.Find("count")->SetActive(!full);
     tab.Find("count/num")->Get<Label>()->SetText(ToText(page.GetHasCardNum()) + "/" + ToText(page.total));
     tab.Find("check")->SetActive(full && !waits);
@@ -272,7 +274,7 @@ void PetCardActivity::ClickWanNengKa() {
 
 void PetCardActivity::ClickScoreBtn() {
     if (Album().IsOpen() || Run().score >= PetAlbum::kLeastPrice)
-        DialogManager::Open("PetCardScoreShop", "popup_open");
+        DialogManager::Call("OpenPetSystemDlg", "PetCardScoreShop");
     else
         Tell(kFinished);
 }

@@ -53,7 +53,8 @@ void PetCardGetDlg::OpenItemList(const std::vector<DrawnPack>& packs) {
 
 bool PetCardGetDlg::IsOnTop() const {
     const auto& screens = Owner().Parent()->Children();
-    return std::none_of(screens.begin() + Owner().SiblingIndex() + 1, screens.end(), [](Object* above) { return above->Shown() && above->Get<BaseDialog>(); });
+    return std::none_of(screens.begin() + Owner().SiblingIndex() + 1, screens.end(),
+                        [](const Object* above) { return above->Shown() && above->Get<BaseDialog>(); });
 }
 
 // What brought the packs may first tell of them itself.

@@ -46,7 +46,8 @@ std::vector<int>& PetCardLevelData::GetSaveStarList(int star) { return this->*kH
 std::vector<int>& PetCardLevelData::GetNewStarList(int star) { return this->*kNew[star - 1]; }
 
 int PetCardLevelData::GetHasCardNum() const {
-    return std::accumulate(std::begin(kHeld), std::end(kHeld), 0, [this](int sum, auto list) { return sum + int((this->*list).size()); });
+    return std::accumulate(std::begin(kHeld), std::end(kHeld), 0,
+                           [this](int sum, auto list) { return sum + int((this->*list).size()); });
 }
 
 bool PetCardLevelData::GetCardIsComplete(int index, int star) const { return Holds(this->*kHeld[star - 1], index); }
@@ -85,7 +86,8 @@ int PetCardLevelData::PlaceOf(const PetCard& card) const {
 // An album
 
 int PetGetActivityData::GetCurNum() const {
-    return std::accumulate(leveldatas.begin(), leveldatas.end(), 0, [](int sum, const auto& page) { return sum + page->GetHasCardNum(); });
+    return std::accumulate(leveldatas.begin(), leveldatas.end(), 0,
+                           [](int sum, const auto& page) { return sum + page->GetHasCardNum(); });
 }
 
 bool PetGetActivityData::HasGetLevelRewards() const {

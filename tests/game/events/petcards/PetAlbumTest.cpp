@@ -59,6 +59,19 @@ TEST_F(PetAlbumTest, BeginsWithinTenDaysAndEndsWithTheCalendar) {
     EXPECT_EQ(Pets().petOfAlbum(), 0);
 }
 
+TEST_F(PetAlbumTest, AStoryTellsOfIt) {
+    std::erase(player().storyList, 120203);
+    Announce(1200);
+    Play(3);
+    ASSERT_TRUE(DialogManager::IsOpen("StroyDialogNew"));
+    TakePicture("album_story");
+    for (int taps = 0; taps < 6; ++taps)
+        Tap(Scene::Find("Canvas")->Position());
+    Play(2);
+    EXPECT_TRUE(DialogManager::IsOpen("PetCardActvity"));
+    TakePicture("album_begins");
+}
+
 TEST_F(PetAlbumTest, AlbumsTakeTurnsAndThoseWhosePetIsMissingComeFirst) {
     for (int album = 1201; album <= 1208; ++album) {
         Announce(1200);
