@@ -39,14 +39,13 @@ public:
     void ClickCloseEvent();
 
 private:
-    int First() const;
+    int FirstPage() const;
     void Open(int page);
     void Refresh(const EventData&);
     void ShowPet();
     void ShowAlbum();
     void ShowTab(const PetCardLevelData& page);
     void ShowPage();
-    int WordsOf(const PetCardLevelData& page, const PetCardDecksConfig& row) const;
     bool TakePage(int page, Vec3 from);
     bool TakeAlbum();
 
@@ -99,7 +98,7 @@ void PetCardActivity::InitUI() {
     At<Countdown>("view/state/time").Until(Clock::Now() + Album().LeftTime(), [this] { Refresh({}); });
     ShowPet();
     ShowAlbum();
-    Open(First());
+    Open(FirstPage());
     if (Album().IsOver()) {
         Album().SawEnd();
         if (Run().score >= PetAlbum::kLeastPrice)
@@ -109,9 +108,9 @@ void PetCardActivity::InitUI() {
 }
 
 // Where something waits to be taken or to be looked at, or else where something is missing
-int PetCardActivity::First() const {
+int PetCardActivity::FirstPage() const {
     auto where = [](auto fits) {
-        Rec<PetCardLevelData> page = ::First(Run().leveldatas, fits);
+        Rec<PetCardLevelData> page = First(Run().leveldatas, fits);
         return page ? page->levelid : 0;
     };
     if (int full = where([](const auto& page) { return page->isreard == PetCardLevelData::unClaimed; }))
@@ -138,11 +137,13 @@ void PetCardActivity::ShowPet() {
 }
 
 void PetCardActivity::ShowAlbum() {
+    constexpr int kMovesIn = 8206, kTravelsOn = 120205;
     bool isHere = PetSystemCtl::Instance().Record().Owns(Album().GetActivityConfig()->petid);
     auto full = std::ranges::count_if(Run().leveldatas, [](const auto& page) { return page->IsAllComplete(); });
     auto pages = Run().leveldatas.size();
     At<Figure>("view/state/taizi/pet").SetFlat(Color::Hex("#2E2856"), isHere ? 0 : 1 - 0.8f * float(full) / float(pages));
     At<Object>("view/state/promise").SetActive(!isHere);
+    TextAt("view/state/promise")->SetText(CommonUtils::SetLanguageText(Album().IsOver() ? kTravelsOn : kMovesIn));
 
     int held = Run().GetCurNum(), cards = 0;
     for (const auto& page : Run().leveldatas)
@@ -157,7 +158,7 @@ void PetCardActivity::ShowAlbum() {
     int wild = PetSystemCtl::Instance().Record().wannnengka;
     At<Object>("view/state/wildbtn/count").SetActive(wild > 0);
     TextAt("view/state/wildbtn/count/num")->SetText(ToText(wild));
-    At<Image>("view/state/wildbtn").SetLook(wild > 0 ? Look::Normal : Look::Grey);
+    At<Image>("view/state/wildbtn").SetLook(wild > 0 && Album().IsOpen() ? Look::Normal : Look::Grey);
     TextAt("view/state/score/num")->SetText(ToText(Run().score));
     for (const auto& page : Run().leveldatas)
         ShowTab(*page);
@@ -195,15 +196,9 @@ void PetCardActivity::Open(int page) {
     FadeTo(cards, 1, kTurning);
 }
 
-// What the pet has written under a full page
-int PetCardActivity::WordsOf(const PetCardLevelData& page, const PetCardDecksConfig& row) const {
-    constexpr int kOnePicture = 8208, kTravelsOn = 120205;
-    if (page.IsAllComplete())
-        return row.namelanid + 1;
-    return Album().IsOver() ? kTravelsOn : kOnePicture;
-}
-
+// Under a full page stands what the pet has written there.
 void PetCardActivity::ShowPage() {
+    constexpr int kOnePicture = 8208;
     const PetCardLevelData& page = *Run().GetPetCardLevelData(m_page);
     const PetCardDecksConfig& row = *Album().GetCardDeck(m_page);
     bool exchanges = m_exchanges && Album().IsOpen() && PetSystemCtl::Instance().Record().wannnengka > 0;
@@ -218,7 +213,7 @@ void PetCardActivity::ShowPage() {
             item->ShowJiaoDia();
     }
     TextAt("view/album/caitiao/title")->SetText(CommonUtils::SetLanguageText(row.namelanid));
-    TextAt("view/album/note")->SetText(CommonUtils::SetLanguageText(WordsOf(page, row)));
+    TextAt("view/album/note")->SetText(CommonUtils::SetLanguageText(page.IsAllComplete() ? row.namelanid + 1 : kOnePicture));
     At<Object>("view/album/left").SetActive(m_page > 1);
     At<Object>("view/album/right").SetActive(m_page < int(Run().leveldatas.size()));
     At<Slider>("view/album/bar").SetValue(float(page.GetHasCardNum()) / float(page.total));
