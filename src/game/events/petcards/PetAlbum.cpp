@@ -124,6 +124,7 @@ void PetAlbum::Mend() {
         return;
     if (!GetActivityConfig())
         run->actid = 0;
+    std::erase(run->leveldatas, nullptr);
     std::vector<Rec<PetCardLevelData>> pages;
     for (const auto& row : GetCurPetCardDecks()) {
         Rec<PetCardLevelData> page = run->GetPetCardLevelData(row->carddecksid);
@@ -152,8 +153,10 @@ void PetAlbum::OpenPacks() {
     if (!HasRun() || !Pets().data || Pets().data->packs.empty())
         return;
     std::vector<DrawnPack> packs;
-    for (int pack : std::exchange(Pets().data->packs, {}))
+    for (int saved : std::exchange(Pets().data->packs, {})) {
+        int pack = std::clamp<int>(saved, PetSystemCtl::FirstPack, PetSystemCtl::LastPack);
         packs.push_back({pack, OpenCardPackage(pack)});
+    }
     Pets().data.Save();
     run.Save();
     Changed();
@@ -162,7 +165,7 @@ void PetAlbum::OpenPacks() {
 
 std::vector<DrawnCard> PetAlbum::OpenCardPackage(int pack) {
     static constexpr int kMore[] = {1, 1, 2, 3, 4};
-    int grade = std::clamp(pack - PetSystemCtl::FirstPack + 1, 1, PetCardLevelData::kStars);
+    int grade = pack - PetSystemCtl::FirstPack + 1;
     std::vector<DrawnCard> cards{RandomStar(grade)};
     for (int i = 0; i < kMore[grade - 1]; ++i)
         cards.push_back(RandomStar(GetRandomStar(grade)));

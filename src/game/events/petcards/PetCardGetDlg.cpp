@@ -3,6 +3,7 @@
 
 #include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
+#include "engine/core/Scene.h"
 #include "game/events/petcards/PetCardItem.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/SideButtons.h"
@@ -24,6 +25,9 @@ private:
     Task Begin();
     void StarPlay();
     void ShowCards(bool atOnce);
+    static void Jump(Object& card, const DrawnCard& drawn, float delay);
+    // New, or worth some points
+    static void Mark(const Object& card, const DrawnCard& drawn);
     void AniAllComplete();
     const std::vector<Object*>& Cards() const { return At<Object>("view/content").Children(); }
 
@@ -57,8 +61,10 @@ bool PetCardGetDlg::IsOnTop() const {
                         [](const Object* above) { return above->Shown() && above->Get<BaseDialog>(); });
 }
 
-// What brought the packs may first tell of them itself.
+// Where the packs were among other rewards, these are seen first.
 Task PetCardGetDlg::Begin() {
+    if (const Object* rewards = Scene::Find("NewGetRewardDlg"))
+        Owner().SetSiblingIndex(std::min(Owner().SiblingIndex(), rewards->SiblingIndex()));
     Owner().SetAlpha(0);
     co_await Until([this] { return IsOnTop(); });
     Owner().SetAlpha(1);
@@ -82,7 +88,7 @@ void PetCardGetDlg::StarPlay() {
 }
 
 void PetCardGetDlg::ShowCards(bool atOnce) {
-    constexpr float kWidth = 222, kFlight = 0.3f, kFrom = -140;
+    constexpr float kWidth = 222;
     if (m_stage != Rustles)
         return;
     m_stage = Deals;
@@ -90,30 +96,36 @@ void PetCardGetDlg::ShowCards(bool atOnce) {
     At<Object>("view/effetnode").SetActive(true);
     const auto& drawn = m_packs.front().cards;
     for (size_t i = 0; i < drawn.size(); ++i) {
-        Object* card = Cards().at(i);
-        Vec3 place{(float(i) - float(drawn.size() - 1) / 2) * kWidth, 0};
-        auto* face = card->Get<PetCardItem>();
-        face->Show(drawn[i].card);
-        auto mark = [face, one = drawn[i]] {
-            if (one.again)
-                face->ShowScoreItem(PetAlbum::kScoreOf[one.card.star - 1]);
-            else
-                face->ShowNewFlg(true);
-        };
-        card->SetActive(true);
-        card->SetLocalPosition(atOnce ? place : Vec3(0, kFrom));
-        card->SetLocalScale(atOnce ? 1 : 0);
-        if (atOnce) {
-            mark();
-            continue;
-        }
-        MoveLocal(card, place, kFlight).SetDelay(0.08f * float(i));
-        ScaleTo(card, 1, kFlight).SetEase(Ease::OutBack).SetDelay(0.08f * float(i)).OnEnd(mark);
+        Object& card = *Cards().at(i);
+        card.Get<PetCardItem>()->Show(drawn[i].card);
+        card.SetActive(true);
+        card.SetLocalPosition({(float(i) - float(drawn.size() - 1) / 2) * kWidth, 0});
+        if (atOnce)
+            Mark(card, drawn[i]);
+        else
+            Jump(card, drawn[i], 0.08f * float(i));
     }
     After(&Owner(), 1, [this] {
         m_stage = Done;
         AniAllComplete();
     });
+}
+
+void PetCardGetDlg::Jump(Object& card, const DrawnCard& drawn, float delay) {
+    constexpr float kFlight = 0.3f;
+    constexpr Vec3 kBag{0, -140};
+    Vec3 place = card.LocalPosition();
+    card.SetLocalPosition(kBag);
+    card.SetLocalScale(0);
+    MoveLocal(&card, place, kFlight).SetDelay(delay);
+    ScaleTo(&card, 1, kFlight).SetEase(Ease::OutBack).SetDelay(delay).OnEnd([&card, drawn] { Mark(card, drawn); });
+}
+
+void PetCardGetDlg::Mark(const Object& card, const DrawnCard& drawn) {
+    if (drawn.again)
+        card.Get<PetCardItem>()->ShowScoreItem(PetAlbum::kScoreOf[drawn.card.star - 1]);
+    else
+        card.Get<PetCardItem>()->ShowNewFlg(true);
 }
 
 void PetCardGetDlg::AniAllComplete() {
