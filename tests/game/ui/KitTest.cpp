@@ -4,6 +4,8 @@
 #include "engine/assets/Layouts.h"
 #include "engine/data/Files.h"
 #include "engine/draw/Image.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/Tables.h"
 #include "game/net/Purchases.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/Countdown.h"
