@@ -75,8 +75,8 @@ TEST_F(DialogsTest, APriceIsTakenOnce) {
 
 TEST_F(DialogsTest, ItemsAreExplainedInTheirOwnWay) {
     struct Case { const char* itemId; const char* opens; };
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
-    Object* icon = dialog->Owner().Find("view/icon");
+    auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
+    Object* icon = dialog->Owner().Find("view/price/icon");
     for (const Case& wanted : {Case{"2015", ""}, {"2101", "PrefabUITips"}, {"2095", "PrefabUITips"},
                                {"1955", "DialogDec"},
                                {"1720", "DialogBoxDesc"},

@@ -92,8 +92,8 @@ TEST_F(RewardsTest, AnEventsCurrencyIsPaidAtOnceAndOnlyOnce) {
 
 TEST_F(RewardsTest, CurrenciesTakenOutOfADialogNeedNoPlane) {
     int gold = game.playInfo->gold, shown = game.UIInfo.gold;
-    auto* dialog = DialogManager::Open<BaseDialog>("WuxianTili");
-    dialog->FlyItemToUIShip(dialog->Owner().Find("view/icon"), "2015", 30);
+    auto* dialog = DialogManager::Open<BaseDialog>("FreshConfigDlg");
+    dialog->FlyItemToUIShip(dialog->Owner().Find("view/price/icon"), "2015", 30);
     EXPECT_EQ(game.playInfo->gold, gold + 30);
     EXPECT_EQ(dialog->Owner().Find("uipanelship"), nullptr);
     EXPECT_EQ(game.UIInfo.gold, shown + 30) << "there is no counter to fly to";
