@@ -252,7 +252,9 @@ TEST_F(ShopTest, WhoeverIsAwayHearsOfCardsAndNewGoods) {
     EXPECT_EQ(notice.second_status + notice.fifth_status, 0) << "neither cards nor the shop are known yet";
     player().openFunList = {PlayInfo::Shop};
     ShopModel::Instance().ResetFreshTime();
-    ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard)->isOpen = true;
+    Rec<BuyTiLiInfo> card = ShopModel::Instance().GetTiliInfoByType(BuyTiLiInfo::ScratchCard);
+    card->isOpen = true;
+    card->getState = BuyTiLiInfo::Taken;
     notice = NetManager::GetNoticeData();
     EXPECT_EQ(notice.fifth_time, Clock::Now() + 6 * 3600);
     EXPECT_GT(notice.second_time, Clock::Now());
