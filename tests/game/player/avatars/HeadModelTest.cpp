@@ -5,11 +5,14 @@
 #include "engine/data/Store.h"
 #include "game/core/GameData.h"
 #include "game/core/Hooks.h"
+#include "game/core/Models.h"
 #include "tests/game/core/TableFolder.h"
 
 namespace {
 class HeadModelTest : public testing::Test, public Living {
 protected:
+    // With the game's own frames, which are rewards until the process ends
+    static void SetUpTestSuite() { Models::Make(); }
     void SetUp() override {
         Store::Open("");
         Store::DeleteAll();
