@@ -1,0 +1,181 @@
+#include "game/events/dice/DiceEvent.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/calendar/EventItems.h"
+#include "game/events/Shores.h"
+#include "game/land/ItemCreateManager.h"
+#include "game/ui/Rewards.h"
+#include "tests/game/calendar/EventTest.h"
+
+namespace {
+class DiceTest : public EventTest {
+protected:
+    static DiceEvent& Road() { return DiceEvent::Instance(); }
+    void SetUp() override {
+        EventTest::SetUp();
+        Store::SetInt("dicefirstopen", 1);
+        Announce(DiceEvent::kId);
+        Quiet();
+    }
+    void TearDown() override {
+        Shores::canBeWon.Clear();
+        Shores::planWon.Clear();
+        EventTest::TearDown();
+    }
+    static void Spend(int stamina) { Hooks::tiLiSpent(MapKind::Main, stamina); }
+    // Throws until the token lands on such a square. Chances are drawn anew until it does.
+    template <class Fits>
+    static DiceEvent::Throw RollTo(Fits fits) {
+        for (;;) {
+            Road().run->dicenum = 5;
+            DiceEvent::Throw thrown = Road().Roll();
+            if (!thrown.number || fits(thrown))
+                return thrown;
+            Road().TakeLanded();
+            Road().run->currentminelife = Road().Chapter().life;
+        }
+    }
+    static void Has(Ledger before, const std::vector<ItemReawrdInfo>& rewards) {
+        for (const ItemReawrdInfo& reward : rewards)
+            EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum) << reward.itemId;
+    }
+};
+}
+
+TEST_F(DiceTest, AFullGaugeBringsTwoDice) {
+    Spend(99);
+    EXPECT_EQ(Road().run->dicenum, 0);
+    Spend(1);
+    EXPECT_EQ(Road().run->dicenum, 2);
+    Road().run->dicenum = 29;
+    Spend(100);
+    EXPECT_EQ(Road().run->dicenum, 31);
+    Spend(100);
+    EXPECT_EQ(Road().run->dicenum, 31) << "no more until some are thrown";
+}
+
+TEST_F(DiceTest, EveryChapterHasARoadAndAPrize) {
+    for (int chapter = 0; chapter < 5; ++chapter) {
+        Road().run->chapternum = chapter;
+        auto squares = Road().Squares();
+        ASSERT_EQ(int(squares.size()), DiceEvent::kSquares);
+        for (int i = 0; i < DiceEvent::kSquares; ++i)
+            EXPECT_EQ(squares[size_t(i)]->index, i);
+        EXPECT_FALSE(Road().ChapterPrize().empty());
+    }
+}
+
+TEST_F(DiceTest, AThrowIsSavedBeforeTheTokenMoves) {
+    Road().run->dicenum = 1;
+    Road().run->currentIndex = 22;
+    DiceEvent::Throw thrown = Road().Roll();
+    ASSERT_GT(thrown.number, 0);
+    EXPECT_EQ(Road().run->currentIndex, (22 + thrown.number) % DiceEvent::kSquares);
+    EXPECT_EQ(Road().run->linescore + 6 * Road().run->currentScoreState, thrown.number);
+    EXPECT_EQ(Road().run->dicenum, thrown.pair ? 2 : 0);
+    Road().run->dicenum = 0;
+    EXPECT_EQ(Road().Roll().number, 0);
+}
+
+TEST_F(DiceTest, WhatWasStillFlyingWaitsForThePlayer) {
+    RollTo([](const auto& thrown) { return !thrown.pair && !Road().run->landed.empty(); });
+    std::vector<ItemReawrdInfo> landed = Rewards::Read(Join(Road().run->landed, ";"));
+    Ledger before = Owned();
+    Road().run.Read();  // the game was killed while the token moved
+    Road().Open();
+    Close("DiceActivityDlg");
+    Quiet();
+    Has(before, landed);
+    EXPECT_TRUE(Road().run->landed.empty());
+}
+
+TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
+    Road().run->currentminelife = 5;
+    DiceEvent::Throw thrown = RollTo([](const auto& thrown) { return thrown.fright > 0 && Road().IsCured(); });
+    while (!Road().IsCured()) {
+        Road().run->currentminelife = 1;
+        thrown = RollTo([](const auto& thrown) { return thrown.fright > 0; });
+    }
+    EXPECT_EQ(Road().Roll().number, 0) << "its prize comes first";
+    Road().Open();
+    Play(2);
+    TakePicture("dice_cured");
+    auto prize = Road().ChapterPrize();
+    Ledger before = Owned();
+    TapOn("DiceChapterReward/view/close");
+    TapOn("DiceChapterReward/view/close");
+    Play(2);
+    Has(before, prize);
+    EXPECT_EQ(Road().run->chapternum, 1);
+    EXPECT_EQ(Road().run->currentminelife, Road().Chapter().life);
+    TakePicture("dice_chapter2");
+}
+
+TEST_F(DiceTest, TheLastChapterComesAgainAndAgain) {
+    for (int chapter : {1, 2, 3, 4, 4, 4}) {
+        Road().run->currentminelife = 0;
+        EXPECT_FALSE(Road().TakeChapterPrize().empty());
+        EXPECT_EQ(Road().run->chapternum, chapter);
+    }
+}
+
+TEST_F(DiceTest, ACompleteSetLeavesTheMapAndTheNextOneBegins) {
+    auto* board = ItemCreateManager::Instance();
+    EventItems::Restore("11021");
+    for (int set = 0; set < DiceEvent::kSets; ++set) {
+        std::string last = Road().Set().Items().back();
+        EventItems::Restore(last);
+        Road().run->completeLineItems.push_back(last);
+        ASSERT_TRUE(Road().IsSetDone());
+        EXPECT_EQ(Road().PutTogether(), set == 2);
+        Frames(2);
+        EXPECT_FALSE(board->GetItemByItemId(last));
+        EXPECT_FALSE(Road().PutTogether());
+        EXPECT_TRUE(board->GetItemByItemId(set == 2 ? "1959" : set == 1 ? "11041" : "11031")) << "what is left changes with it";
+    }
+    EXPECT_EQ(Road().CoughsUp(11012).front().itemId, 1959);
+}
+
+TEST_F(DiceTest, DiceThatAreLeftBecomeCoinsAndWhatWaitsIsPaid) {
+    Road().AddPoints(14);
+    ASSERT_EQ(Road().run->currentScoreState, 2);
+    Road().run->dicenum = 7;
+    std::vector<ItemReawrdInfo> gift = Road().GiftOf(0, false);
+    Ledger before = Owned();
+    Clock::Shift(5 * 86400);
+    Quiet();
+    EXPECT_FALSE(Road().HasRun());
+    EXPECT_EQ(Owned()["2015"] - before["2015"], 35);
+    Has(before, gift);
+}
+
+TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
+    Clock::Shift(5 * 86400);
+    Quiet();
+    CommondInfo::activityDic.Clear();
+    Announce(DiceEvent::kByTheSea);
+    EXPECT_FALSE(Road().HasRun()) << "there is no coast";
+    std::vector<std::pair<int, int>> plans;
+    Shores::canBeWon.Add(0, [](int) { return true; });
+    Shores::planWon.Add(0, [&](int shore, int part) { plans.push_back({shore, part}); });
+    for (int shore : {DiceEvent::kBay, DiceEvent::kPier}) {
+        Announce(DiceEvent::kByTheSea);
+        ASSERT_TRUE(Road().IsByTheSea());
+        EXPECT_EQ(Road().run->childid, shore);
+        Road().AddPoints(1000);
+        Road().PayAll();
+        Quiet();
+        Road().Open();
+        Play(2);
+        Close("GetDicePanel");
+        TakePicture("dice_sea" + ToText(shore));
+        Clock::Shift(5 * 86400);
+        Quiet();
+    }
+    EXPECT_EQ(plans.size(), 8u);
+    EXPECT_EQ(plans.back(), std::pair(int(DiceEvent::kPier), 4));
+    Announce(DiceEvent::kByTheSea);
+    EXPECT_FALSE(Road().HasRun()) << "both are won";
+}
