@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/anim/Figure.h"
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Clock.h"
@@ -214,12 +215,24 @@ void CatRacingDlg::ClickClose() {
     });
 }
 
+// As the photograph has caught it
+static void Freeze(Figure& cat) {
+    constexpr float kStretched = 0.02f;
+    cat.Play(0, "run", true);
+    cat.SetTrackTime(0, kStretched);
+    cat.paused = true;
+}
+
 void CatRacingReward::InitUI() {
     constexpr int kPlace = 8374, kBoxes = 3;
     int place = Race().Place();
     if (!place)
         return CloseAction();
-    At<Object>("view/photo/won").SetActive(place <= kBoxes);
+    Object& won = At<Object>("view/photo/won");
+    won.SetActive(place <= kBoxes);
+    for (Object* part : won.Children())
+        if (auto* cat = part->Get<Figure>())
+            Freeze(*cat);
     At<Object>("view/photo/washed").SetActive(place > kBoxes);
     TextAt("view/desc")->SetText(Replace(Texts::Of(kPlace), "|param1|", ToText(place)));
     Rewards::Show(&At<Object>("view/rewards"), Race().PrizeOf(place));

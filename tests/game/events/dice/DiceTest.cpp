@@ -1,10 +1,14 @@
 #include "game/events/dice/DiceEvent.h"
 
+#include <iostream>
+#include <map>
+
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
 #include "game/calendar/EventItems.h"
 #include "game/events/Shores.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
@@ -136,6 +140,78 @@ TEST_F(DiceTest, ACompleteSetLeavesTheMapAndTheNextOneBegins) {
         EXPECT_TRUE(board->GetItemByItemId(set == 2 ? "1959" : set == 1 ? "11041" : "11031")) << "what is left changes with it";
     }
     EXPECT_EQ(Road().CoughsUp(11012).front().itemId, 1959);
+}
+
+TEST_F(DiceTest, WhoMakesTheLastThingOfASetSeesItPutTogether) {
+    Road().run->scoreLine = 2;
+    EventItems::Restore("11047");
+    const ItemInfo& king = *ItemRows::GetItemInfoById("11047");
+    Object* item = ItemCreateManager::Instance()->GetItemByItemId("11047");
+    ASSERT_TRUE(item);
+    Ledger before = Owned();
+    ItemCreateManager::arrived(Came::Built, king, item);
+    Play(2);
+    ASSERT_TRUE(Scene::Find("Canvas/DiceScoreDlg"));
+    TakePicture("dice_set");
+    EXPECT_EQ(Road().run->scoreLine, 3);
+    Close("DiceScoreDlg");
+    Has(before, {{DiceEvent::kLuckyDice, 1}});
+    Play(2);
+    TakePicture("dice_story");
+}
+
+// How far somebody gets who spends so much stamina a day and merges all that they win
+namespace {
+struct Reached {
+    int levels, sets, chapters;
+};
+}
+static Reached PlayDays(int stamina) {
+    constexpr int kDays = 4, kPortion = 20;
+    DiceEvent& road = DiceEvent::Instance();
+    std::map<int, int> things;
+    auto keep = [&](const std::vector<ItemReawrdInfo>& won) {
+        for (const ItemReawrdInfo& reward : won)
+            things[reward.itemId] += reward.itemNum;
+    };
+    auto merge = [&](int many, int gives) {
+        for (auto [first, last] : {std::pair(11021, 11025), std::pair(11031, 11036), std::pair(11041, 11047)})
+            for (int thing = first; thing < last; ++thing)
+                for (; things[thing] >= many; things[thing] -= many, things[thing + 1] += gives)
+                    road.AddPoints(gives * ItemRows::GetItemInfoById(ToText(thing + 1))->eatExp);
+    };
+    for (int spent = 0; spent < kDays * stamina; spent += kPortion) {
+        if (spent % stamina < kPortion)
+            Clock::Shift(spent ? 86400 : 0);
+        road.dice.TakeFree();
+        Hooks::tiLiSpent(MapKind::Main, kPortion);
+        while (road.Roll().number || road.IsCured()) {
+            keep(road.TakeLanded());
+            keep(road.TakeChapterPrize());
+            merge(5, 2);
+            merge(3, 1);
+            if (road.run->scoreLine < DiceEvent::kSets && things[ToInt(road.Set().Items().back())] > 0)
+                ++road.run->scoreLine;
+        }
+    }
+    return {road.run->currentScoreState, road.run->scoreLine, road.run->chapternum};
+}
+
+TEST_F(DiceTest, WhoPlaysALotSeesItAllAndWhoPlaysALittleSeesALot) {
+    auto tell = [](const char* who, Reached reached) {
+        std::cout << who << ": " << reached.levels << " gifts, " << reached.sets << " sets, chapter " << reached.chapters + 1 << "\n";
+        return reached;
+    };
+    Reached casual = tell("casual", PlayDays(160));
+    EXPECT_GE(casual.levels, 6);
+    Clock::Shift(2 * 86400);
+    Quiet();
+    Announce(DiceEvent::kId);
+    Quiet();
+    Reached eager = tell("eager", PlayDays(600));
+    EXPECT_EQ(eager.levels, 15);
+    EXPECT_EQ(eager.sets, DiceEvent::kSets);
+    EXPECT_EQ(eager.chapters, 4);
 }
 
 TEST_F(DiceTest, DiceThatAreLeftBecomeCoinsAndWhatWaitsIsPaid) {
