@@ -61,6 +61,15 @@ private:
     bool m_plays = false;
 };
 
+// Nothing pops up when it begins: the button hops and says so until the player has come to see.
+class DiceHic : public Component {
+public:
+    void OnShow() override { Start(Hic()); }
+
+private:
+    Task Hic();
+};
+
 // A mountain that is cured has something left to give.
 class DiceChapterRewardPanel : public BaseDialog {
 public:
@@ -69,6 +78,7 @@ public:
 };
 }
 COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn, ClickHelpBtn);
+COMPONENT(DiceHic, Component);
 COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);
 
 // The first lesson
@@ -339,6 +349,21 @@ Task DiceDlg::Hiccup() {
             Object* face = m_token->Find("face");
             face->SetLocalScale({-face->LocalScale().x, 1, 1});
         });
+    }
+}
+
+Task DiceHic::Hic() {
+    constexpr int kHic = 92142, kBay = 92149, kPier = 92156;
+    constexpr float kPause = 8, kReads = 2;
+    Object* said = Owner().Find("said");
+    for (said->SetActive(false);; said->SetActive(false)) {
+        co_await Seconds(kPause);
+        if (!Road().HasRun() || !Road().IsNews())
+            co_return;
+        said->Find("text")->Get<Label>()->SetText(Texts::Of(!Road().IsByTheSea() ? kHic : Road().run->childid == DiceEvent::kBay ? kBay : kPier));
+        said->SetActive(true);
+        PunchScale(Owner().Parent(), 0.25f, 0.4f);
+        co_await Seconds(kReads);
     }
 }
 

@@ -93,6 +93,24 @@ TEST_F(CatRacingTest, TheLastRaceEndsTheDay) {
     EXPECT_FALSE(Race().IsOpen()) << "it doesn't begin anew on the same day";
 }
 
+TEST_F(CatRacingTest, AfterAKillThePrizeIsStillThere) {
+    Finish();
+    Play(1);
+    auto prize = Race().PrizeOf(1);
+    Enter();
+    PopupQueue::GreetAgain();
+    Play(6);
+    ASSERT_TRUE(Scene::Find("Canvas/CatRacingReward"));
+    Ledger before = Owned();
+    Clock::Shift(2 * 86400);  // and the day ends before it is taken
+    Play(2);
+    TapOn("CatRacingReward/view/take");
+    Quiet();
+    EXPECT_FALSE(Race().HasRun());
+    for (const ItemReawrdInfo& reward : prize)
+        EXPECT_EQ(Owned()[ToText(reward.itemId)] - before[ToText(reward.itemId)], reward.itemNum) << reward.itemId;
+}
+
 TEST_F(CatRacingTest, APrizeThatWaitsIsPaidWhenTheDayEnds) {
     Finish();
     auto prize = Race().PrizeOf(1);

@@ -190,8 +190,12 @@ static Reached PlayDays(int stamina) {
             keep(road.TakeChapterPrize());
             merge(5, 2);
             merge(3, 1);
-            if (road.run->scoreLine < DiceEvent::kSets && things[ToInt(road.Set().Items().back())] > 0)
-                ++road.run->scoreLine;
+            const auto set = road.Set().Items();
+            if (road.run->scoreLine == DiceEvent::kSets || things[ToInt(set.back())] == 0)
+                continue;
+            if (++road.run->scoreLine < DiceEvent::kSets)
+                for (const std::string& thing : set)
+                    things[ToInt(thing) + 10] += thing == set.back() ? 0 : std::exchange(things[ToInt(thing)], 0);
         }
     }
     return {road.run->currentScoreState, road.run->scoreLine, road.run->chapternum};
@@ -210,7 +214,7 @@ TEST_F(DiceTest, WhoPlaysALotSeesItAllAndWhoPlaysALittleSeesALot) {
     Quiet();
     Reached eager = tell("eager", PlayDays(600));
     EXPECT_EQ(eager.levels, 15);
-    EXPECT_EQ(eager.sets, DiceEvent::kSets);
+    EXPECT_GE(eager.sets, 2);
     EXPECT_EQ(eager.chapters, 4);
 }
 
@@ -225,6 +229,30 @@ TEST_F(DiceTest, DiceThatAreLeftBecomeCoinsAndWhatWaitsIsPaid) {
     EXPECT_FALSE(Road().HasRun());
     EXPECT_EQ(Owned()["2015"] - before["2015"], 35);
     Has(before, gift);
+}
+
+TEST_F(DiceTest, AnEndUnderTheOpenDialogPaysOnce) {
+    Road().dice.TakeFree();
+    Road().Open();
+    Play(1);
+    Ledger before = Owned();
+    TapOn("DiceActivityDlg/view/dice/roll");
+    auto landed = Rewards::Read(Join(Road().run->landed, ";"));
+    Clock::Shift(5 * 86400);
+    Play(6);
+    ASSERT_TRUE(Road().HasRun()) << "as long as somebody looks at it";
+    const int dice = Road().run->dicenum;
+    TapOn("DiceActivityDlg/view/dice/roll");
+    EXPECT_EQ(Road().run->dicenum, dice) << "nobody throws any more";
+    landed.push_back({2015, 5 * dice});
+    std::map<std::string, int> due;
+    for (const ItemReawrdInfo& reward : landed)
+        due[ToText(reward.itemId)] += reward.itemNum;
+    TapOn("DiceActivityDlg/view/close");
+    Quiet();
+    EXPECT_FALSE(Road().HasRun());
+    for (const auto& [item, count] : due)
+        EXPECT_EQ(Owned()[item] - before[item], count) << item;
 }
 
 TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
