@@ -40,7 +40,11 @@ private:
 COMPONENT(ZooShopPanel, GoodsShop);
 
 static const bool s_opener = DialogManager::Add("ZooShopPanel", {
-    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& page) {
+        if (int wanted = page.To<int>())
+            dialog.Get<ZooShopPanel>()->currentPage = wanted;
+    }});
 
 // What was drawn for a page. There may be no animals, but always the others.
 static Dict<int, int>* Drawn(int page) {
