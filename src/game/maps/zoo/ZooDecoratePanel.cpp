@@ -47,7 +47,10 @@ COMPONENT(ZooDecoratePanel, BasePanel, ChooseType, OnClickedDeployBtn, OnClicked
 // Who is led there sees the one that is meant.
 static const bool s_opener = DialogManager::Add("ZooDecoratePanel", {
     .layout = "ZooDecoratePanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
-    .pass = [](Object& dialog, const Value& itemId) { dialog.Get<ZooDecoratePanel>()->ChooseItemId = itemId.To<int>(); }});
+    .pass = [](Object& dialog, const Value& itemId) {
+        if (!itemId.Empty())
+            dialog.Get<ZooDecoratePanel>()->ChooseItemId = itemId.To<int>();
+    }});
 
 static bool IsOnSale(int itemId) {
     return std::ranges::any_of(Zoo()._shopGoods, [=](const auto& section) { return section.Has(itemId); });

@@ -52,7 +52,8 @@ private:
     void OnBagChange(const EventData&) { Refresh(); }
     void Refresh();
     void ShowFamily(int type);
-    void AddFamily(const std::string& name, const Animals& animals, int type);
+    void AddFamily(const Animals& animals, int type);
+    static std::string NameOf(int type);
     void AddAnimal(int itemId);
     void ChangeToView(const ItemInfo& info);
 
@@ -130,24 +131,30 @@ void ZooWarehousePanel::ShowFamily(int type) {
     At<ScrollView>("view/list").Content()->DestroyChildren();
     Animals all = Zoo()._bagList;
     std::ranges::sort(all, std::greater());
+    Owner().Find("view/family")->SetActive(type != kNone);
     if (type != kNone) {
+        TextAt("view/family")->SetText(NameOf(type));
         for (int itemId : type == kAll ? all : Family(type))
             AddAnimal(itemId);
         return;
     }
-    constexpr int kAllOfThem = 1255;
     if (!all.empty())
-        AddFamily(CommonUtils::SetLanguageText(kAllOfThem), all, kAll);
+        AddFamily(all, kAll);
     for (const Animals& family : Families())
-        AddFamily(CommonUtils::SetLanguageText(RowOf(family.front())->AnimalId), family, RowOf(family.front())->type);
+        AddFamily(family, RowOf(family.front())->type);
     Owner().Find("view/empty")->SetActive(all.empty());
 }
 
-void ZooWarehousePanel::AddFamily(const std::string& name, const Animals& animals, int type) {
-    Object* cell = Owner().Find("view/family")->Copy(At<ScrollView>("view/list").Content());
+std::string ZooWarehousePanel::NameOf(int type) {
+    constexpr int kAllOfThem = 1255;
+    return CommonUtils::SetLanguageText(type == kAll ? kAllOfThem : RowOf(Family(type).front())->AnimalId);
+}
+
+void ZooWarehousePanel::AddFamily(const Animals& animals, int type) {
+    Object* cell = Owner().Find("view/relatives")->Copy(At<ScrollView>("view/list").Content());
     cell->SetActive(true);
     AnimalCell::Show(*cell, animals.front(), int(animals.size()));
-    cell->Find("name")->Get<Label>()->SetText(name);
+    cell->Find("name")->Get<Label>()->SetText(NameOf(type));
     if (type == kAll) {
         cell->Get<Image>()->SetPicture("skin/cell_light");
         cell->Find("icon")->Get<Image>()->SetPicture("zoo/bag");
