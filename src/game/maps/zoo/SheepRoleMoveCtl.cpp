@@ -14,7 +14,7 @@
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooMainUI.h"
 
-COMPONENT(SheepRoleMoveCtl, Component);
+COMPONENT(SheepRoleMoveCtl, Component, ShowArrowUI);
 SETTINGS(SheepRoleMoveCtl, start, round, out);
 
 void SheepRoleMoveCtl::OnFirstFrame() {
