@@ -7,7 +7,9 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemTaps.h"
+#include "game/board/Likes.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
@@ -18,7 +20,7 @@
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
-COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn);
+COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn, GatherLikes);
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -57,6 +59,8 @@ void ZooPrefabItem::UpdateSortOrder(int index) {
 
 void ZooPrefabItem::ClickPrefaItem() {
     ClickAni();
+    if (CommondInfo::zoousemagent)
+        return Likes::Ask(*this);
     Sounds::Play("object_tap");
     Owner().Get<ZooAnimalItem>()->LookUp();
     if (Board().Taps().Tap(*this))
@@ -113,4 +117,10 @@ void ZooPrefabItem::ClickDrecSendBtn() {
 void ZooPrefabItem::ClickChangBtn() {
     DestroyPanel();
     ZooMainUI::Open("ZooStoragePanel", Ref<ZooPrefabItem>(this));
+}
+
+void ZooPrefabItem::GatherLikes() {
+    Likes::Gather(*this);
+    if (auto& magnet = Zoo().magnetInfo)
+        magnet->UseMagnet();
 }

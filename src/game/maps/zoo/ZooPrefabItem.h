@@ -20,6 +20,8 @@ public:
     // Into the store, and away from the board
     void ClickDrecSendBtn();
     void ClickChangBtn();
+    // The magnet is in hand, and has found others.
+    void GatherLikes();
 
 protected:
     void ShowLook() override;
