@@ -15,15 +15,18 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
+#include "game/core/Stories.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooDropButton.h"
+#include "game/maps/zoo/ZooLessons.h"
+#include "game/maps/zoo/ZooMessages.h"
+#include "game/maps/zoo/ZooOffers.h"
 #include "game/ui/PopupQueue.h"
 #include "game/ui/StoryDialogNew.h"
-#include "game/ui/UITipsManager.h"
 
 COMPONENT(ZooMainUI, BaseMainUI, ClickOpen, OnClickedGiftBtn, OnClickedAirBtn, OnClickedSetBtn);
 
@@ -58,6 +61,8 @@ void ZooMainUI::OnFirstFrame() {
         EventManager::dispatchEvent(EventType::PLAYSTORY, kHoleInTheHedge);
     else if (int story = Store::Int("storyId"))
         EventManager::dispatchEvent(EventType::PLAYSTORY, story);
+    else
+        ZooLessons::GoOn();
     Zoo().isInBoxGuide = false;
     RoleData::SaveRoleData();
     if (Zoo().inLevelState)
@@ -98,6 +103,7 @@ Task ZooMainUI::TickTime() {
 static Object* OpenStory(int id) {
     auto* story = DialogManager::Open<StoryDialogNew>("StroyDialogNew", "");
     story->UpdateBySotryId(id);
+    story->closeCallBack = Stories::Ended;
     GameData::Instance().playInfoCtl.AddStoryId(id);
     GameData::Instance().playInfo.Save();
     return &story->Owner();
@@ -131,6 +137,7 @@ void ZooMainUI::TellAnimal() {
 void ZooMainUI::AnimalIsMet() {
     Zoo().AddActiveAnimalType(AnimalOf(Zoo()._level));
     EventManager::dispatchEvent(EventType::CHECKZOOUNLOCKEVENT);
+    ZooOffers::LevelReached();
     if (Zoo().inLevelState)
         Zoo().LevelIsDone();
 }
@@ -140,9 +147,9 @@ void ZooMainUI::AnimalIsMet() {
 static int GiftPrice() { return Zoo()._isReceivedGift ? 15 : 1; }
 
 void ZooMainUI::OnClickedGiftBtn() {
-    constexpr int kChest = 3240, kHowTo = 1642;
+    constexpr int kChest = 3240, kHowTo = 1642, kGift = 1641;
     if (Zoo()._giftCount < GiftPrice())
-        return UITipsManager::ShowUiTips(Replace(CommonUtils::SetLanguageText(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
+        return ZooInformationPanel::Open(kGift, Replace(CommonUtils::SetLanguageText(kHowTo), "|3150|", CommonUtils::Sprite("3150")));
     int gifts = Zoo()._isReceivedGift ? Zoo()._giftCount / GiftPrice() : 1;
     Zoo()._giftCount -= gifts * GiftPrice();
     Zoo()._isReceivedGift = true;

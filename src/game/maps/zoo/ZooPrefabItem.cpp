@@ -10,7 +10,9 @@
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemTaps.h"
+#include "game/board/Likes.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/CommondInfo.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
@@ -22,7 +24,7 @@
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
-COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn);
+COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn, GatherLikes);
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 
@@ -61,6 +63,8 @@ void ZooPrefabItem::UpdateSortOrder(int index) {
 
 void ZooPrefabItem::ClickPrefaItem() {
     ClickAni();
+    if (CommondInfo::zoousemagent)
+        return Likes::Ask(*this);
     Sounds::Play("object_tap");
     Owner().Get<ZooAnimalItem>()->LookUp();
     if (ZooSidePanel::IsShown())
@@ -133,4 +137,10 @@ void ZooPrefabItem::ChangeTo(const std::string& itemId) {
             map.GetMapTileInfoByLocal(cell.Key())->flagItemId = itemId;
     map.UpdateOpenMapDic(m_tileInfo);
     Owner().Get<BaseMoveCtl>()->SetItem(m_tileInfo);
+}
+
+void ZooPrefabItem::GatherLikes() {
+    Likes::Gather(*this);
+    if (auto& magnet = Zoo().magnetInfo)
+        magnet->UseMagnet();
 }

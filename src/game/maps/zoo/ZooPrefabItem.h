@@ -24,6 +24,8 @@ public:
     void ChangeIcon(const std::string& itemId);
     // That one stands here from now on.
     void ChangeTo(const std::string& itemId);
+    // The magnet is in hand, and has found others.
+    void GatherLikes();
 
 protected:
     void ShowLook() override;

@@ -1,10 +1,14 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Lists.h"
+#include "engine/core/Random.h"
 #include "engine/core/Strings.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooLessons.h"
+#include "game/maps/zoo/ZooMessages.h"
 #include "game/shop/goods/GoodsShop.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
@@ -28,6 +32,7 @@ protected:
     void NewGoods() override;
     int64_t PeriodEnds() const override;
     void PeriodIsOver() override { NewGoods(); }
+    void PageShown(int wares) override;
 
 private:
     static int& CountOf(const ShopInfo& ware);
@@ -110,14 +115,13 @@ static int* PawCoins(int itemId) {
 }
 
 void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::function<void()> give) {
-    constexpr int kNotEnough = 1645;
     const int* owned = PawCoins(price.itemId);
     if (!owned)
         return GoodsShop::Pay(price, ware, std::move(give));
     if (Closing())
         return;
     if (*owned < price.itemNum)
-        return Hooks::showTip(kNotEnough);
+        return ZooLackGoodPanel::Open(price.itemId, *owned, price.itemNum);
     Zoo().AddPawCoins(ToText(price.itemId), -price.itemNum);
     give();
 }
@@ -133,11 +137,20 @@ void ZooShopPanel::AwakeUI() {
 void ZooShopPanel::OnDestroy() {
     s_lastPage = currentPage;
     GoodsShop::OnDestroy();
+    ZooLessons::ShopIsLeft();
 }
 
 int64_t ZooShopPanel::PeriodEnds() const {
     int64_t began = Zoo()._shopLastRefreshTime;
     return Clock::End(began, ShopStateInfo::kPeriod);
+}
+
+// The keeper has time for a word where the goods leave room.
+void ZooShopPanel::PageShown(int wares) {
+    constexpr int kInARow = 3, kWords[] = {95539, 95540};
+    Object* keeper = Owner().Find("view/keeper");
+    keeper->SetActive(wares <= kInARow);
+    keeper->Find("said/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(kWords[Random::Range(0, int(std::size(kWords)))]));
 }
 
 void ZooShopPanel::NewGoods() {
