@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/anim/Tween.h"
 #include "engine/core/Lists.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
@@ -20,6 +21,7 @@
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
+#include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
 #include "game/maps/zoo/ZooOffers.h"
@@ -117,7 +119,11 @@ void ZooMainUI::OnPlayStoryEvent(const EventData& event) {
 static int AnimalOf(int level) { return GameModelManager::Instance().ZooLevelInfo()[size_t(level)]->unlock; }
 
 void ZooMainUI::TellLevel() {
-    Tell(Level, "ZooLevelUp", {}, [] { TellAnimal(); });
+    Tell(Level, "ZooLevelUp", {}, [] {
+        if (auto* bag = Scene::Find<ZooBagButton>())
+            bag->TellRoom();
+        TellAnimal();
+    });
 }
 
 void ZooMainUI::TellAnimal() {
@@ -155,6 +161,15 @@ void ZooMainUI::OnClickedGiftBtn() {
 }
 
 // Counters and buttons
+
+void ZooMainUI::Fold(bool away) {
+    for (Object* part : Owner().Children()) {
+        if (part->Name() == "coin" || part->Name() == "diamond")
+            continue;
+        Tweens::Kill(part);
+        ScaleTo(part, away ? 0.f : 1.f, 0.25f);
+    }
+}
 
 void ZooMainUI::UpdateCounters() {
     const GameData& game = GameData::Instance();

@@ -24,6 +24,9 @@ public:
     enum Turn { Story, House, Level, Animal, Lesson, Offer };
     static void Tell(Turn turn, const std::string& panel, const Value& data = {}, std::function<void()> closed = {});
 
+    // All but the counters makes room for a panel beside the board, and comes back.
+    void Fold(bool away);
+
     // The lesson about merging is on the screen.
     static inline Hook<bool()> lessonRuns;
 

@@ -1,9 +1,12 @@
 #include "game/maps/zoo/ZooPrefabItem.h"
 
 #include "engine/core/Object.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/input/Collider.h"
 #include "engine/sound/Sounds.h"
+#include "game/board/BaseMoveCtl.h"
+#include "game/board/GameMapInfoManager.h"
 #include "game/board/ItemPanel.h"
 #include "game/board/ItemSprite.h"
 #include "game/board/ItemTaps.h"
@@ -16,8 +19,9 @@
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooAnimalItem.h"
+#include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooMainUI.h"
-#include "game/ui/ButtonFlights.h"
+#include "game/maps/zoo/ZooSidePanel.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn, GatherLikes);
@@ -63,6 +67,8 @@ void ZooPrefabItem::ClickPrefaItem() {
         return Likes::Ask(*this);
     Sounds::Play("object_tap");
     Owner().Get<ZooAnimalItem>()->LookUp();
+    if (ZooSidePanel::IsShown())
+        return;
     if (Board().Taps().Tap(*this))
         return;
     if (IsAnimal(*m_itemInfo) && Zoo().ShownLevel() >= MyEnum::LUCKBAGLEVEL)
@@ -98,25 +104,39 @@ void ZooPrefabItem::ClickSendBtn() {
     DestroyPanel();
     if (!Zoo().BagHasRoom())
         return void(ZooMainUI::Open("ZooBagPlacePanel"));
-    const std::string itemId = m_itemInfo->itemId;
-    Vec3 place = Owner().Position();
-    Owner().Send("DestroyItem");
-    Zoo().SetBagList(ToInt(itemId));
-    ButtonFlights::FlyItemToBag(itemId, place);
+    GoInto(Scene::Find<ZooBagButton>());
 }
 
 void ZooPrefabItem::ClickDrecSendBtn() {
-    int id = ToInt(m_itemInfo->itemId);
-    Vec3 place = Owner().Position();
     DestroyPanel();
-    Owner().Send("DestroyItem");
-    Zoo().SetDecorateList(id, Zoo()._decorateList.Get(id) + 1);
-    ButtonFlights::FlyItemToBag(ToText(id), place);
+    GoInto(Scene::Find<ZooDecorateButton>());
+}
+
+void ZooPrefabItem::GoInto(ZooDropButton* button) {
+    auto* self = Owner().Get<BaseMoveCtl>();
+    if (button && button->TakesIn(*self))
+        button->TakeIn(*self);
 }
 
 void ZooPrefabItem::ClickChangBtn() {
     DestroyPanel();
-    ZooMainUI::Open("ZooStoragePanel", Ref<ZooPrefabItem>(this));
+    if (!ZooSidePanel::IsShown())
+        ZooMainUI::Open("ZooStoragePanel", std::pair(Ref<ZooPrefabItem>(this), m_itemInfo->itemId));
+}
+
+void ZooPrefabItem::ChangeIcon(const std::string& itemId) {
+    m_itemInfo = GameModelManager::Instance().GetItemInfoById(itemId);
+    ShowLook();
+}
+
+void ZooPrefabItem::ChangeTo(const std::string& itemId) {
+    GameMapInfoManager& map = Board().Map();
+    m_tileInfo->itemId = itemId;
+    if (IsLarge())
+        for (Cell cell : BaseMoveCtl::Square(Cell::Of(m_tileInfo->localPos)))
+            map.GetMapTileInfoByLocal(cell.Key())->flagItemId = itemId;
+    map.UpdateOpenMapDic(m_tileInfo);
+    Owner().Get<BaseMoveCtl>()->SetItem(m_tileInfo);
 }
 
 void ZooPrefabItem::GatherLikes() {

@@ -45,7 +45,11 @@ private:
 COMPONENT(ZooShopPanel, GoodsShop);
 
 static const bool s_opener = DialogManager::Add("ZooShopPanel", {
-    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs"});
+    .layout = "ZooShopPanel", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& page) {
+        if (!page.Empty())
+            dialog.Get<ZooShopPanel>()->currentPage = page.To<int>();
+    }});
 
 // What was drawn for a page. There may be no animals, but always the others.
 static Dict<int, int>* Drawn(int page) {

@@ -83,23 +83,10 @@ static std::vector<int> OfferedFor(int itemId) {
     return animals;
 }
 
-// On open land
-static ItemCreateFactory::Items OnTheBoard(int itemId) {
-    auto* board = ItemCreateFactory::Shown();
-    if (!board)
-        return {};
-    auto animals = board->GetItemListByItemId(ToText(itemId));
-    std::erase_if(animals, [=](Object* animal) {
-        const auto& tile = animal->Get<BaseMoveCtl>()->Tile();
-        return tile->limit || !tile->IsOpen() || !board->Map().m_openDic.Has(tile->localPos);
-    });
-    return animals;
-}
-
 static bool TakeAway(int itemId) {
     if (Zoo().TakeFromBag(itemId))
         return true;
-    auto standing = OnTheBoard(itemId);
+    auto standing = ZoomItemCreateCtl::OnOpenLand(itemId);
     if (standing.empty())
         return false;
     standing.front()->Send("DestroyItem");
@@ -167,7 +154,7 @@ void ZooTradPanel::TradViewInit() {
     At<ScrollView>("view/give/list").Content()->DestroyChildren();
     bool any = false;
     for (int itemId : Tradable()) {
-        auto count = int(std::ranges::count(Zoo()._bagList, itemId) + std::ssize(OnTheBoard(itemId)));
+        auto count = int(std::ranges::count(Zoo()._bagList, itemId) + std::ssize(ZoomItemCreateCtl::OnOpenLand(itemId)));
         if (count < 1)
             continue;
         any = true;
