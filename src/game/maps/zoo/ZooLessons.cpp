@@ -90,7 +90,7 @@ void ZooGuidPanel::Hear(bool on) {
 }
 
 Task ZooGuidPanel::ShowStep() {
-    constexpr float kJourney = 0.9f, kAround = 110;
+    constexpr float kJourney = 0.9f, kAround = 125;
     const FirstMerge& merge = kMerges[Zoo().zooGuide];
     View::Main()->Owner().Send("MoveWithNoCtl", Grid::Centre(merge.to));
     co_await Seconds(kJourney);

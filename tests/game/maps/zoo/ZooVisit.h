@@ -2,6 +2,7 @@
 
 #include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
+#include "engine/data/Store.h"
 #include "game/board/BaseItem.h"
 #include "game/board/BaseMoveCtl.h"
 #include "game/board/GameMapInfoManager.h"
@@ -24,11 +25,18 @@ protected:
         Forget();
         GameData::Instance().playInfo->playerLevel = 12;
         GameData::Instance().playInfo.Save();
+        KnowTheLessons();
         Enter();
     }
     void TearDown() override {
         Forget();
         GameTest::TearDown();
+    }
+    static void KnowTheLessons() {
+        Zoo().zooGuide = 9;
+        RoleData::SaveRoleData();
+        for (const char* lesson : {"zooHouseGuide", "zooBushGuide"})
+            Store::SetInt(lesson, 9);
     }
     static void Forget() {
         ZooData::Instance().roleData.Clear();
