@@ -44,6 +44,8 @@ protected:
 
 TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     Forget();
+    RoleData::SaveRoleData();
+    Map().SaveOpenMapDic();
     Enter();
     Settle();
     for (int merge = 0; merge < 2; ++merge) {
