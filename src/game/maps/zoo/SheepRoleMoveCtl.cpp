@@ -12,6 +12,7 @@
 #include "engine/world/Road.h"
 #include "game/core/EventManager.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooKeepingLessons.h"
 #include "game/maps/zoo/ZooMainUI.h"
 
 COMPONENT(SheepRoleMoveCtl, Component, ShowArrowUI);
@@ -36,6 +37,7 @@ void SheepRoleMoveCtl::Appear() {
     body.SetHeight(kHeight);
     Owner().Add<Collider>().SetBox({-0.35f, -0.05f, 0.7f, 0.7f});
     Start(Walk());
+    ZooKeepingLessons::DecorationsCome();
 }
 
 // There and back

@@ -99,7 +99,8 @@ void ZooDecoratePanel::ListViewInit(int type) {
             MessageInit(id);
         });
     }
-    MessageInit(ChooseItemId ? ChooseItemId : rows.front()->itemId);
+    auto stored = First(rows, [](const auto& row) { return Zoo()._decorateList.Get(row->itemId) > 0; });
+    MessageInit(ChooseItemId ? ChooseItemId : (stored ? stored : rows.front())->itemId);
 }
 
 void ZooDecoratePanel::ShowRow(Object& row, const ZooDecorateInfo& info) const {

@@ -13,6 +13,7 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/maps/zoo/ZooKeepingLessons.h"
 #include "game/ui/ButtonFlights.h"
 
 COMPONENT(ZooDropButton, Component);
@@ -74,6 +75,8 @@ void ZooDropButton::TakeIn(BaseMoveCtl& item) {
 // Bag
 
 static bool IsAnimal(const BaseMoveCtl& item) { return GameModelManager::Instance().ZooZooInfo().Has(ToInt(item.Info()->itemId)); }
+
+void ZooBagButton::OnFirstFrame() { ZooKeepingLessons::BagComes(); }
 
 bool ZooBagButton::TakesIn(const BaseMoveCtl& item) const { return IsAnimal(item) && Zoo().BagHasRoom(); }
 void ZooBagButton::Keep(int itemId) { Zoo().SetBagList(itemId); }

@@ -31,6 +31,7 @@ private:
 // The bag: animals rest there until they are needed.
 class ZooBagButton : public ZooDropButton {
 public:
+    void OnFirstFrame() override;
     bool TakesIn(const BaseMoveCtl& item) const override;
     // The zoo's new level has made it larger.
     void TellRoom();

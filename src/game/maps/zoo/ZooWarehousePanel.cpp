@@ -19,6 +19,7 @@
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooItemMoveCtl.h"
+#include "game/maps/zoo/ZooKeepingLessons.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/ui/AnimalCell.h"
@@ -172,6 +173,8 @@ void ZooWarehousePanel::AddAnimal(int itemId) {
     auto* drag = cell->Find("icon")->Get<DragOut>();
     drag->itemId = ToText(itemId);
     drag->giveAway = [itemId] { return Zoo().TakeFromBag(itemId); };
+    drag->begun = ZooKeepingLessons::Takes;
+    drag->done = [](Object&) { ZooKeepingLessons::IsOut(); };
 }
 
 // Whoever touches an animal on the board sees its relatives in the bag.

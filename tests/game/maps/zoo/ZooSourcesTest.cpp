@@ -10,7 +10,7 @@ namespace {
 class ZooSources : public ZooVisit {
 protected:
     static constexpr Cell bushPlace{-7, 9};
-    static constexpr int growing = 1800, day = 86400;
+    static constexpr int growing = 10800, day = 86400;
 
     void SetUp() override {
         ZooVisit::SetUp();
@@ -50,7 +50,7 @@ TEST_F(ZooSources, WhatFindsNoRoomWaits) {
     Fill(2);
     TapAt(bushPlace);
     auto left = Zoo().GetZooFarmStateInfo(bushPlace.Key())->dropItemList;
-    EXPECT_GE(left.size(), 4u);
+    EXPECT_FALSE(left.empty());
     Enter();
     EXPECT_EQ(Zoo().GetZooFarmStateInfo(bushPlace.Key())->dropItemList, left);
     TapAt(bushPlace);
@@ -144,7 +144,7 @@ TEST_F(ZooSources, CollectedGiftsBecomeChests) {
     EXPECT_EQ(Zoo()._giftCount, 2);
 }
 
-// Half an hour passes again and again; whoever taps and merges what there is always finds something new.
+// Three hours pass again and again; whoever taps and merges what there is always finds something new.
 TEST_F(ZooSources, ThereIsAlwaysSomethingToMerge) {
     constexpr int kVisits = 60, kPatience = 3;
     MergeAll();

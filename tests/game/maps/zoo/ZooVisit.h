@@ -37,7 +37,7 @@ protected:
     static void KnowTheLessons() {
         Zoo().zooGuide = 9;
         RoleData::SaveRoleData();
-        for (const char* lesson : {"zooHouseGuide", "zooBushGuide"})
+        for (const char* lesson : {"zooHouseGuide", "zooBushGuide", "zooBagGuide", "zooDecorateGuide"})
             Store::SetInt(lesson, 9);
     }
     static void Forget() {
