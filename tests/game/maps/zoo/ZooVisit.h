@@ -77,15 +77,19 @@ protected:
             things += !tile->itemId.empty();
         return things;
     }
+    // What stands on open land, by its kind
+    static std::map<std::string, std::vector<std::string>> Kinds() {
+        std::map<std::string, std::vector<std::string>> cells;
+        for (const auto& [cell, tile] : Map().m_openDic)
+            if (!tile->itemId.empty() && tile->IsOpen() && !tile->limit)
+                cells[tile->itemId].push_back(cell);
+        return cells;
+    }
     // Three of a kind become one, wherever there are three.
     static int MergeAll() {
         int merges = 0;
-        for (bool again = true; std::exchange(again, false);) {
-            std::map<std::string, std::vector<std::string>> cells;
-            for (const auto& [cell, tile] : Map().m_openDic)
-                if (!tile->itemId.empty())
-                    cells[tile->itemId].push_back(cell);
-            for (const auto& [itemId, places] : cells) {
+        for (bool again = true; std::exchange(again, false);)
+            for (const auto& [itemId, places] : Kinds()) {
                 auto info = GameModelManager::Instance().GetItemInfoById(itemId);
                 if (!info || info->composeId.empty() || places.size() < 3)
                     continue;
@@ -96,7 +100,6 @@ protected:
                 ++merges;
                 again = true;
             }
-        }
         return merges;
     }
     static std::string At(Cell cell) {
