@@ -1,11 +1,14 @@
 #include "game/maps/zoo/Captain.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
 #include "engine/core/Scene.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/View.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
@@ -21,6 +24,14 @@ const Captain& Captain::Of(bool fromTheZoo) {
     }
 }
 
+// Over the airship, but never under the display's buttons
+static Vec3 PlaceFor(Vec3 airship) {
+    constexpr Vec2 kRoom = Vec2(300, 140) * View::unit;
+    Rect seen = View::ShownNow();
+    return {std::clamp(airship.x, seen.x + kRoom.x, seen.x + seen.w - kRoom.x),
+            std::clamp(airship.y + 2.2f, seen.y + kRoom.y, seen.y + seen.h - kRoom.y), airship.z};
+}
+
 void Captain::Speak(Vec3 place, Moment moment) const {
     constexpr float kSeconds = 3.5f;
     static Ref<Object> said;
@@ -30,7 +41,7 @@ void Captain::Speak(Vec3 place, Moment moment) const {
     if (said)
         said->Destroy();
     said = Layouts::Create("zoocaptain", &board->Owner());
-    said->SetPosition(place + Vec3(0, 2.2f));
+    said->SetPosition(PlaceFor(place));
     said->Find("view/face")->Get<Image>()->SetPicture(picture);
     said->Find("view/text")->Get<Label>()->SetText(CommonUtils::SetLanguageText(texts[moment]));
     Object* view = said->Find("view");

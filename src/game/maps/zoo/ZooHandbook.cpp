@@ -88,8 +88,11 @@ public:
     void OnHide() override {
         EventManager::Hear(false, this, {{EventType::ZOOTEXTCHANGE, &ZooHandbookBtn::OnNews}, {EventType::ACTIVITYITEMEVENT, &ZooHandbookBtn::OnNews}});
     }
+    // Asked after every merge: few meetings are new.
     void UpdateView() {
-        Owner().Find("redPoint")->SetActive(std::ranges::any_of(GameModelManager::Instance().GetzooHandBookList(), [](const auto& row) { return Waits(*row); }));
+        Owner().Find("redPoint")->SetActive(std::ranges::any_of(Zoo()._handbookInfo, [](const auto& met) {
+            return met.second == 1 && GameModelManager::Instance().GetZooHandBookByItemId(met.first);
+        }));
     }
 
 private:

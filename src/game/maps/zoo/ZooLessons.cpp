@@ -1,6 +1,8 @@
 #include "game/maps/zoo/ZooLessons.h"
 
 #include <iterator>
+#include <map>
+#include <string>
 
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
@@ -11,16 +13,19 @@
 #include "engine/draw/View.h"
 #include "engine/input/Touch.h"
 #include "engine/widgets/Veil.h"
+#include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/Stories.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
+#include "game/land/IdleHint.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/ui/Guide.h"
 #include "game/ui/PopupQueue.h"
+#include "game/ui/SideButtons.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }
 static bool InTheZoo() { return Scene::Name() == "ZoomScene" && ItemCreateFactory::Shown(); }
@@ -143,9 +148,10 @@ void ZooGuidPanel::OnPutDown(const EventData& merged) {
 
 static Object* ItemOf(const char* itemId) { return InTheZoo() ? ItemCreateFactory::Shown()->GetItemByItemId(itemId) : nullptr; }
 
+// What is said about it has room over it.
 static void LookAt(const char* itemId) {
     if (Object* item = ItemOf(itemId))
-        EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+        EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position() + Vec3(0, 0.8f));
 }
 
 static Guide s_chest({[] { return Zoo().zooGuide; }, [](int mark) {
@@ -156,11 +162,11 @@ static Guide s_chest({[] { return Zoo().zooGuide; }, [](int mark) {
     {.mark = 3, .find = [] { return ItemOf(kKnockingChest); }, .arrow = GuideBase::kAbove, .away = 40, .patience = 8}});
 
 static Guide s_house(Guide::Kept("zooHouseGuide"), InTheZoo, {
-    {.mark = 1, .find = [] { return ItemOf(ZooMainUI::firstHouse); }, .text = 95593, .arrow = GuideBase::kAbove, .away = 60, .patience = 8},
+    {.mark = 1, .find = [] { return ItemOf(ZooMainUI::firstHouse); }, .text = 95593, .patience = 8},
     {.mark = 2, .target = "ui/shopBtn", .arrow = GuideBase::kAbove, .patience = 8}});
 
 static Guide s_bush(Guide::Kept("zooBushGuide"), [] { return ItemOf(kBush) != nullptr; }, {
-    {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592, .arrow = GuideBase::kAbove, .away = 40, .patience = 8}});
+    {.mark = 1, .find = [] { return ItemOf(kBush); }, .text = 95592, .patience = 8}});
 
 // Its present is larger this once: enough for a look into the shop.
 void ZooLessons::HouseStands() {
@@ -188,7 +194,21 @@ static const bool s_sequels = Stories::AddSequel(kHoleInTheHedge, TeachMerging) 
                                   s_bush.Begin();
                               });
 
+// Somebody looks at a place where there is nothing to do: a present waits at the display, or there is more to merge elsewhere.
+static void ShowWhatLeadsOn() {
+    if (!InTheZoo())
+        return;
+    for (const char* button : {"Canvas/ui/giftBtn", "Canvas/ui/shopBtn", "Canvas/ui/handBookBtn"})
+        if (Object* dot = Scene::Find(button + std::string("/redPoint")); dot && dot->Shown())
+            return SideButtons::PointAt(dot->Parent());
+    std::map<std::string, int> likes;
+    for (Object* item : ItemCreateFactory::Shown()->GetMergeable())
+        if (++likes[item->Get<BaseItem>()->Info()->itemId] == 3)
+            return EventManager::dispatchEvent(EventType::MOVECAMERA, item->Position());
+}
+
 static const bool s_runs = [] {
+    IdleHint::nothingInSight.Add(10, ShowWhatLeadsOn);
     auto runs = [] { return Scene::Find("Canvas/guideDlg") && Scene::Name() == "ZoomScene"; };
     ZooMainUI::lessonRuns.Add(0, runs);
     GameCameraCtl::lessonRuns.Add(1, runs);

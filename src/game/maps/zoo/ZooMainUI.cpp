@@ -18,6 +18,7 @@
 #include "game/core/Stories.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
+#include "game/life/tasks/TasksComp.h"
 #include "game/maps/zoo/BasePanel.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooCargo.h"
@@ -89,7 +90,13 @@ void ZooMainUI::Hear(bool on) {
         {EventType::ZOOTEXTCHANGE, &ZooMainUI::OnTextChange},
         {EventType::ZOOLEVELUPEVENT, &ZooMainUI::OnLevelUpEvent},
         {EventType::PLAYSTORY, &ZooMainUI::OnPlayStoryEvent},
+        {EventType::TASKCOMPLETETASK, &ZooMainUI::OnTaskDone},
     });
+}
+
+void ZooMainUI::OnTaskDone(const EventData& event) {
+    auto [text, icon] = event.data.To<std::pair<int, std::string>>();
+    Start(TasksComp::Praise(text, icon));
 }
 
 Task ZooMainUI::TickTime() {
@@ -154,7 +161,7 @@ void ZooMainUI::OnClickedGiftBtn() {
     Zoo()._giftCount -= gifts * GiftPrice();
     Zoo()._isReceivedGift = true;
     Vec3 middle = View::Main()->Owner().Position();
-    ZooCargo::Send(std::vector(size_t(gifts), kChest), {middle.x, middle.y, -2});
+    ZooCargo::Send(std::vector(size_t(gifts), kChest), {middle.x, middle.y, -2}, true);
     Sounds::Play("buy_market");
     FeiJIItem::CreateFeiJi();
     UpdateCounters();
@@ -193,4 +200,5 @@ void ZooMainUI::LevelOpenSystem() {
     int price = GiftPrice();
     Owner().Find("giftBtn/count")->Get<Label>()->SetText(ToText(Zoo()._giftCount) + "/" + ToText(price));
     Owner().Find("giftBtn/redPoint")->SetActive(Zoo()._giftCount >= price);
+    Owner().Find("shopBtn/redPoint")->SetActive(Zoo().HasFreeChest());
 }

@@ -45,6 +45,7 @@ private:
     void OnTextChange(const EventData&) { UpdateCounters(); }
     void OnLevelUpEvent(const EventData&) { TellLevel(); }
     void OnPlayStoryEvent(const EventData& event);
+    void OnTaskDone(const EventData& event);
     void LevelOpenSystem();
     static void TellLevel();
     static void TellAnimal();

@@ -3,6 +3,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
@@ -36,7 +37,6 @@ protected:
 
 private:
     static int& CountOf(const ShopInfo& ware);
-    static bool HasFreeChest() { return Zoo().ShownLevel() >= MyEnum::LUCKSHOPFREELEVEL && !Zoo()._freeRewardReceive; }
     void ShowState();
 
     static inline int s_lastPage = Animals;
@@ -100,6 +100,7 @@ int& ZooShopPanel::CountOf(const ShopInfo& ware) {
 void ZooShopPanel::AddBought(const ShopInfo& ware) {
     ++CountOf(ware);
     RoleData::SaveRoleData();
+    EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);
     ShowState();
 }
 
@@ -130,7 +131,7 @@ void ZooShopPanel::Pay(const ItemReawrdInfo& price, const Component* ware, std::
 
 void ZooShopPanel::AwakeUI() {
     Zoo().InitShopData(PeriodEnds() <= Clock::Now());
-    currentPage = HasFreeChest() ? int(Animals) : s_lastPage;
+    currentPage = Zoo().HasFreeChest() ? int(Animals) : s_lastPage;
     ShowState();
 }
 
@@ -159,7 +160,7 @@ void ZooShopPanel::NewGoods() {
 }
 
 void ZooShopPanel::ShowState() {
-    Owner().Find("view/redpoint")->SetActive(HasFreeChest());
+    Owner().Find("view/redpoint")->SetActive(Zoo().HasFreeChest());
     for (int coin : {3001, 3002, 3003})
         TextAt("view/coins/" + ToText(coin) + "/text")->SetText(ToText(*PawCoins(coin)));
 }

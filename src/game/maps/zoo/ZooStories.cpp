@@ -25,7 +25,7 @@ static bool LastHouseStands() {
 
 static int NextStory() {
     for (const auto& area : GameModelManager::Instance().GetZooMapUnLockList())
-        if (int story = kOfLands + area->maptype; Stories::IsWritten(story) && !IsTold(story))
+        if (int story = kOfLands + area->maptype; !IsTold(story) && Stories::IsWritten(story))
             return RoleData::Instance().MapTypeIsOpen(area->maptype) ? story : 0;
     for (int story : kGreatDay)
         if (!IsTold(story))

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/core/Lists.h"
+#include "engine/draw/View.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/core/rows/ZooZooInfo.h"
 #include "game/maps/zoo/ZooCargo.h"
@@ -15,36 +16,6 @@ namespace {
 // Somebody who buys nothing, and tells how the zoo grows day by day
 class ZooPaceTest : public ZooVisit {
 protected:
-    static void TapAll(const char* itemId) {
-        auto found = Board().GetItemListById(itemId);
-        for (const Ref<Object>& item : std::vector<Ref<Object>>(found.begin(), found.end()))
-            if (item && item->Get<BaseMoveCtl>()->Tile()->IsOpen())
-                item->Get<BaseItem>()->ClickPrefaItem();
-    }
-    static std::map<std::string, std::vector<std::string>> Kinds() {
-        std::map<std::string, std::vector<std::string>> cells;
-        for (const auto& [cell, tile] : Map().m_openDic)
-            if (!tile->itemId.empty() && tile->IsOpen() && !tile->limit)
-                cells[tile->itemId].push_back(cell);
-        return cells;
-    }
-    // Three become one, wherever there are three.
-    static int MergeAll() {
-        int merges = 0;
-        for (bool again = true; std::exchange(again, false);)
-            for (const auto& [itemId, places] : Kinds()) {
-                auto info = GameModelManager::Instance().GetItemInfoById(itemId);
-                if (!info || info->composeId.empty() || places.size() < 3)
-                    continue;
-                for (size_t i = 0; i < 3; ++i)
-                    Board().GetItemByLocal(places[i])->Send("DestroyItem");
-                Board().CreateComposeEvent(info, GameModelManager::Instance().GetItemInfoById(info->composeId), {places[0]}, 1, 0);
-                Frames(2);
-                ++merges;
-                again = true;
-            }
-        return merges;
-    }
     // Whoever has grown up and has no house to move into is swapped for a young one of the next colour.
     static void Trade() {
         constexpr int kHalfGrown = 3;
@@ -86,7 +57,9 @@ protected:
             }
             Land();
             for (const char* source : {"3120", "3150", "3170", "3180", "3190", "3211", "3210", "3220", "3230", "3240", "3200"})
-                TapAll(source);
+                for (const Ref<Object>& item : Standing(source))
+                    if (item && item->Get<BaseMoveCtl>()->Tile()->IsOpen())
+                        Tap(item);
             for (auto* house : Scene::FindAll<ZooRoomItem>())
                 house->Collect();
             if (Zoo().ShownLevel() >= 5)
@@ -100,7 +73,30 @@ protected:
         }
         return merges;
     }
-    // Within fourteen hours of each day. Gives the level.
+    // All that the player has, wherever it is
+    using Ledger = std::map<std::string, int>;
+    static Ledger Owned() {
+        Ledger owned{{"level", Zoo()._level}, {"experience", Zoo()._experience}, {"coins", GameData::Instance().playInfo->gold},
+                     {"gems", GameData::Instance().playInfo->zuanShi}, {"leaves", Zoo()._greenGold}, {"berries", Zoo()._blueGold},
+                     {"flowers", Zoo()._yellowGold}, {"gifts", Zoo()._giftCount}};
+        for (const auto& [cell, tile] : Map().m_openDic)
+            ++owned[tile->itemId];
+        for (const auto& [key, cargo] : Zoo()._airList)
+            for (int item : cargo)
+                ++owned["on board of an airship: " + ToText(item)];
+        for (int animal : Zoo()._bagList)
+            ++owned["in the bag: " + ToText(animal)];
+        for (const auto& [item, count] : Zoo()._decorateList)
+            owned["in store: " + ToText(item)] = count;
+        return owned;
+    }
+    // From above, with LOOK=FOLDER
+    static void Look(const std::string& name) {
+        View::Main()->Owner().SetPosition({12, 0, -10});
+        View::Main()->SetSize(22);
+        TakePicture(name);
+    }
+    // Within fourteen hours of each day, and killed after each visit. Gives the level.
     static int Play(int visits) {
         constexpr int kHour = 3600, kAwake = 14;
         const char* asked = std::getenv("DAYS");
@@ -110,11 +106,16 @@ protected:
             int merges = 0, pause = kAwake * kHour / visits;
             for (int visit = 1; visit <= visits; ++visit) {
                 merges += Visit();
+                Ledger before = Owned();
+                Enter();
+                EXPECT_EQ(Owned(), before) << "killed on day " << day;
                 Clock::Shift(visit < visits ? pause : 24 * kHour - pause * (visits - 1));
                 Enter();
                 Settle(2);
             }
             EXPECT_GT(merges, 5 * 4) << "there is always something to do, also on day " << day;
+            if (day == 1 || day == days / 2 || day == days)
+                Look("zoo-" + ToText(visits) + "-day" + ToText(day));
             std::printf("%d visits, day %2d: level %2d, %2zu houses, %3d merges, %zu cells\n", visits, day, Zoo().ShownLevel(),
                         Zoo().zooRoomList.size(), merges, Map().m_openDic.Count());
         }

@@ -1,6 +1,7 @@
 #include "ZooVisit.h"
 
 #include "engine/draw/View.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RecyclingList.h"
@@ -44,6 +45,8 @@ protected:
 
 TEST_F(ZooPanels, NewcomersAreLedFromTheFirstMergeToTheChest) {
     Forget();
+    RoleData::SaveRoleData();
+    Map().SaveOpenMapDic();
     Enter();
     Settle();
     for (int merge = 0; merge < 2; ++merge) {
@@ -158,7 +161,7 @@ TEST_F(ZooPanels, OffersComeWithTheirLevelsAndWaitForAnAnswer) {
     EXPECT_EQ(Zoo().sellCdList.size(), 1u);
 }
 
-TEST_F(ZooPanels, CanBeReadInEveryLanguage) {
+TEST_F(ZooPanels, CanBeReadInEveryLanguageOnEveryScreen) {
     struct Panel { const char* opener; Value data; const char* name; };
     Zoo()._level = 9;
     const Panel panels[] = {{"ZooHabitatPanel", 13, "ZooHabitatPanel"}, {"ZooHandbookPanel", {}, "ZooHandbookPanel"}, {"ZooMysticlePanel", {}, "ZooMysticlePanel"},
@@ -166,18 +169,23 @@ TEST_F(ZooPanels, CanBeReadInEveryLanguage) {
                             {"OpenZooColorBoxDesc", "3243", "ZooColorBoxDesc"}, {"OpenZooHourReward", {}, "ZooHourRewardPanel"},
                             {"OpenZooBuyLand", 101, "ZooBuyLandPanel"}, {"ZooSellAnimalPanel", std::pair(4817, Vec3()), "ZooSellAnimalPanel"},
                             {"ZooShopPanel", {}, "ZooShopPanel"}};
-    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
-        Speak(language);
-        for (const Panel& panel : panels) {
-            SCOPED_TRACE(std::string(language) + " " + panel.name);
-            DialogManager::Call(panel.opener, panel.data);
-            Frames(60);
-            ASSERT_TRUE(Shown(panel.name));
-            LooksRight(*Shown(panel.name));
-            TakePicture(std::string(panel.name) + language);
-            Shown(panel.name)->Destroy();
-            Frames(2);
+    for (int width : {1000, 1334, 1624}) {
+        Window::Resize(width, 750);
+        Frames(2);
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            Speak(language);
+            for (const Panel& panel : panels) {
+                SCOPED_TRACE(std::string(language) + " " + panel.name + " " + ToText(width));
+                DialogManager::Call(panel.opener, panel.data);
+                Frames(60);
+                ASSERT_TRUE(Shown(panel.name));
+                LooksRight(*Shown(panel.name));
+                TakePicture(panel.name + std::string(language) + ToText(width));
+                Shown(panel.name)->Destroy();
+                Frames(2);
+            }
         }
     }
     Speak("en");
+    Window::Resize(1334, 750);
 }

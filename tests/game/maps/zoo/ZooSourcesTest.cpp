@@ -1,7 +1,5 @@
 #include "ZooVisit.h"
 
-#include <map>
-
 #include "game/maps/zoo/ZooMagicItem.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
@@ -18,45 +16,11 @@ protected:
         ZooVisit::SetUp();
         Settle();
     }
-    static void Tap(Object* item) { item->Get<BaseItem>()->ClickPrefaItem(); }
     static void TapAt(Cell cell) { Tap(Board().GetItemByLoacl(cell)); }
     static size_t Count(const std::string& itemId) { return Board().GetItemListById(itemId).size(); }
-    // Some of them may leave while others are tapped.
-    static std::vector<Ref<Object>> Standing(const std::string& itemId) {
-        auto items = Board().GetItemListById(itemId);
-        return {items.begin(), items.end()};
-    }
-    static size_t Things() {
-        size_t things = 0;
-        for (const auto& [cell, tile] : Map().m_openDic)
-            things += !tile->itemId.empty();
-        return things;
-    }
     static void Fill(size_t free) {
         while (Map().m_openDic.Count() > Things() + free && Map().hasIdleTile())
             ASSERT_TRUE(Board().CreateItemByItemId("3480", bushPlace.Key(), {}));
-    }
-    // Three of a kind become one, wherever there are three.
-    static int MergeAll() {
-        int merges = 0;
-        for (bool again = true; std::exchange(again, false);) {
-            std::map<std::string, std::vector<std::string>> cells;
-            for (const auto& [cell, tile] : Map().m_openDic)
-                if (!tile->itemId.empty())
-                    cells[tile->itemId].push_back(cell);
-            for (const auto& [itemId, places] : cells) {
-                auto info = GameModelManager::Instance().GetItemInfoById(itemId);
-                if (!info || info->composeId.empty() || places.size() < 3)
-                    continue;
-                for (size_t i = 0; i < 3; ++i)
-                    Board().GetItemByLocal(places[i])->Send("DestroyItem");
-                Board().CreateComposeEvent(info, GameModelManager::Instance().GetItemInfoById(info->composeId), {places[0]}, 1, 0);
-                Frames(2);
-                ++merges;
-                again = true;
-            }
-        }
-        return merges;
     }
 };
 }

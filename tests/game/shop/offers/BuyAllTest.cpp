@@ -64,7 +64,7 @@ static const Product kProducts[] = {
     {"eventPass", "4.99", "210", "-4,1"},
     {"zooStarter", "4.99", "", "2075,400;-3,3"},
     {"zooAnimals", "9.99", "4416", "2075,300;-3,3"},
-    {"zooIsland", "9.99", "100", "-6,1", "2075,680"},
+    {"zooIsland", "9.99", "100", "-6,1", "2075,700"},
 };
 
 namespace {
