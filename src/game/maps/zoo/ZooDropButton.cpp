@@ -79,6 +79,13 @@ static bool IsAnimal(const BaseMoveCtl& item) { return GameModelManager::Instanc
 void ZooBagButton::OnFirstFrame() { ZooKeepingLessons::BagComes(); }
 
 bool ZooBagButton::TakesIn(const BaseMoveCtl& item) const { return IsAnimal(item) && Zoo().BagHasRoom(); }
+// Whoever is held over it begins to yawn.
+void ZooBagButton::HeldOver(const BaseMoveCtl* item) {
+    ZooDropButton::HeldOver(item);
+    if (item && IsAnimal(*item))
+        item->Owner().Get<BaseItem>()->PlayEffect("zoosleeps");
+}
+
 void ZooBagButton::Keep(int itemId) { Zoo().SetBagList(itemId); }
 
 int ZooBagButton::WhyNot(const BaseMoveCtl& item) const {
