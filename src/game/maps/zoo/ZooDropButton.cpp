@@ -1,5 +1,7 @@
 #include "game/maps/zoo/ZooDropButton.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
