@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/View.h"
 #include "engine/sound/Sounds.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/board/BaseMoveCtl.h"
@@ -50,7 +51,8 @@ void ZooStoragePanel::InitUI() {
     if (!ChangeItem)
         return CloseAction();
     const auto& decorations = GameModelManager::Instance().ZooDecorateList();
-    EventManager::dispatchEvent(EventType::MOVECAMERA, ChangeItem->Owner().Position());
+    constexpr float kBeside = 0.31f;  // in the middle of what the panel leaves free, in parts of the screen's height
+    EventManager::dispatchEvent(EventType::MOVECAMERA, ChangeItem->Owner().Position() - Vec3(kBeside * View::ShownNow().h, 0));
     AddRow(Standing());
     for (const auto& [itemId, stored] : Zoo()._decorateList)
         if (auto row = decorations.Get(itemId); row && stored > 0 && itemId != Standing() && row->type == decorations.Get(Standing())->type)

@@ -1,6 +1,7 @@
 #include "ZooVisit.h"
 
 #include "engine/draw/View.h"
+#include "engine/draw/Window.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
@@ -8,6 +9,7 @@
 #include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
 #include "game/maps/zoo/ZooMainUI.h"
+#include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "tests/game/play/Readable.h"
 
@@ -161,4 +163,33 @@ TEST_F(ZooBagTest, SmallDecorationsFlyAndLargeOnesTakeTheirPlace) {
         EXPECT_EQ(Zoo()._decorateList.Get(5280), 1);
         Enter();
     }
+}
+
+TEST_F(ZooBagTest, EveryLanguageHasRoomOnEveryScreen) {
+    Zoo()._bagList = {4011, 4813, 4013, 4021, 4011, 4022, 4433, 4063, 4073};
+    Zoo()._decorateList[5281] = 2;
+    Zoo()._decorateList[5301] = 1;
+    Zoo()._shopGoods = {{}, {}};
+    Zoo()._shopGoods[0][5281] = 0;
+    auto bed = Ref(Board().GetItemByItemId("5280")->Get<ZooPrefabItem>());
+    for (int width : {1000, 1334, 1624}) {
+        Window::Resize(width, 750);
+        Frames(2);
+        for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+            Speak(language);
+            struct { const char* name; Value data; } panels[] = {{"ZooWarehousePanel", {}}, {"ZooBagPlacePanel", {}}, {"ZooDecoratePanel", {}},
+                                                                 {"ZooStoragePanel", std::pair(bed, std::string("5301"))}};
+            for (const auto& panel : panels) {
+                SCOPED_TRACE(std::string(language) + " " + panel.name + " " + ToText(width));
+                Object* shown = ZooMainUI::Open(panel.name, panel.data);
+                Frames(60);
+                LooksRight(*shown);
+                TakePicture(std::string(panel.name) + language + ToText(width));
+                shown->Destroy();
+                Frames(2);
+            }
+        }
+    }
+    Speak("en");
+    Window::Resize(1334, 750);
 }
