@@ -22,6 +22,7 @@
 #include "game/maps/zoo/ZooDropButton.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooSidePanel.h"
+#include "game/shop/offers/Magnet.h"
 #include "game/ui/OpenBoxDlgNew.h"
 
 COMPONENT(ZooPrefabItem, OrdinaryItem, ClickSendBtn, ClickDrecSendBtn, ClickChangBtn, GatherLikes);
@@ -143,4 +144,10 @@ void ZooPrefabItem::GatherLikes() {
     Likes::Gather(*this);
     if (auto& magnet = Zoo().magnetInfo)
         magnet->UseMagnet();
+}
+
+// There is a lot to sort now.
+void ZooPrefabItem::ChestEmptied() {
+    if (auto& magnet = Zoo().magnetInfo; magnet && magnet->AutoPopBuyPanel())
+        Magnet::Offer();
 }

@@ -29,6 +29,7 @@ public:
 
 protected:
     void ShowLook() override;
+    void ChestEmptied() override;
 
 private:
     void GoInto(class ZooDropButton* button);

@@ -34,6 +34,7 @@ private:
     void ShowChoice();
     void AddAnimal(const char* list, int itemId, int count, std::function<void()> choose);
     void ShowWhatCouldBe();
+    bool ShowShelf(const std::vector<int>& given);
     void Welcome(bool nothingToGive);
     void Say(bool isJack, int text);
 
@@ -125,20 +126,26 @@ void ZooTradPanel::AddAnimal(const char* list, int itemId, int count, std::funct
     });
 }
 
-// An animal that isn't there yet is but a shape.
+// What one could get for any of them. False when there is nothing.
+bool ZooTradPanel::ShowShelf(const std::vector<int>& given) {
+    std::vector<int> offered;
+    for (int itemId : given)
+        for (int other : OfferedFor(itemId))
+            AddOnce(offered, other);
+    for (int itemId : offered)
+        AddAnimal("view/receive/list", itemId, 0, {});
+    return !offered.empty();
+}
+
+// One that isn't there yet is but a shape.
 void ZooTradPanel::ShowWhatCouldBe() {
     constexpr int kComeBack = 95582, kEmptyShelf = 95588;
     auto wanted = Tradable();
     std::erase_if(wanted, [](int itemId) { return itemId != kHedgeAnimal && itemId != kClayAnimal && !Zoo().GetItemIsActive(ToText(itemId)); });
-    std::vector<int> offered;
-    for (int itemId : wanted) {
+    for (int itemId : wanted)
         AddAnimal("view/give/list", itemId, 0, {});
-        for (int other : OfferedFor(itemId))
-            AddOnce(offered, other);
-    }
-    for (int itemId : offered)
-        AddAnimal("view/receive/list", itemId, 0, {});
-    Say(!offered.empty(), offered.empty() ? kEmptyShelf : kComeBack);
+    bool any = ShowShelf(wanted);
+    Say(any, any ? kComeBack : kEmptyShelf);
 }
 
 void ZooTradPanel::Say(bool isJack, int text) {
@@ -152,12 +159,12 @@ void ZooTradPanel::TradViewInit() {
     constexpr int kWhatHaveYouGot = 95581;
     At<Toggle>("view/tabs/row/tab" + ToText(Zoo()._tradOrderType)).SetQuietly(true);
     At<ScrollView>("view/give/list").Content()->DestroyChildren();
-    bool any = false;
+    std::vector<int> owned;
     for (int itemId : Tradable()) {
         auto count = int(std::ranges::count(Zoo()._bagList, itemId) + std::ssize(ZoomItemCreateCtl::OnOpenLand(itemId)));
         if (count < 1)
             continue;
-        any = true;
+        owned.push_back(itemId);
         AddAnimal("view/give/list", itemId, count, [this, itemId] {
             ChooseItemId = itemId;
             ReceiveViewInit();
@@ -165,10 +172,10 @@ void ZooTradPanel::TradViewInit() {
     }
     ChooseItemId = 0;
     ReceiveViewInit();
-    if (any)
-        Say(true, kWhatHaveYouGot);
-    else
-        ShowWhatCouldBe();
+    if (owned.empty())
+        return ShowWhatCouldBe();
+    ShowShelf(owned);
+    Say(true, kWhatHaveYouGot);
 }
 
 void ZooTradPanel::Welcome(bool nothingToGive) {

@@ -10,6 +10,7 @@
 #include "game/maps/zoo/ZooCargo.h"
 #include "game/maps/zoo/ZooOffers.h"
 #include "game/maps/zoo/ZooRoomItem.h"
+#include "tests/game/net/TestStore.h"
 #include "tests/game/play/Readable.h"
 
 namespace {
@@ -159,6 +160,31 @@ TEST_F(ZooPanels, OffersComeWithTheirLevelsAndWaitForAnAnswer) {
     Frames(60);
     EXPECT_FALSE(Shown("ZooSellAnimalPanel"));
     EXPECT_EQ(Zoo().sellCdList.size(), 1u);
+}
+
+TEST_F(ZooPanels, ABoughtIslandIsOpenWithAllItsCrates) {
+    TestStore store;
+    Zoo()._level = 4;
+    auto crates = [] { return Standing("3180").size() + Standing("3190").size(); };
+    size_t before = crates();
+    ASSERT_TRUE(Shown("dao2"));
+    DialogManager::Call("OpenZooBuyLand", 100);
+    Frames(60);
+    Shown("ZooBuyLandPanel/view/buyBtn")->Get<Button>()->Click();
+    EXPECT_FALSE(Zoo().MapTypeIsOpen(100)) << "nothing is paid yet";
+    store.Pay("isle", "p", "9.99");
+    Frames(120);
+    for (int visit = 0; visit < 2; ++visit) {
+        EXPECT_TRUE(Zoo().MapTypeIsOpen(100));
+        EXPECT_FALSE(Shown("dao2")) << "the captain has gone";
+        EXPECT_TRUE(Shown("dao1"));
+        EXPECT_EQ(crates(), before + 4);
+        Enter();
+    }
+    // Bought on another phone
+    std::erase(Zoo().zooUnlockTypeList, 100);
+    Enter();
+    EXPECT_TRUE(Zoo().MapTypeIsOpen(100));
 }
 
 TEST_F(ZooPanels, CanBeReadInEveryLanguageOnEveryScreen) {

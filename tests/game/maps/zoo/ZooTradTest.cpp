@@ -40,7 +40,7 @@ TEST_F(ZooTradTest, OneGrownAnimalGoesAndAYoungOneComes) {
     TakePicture("zootrad0");
     for (int trade = 1; trade <= 2; ++trade) {
         ASSERT_EQ(Animals("view/give/list").size(), 1u);
-        EXPECT_TRUE(Animals("view/receive/list").empty());
+        EXPECT_TRUE(Ready("view/receive/list").empty());
         Tap(Animals("view/give/list")[0]);
         ASSERT_FALSE(Animals("view/receive/list").empty());
         Tap(Animals("view/receive/list")[0]);
