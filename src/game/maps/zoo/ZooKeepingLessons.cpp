@@ -5,7 +5,7 @@
 #include "engine/data/Store.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooItemMoveCtl.h"
 #include "game/maps/zoo/ZooSidePanel.h"

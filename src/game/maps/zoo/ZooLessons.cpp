@@ -18,7 +18,7 @@
 #include "game/board/ItemCreateFactory.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/land/IdleHint.h"
 #include "game/maps/zoo/RoleData.h"

@@ -7,7 +7,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/maps/zoo/RoleData.h"
 
