@@ -1,24 +1,26 @@
 #include "game/core/Deliveries.h"
 
 #include "engine/core/Lists.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
-#include "game/core/ShopModel.h"
-#include "game/core/rows/ItemInfo.h"
+#include "game/core/rows/ItemRows.h"
 
 namespace {
-class ToTheMainMap : public Deliveries {
+// Until somebody keeps them: only for this run.
+class Unkept : public Deliveries {
 public:
-    std::vector<Rec<FeiJiInfo>>& List() override { return ShopModel::Instance().shopStateInfo->feiJiList; }
-    void Save() override { ShopModel::Instance().shopStateInfo.Save(); }
+    std::vector<Rec<FeiJiInfo>>& List() override { return m_list; }
+    void Save() override {}
+
+private:
+    std::vector<Rec<FeiJiInfo>> m_list;
 };
 }
 
 Deliveries& Deliveries::Here() { return s_here ? *s_here : Main(); }
 
 Deliveries& Deliveries::Main() {
-    static ToTheMainMap main;
-    return main;
+    static Unkept unkept;
+    return s_main ? *s_main : unkept;
 }
 
 void Deliveries::Add(const Rec<FeiJiInfo>& info) {
@@ -29,7 +31,7 @@ void Deliveries::Add(const Rec<FeiJiInfo>& info) {
 
 bool Deliveries::TakeOut(FeiJiInfo& plane, Vec3) {
     size_t animals = std::erase_if(plane.itemList, [](const std::string& id) {
-        Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(id);
+        Rec<ItemInfo> item = ItemRows::GetItemInfoById(id);
         if (!item || !item->isZoo)
             return false;
         Hooks::toZoo(id, 1);

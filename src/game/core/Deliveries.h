@@ -11,6 +11,7 @@ public:
     // Those of the map that is shown; the main map's where no plane can land.
     static Deliveries& Here();
     static Deliveries& Main();
+    static void KeepMain(Deliveries* main) { s_main = main; }
     static void Show(Deliveries* ofTheMap) { s_here = ofTheMap; }
 
     virtual ~Deliveries() = default;
@@ -26,5 +27,5 @@ public:
     virtual bool IsTheZoos() const { return false; }
 
 private:
-    static inline Deliveries* s_here = nullptr;
+    static inline Deliveries *s_here = nullptr, *s_main = nullptr;
 };
