@@ -152,7 +152,8 @@ void ZooItemInfoPanel::InitUI() {
     if (!animal)
         return CloseAction();
     TextAt("view/name")->SetText(NameOf(itemId));
-    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kOfQuality + animal->quality), "|Type Name|", CommonUtils::SetLanguageText(animal->AnimalId)));
+    TextAt("view/text")->SetText(Replace(CommonUtils::SetLanguageText(kOfQuality + animal->quality), "|Type Name|",
+                                         CommonUtils::SetLanguageText(animal->AnimalId)));
     At<Image>("view/icon").SetPicture(Tables().IconOf(ToText(itemId)));
     Object* family = Owner().Find("view/family");
     for (const auto& row : Tables().GetZooInfoList()) {

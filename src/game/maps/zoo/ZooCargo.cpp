@@ -123,7 +123,8 @@ bool ZooCargo::TakeOut(FeiJiInfo& plane, Vec3 from) {
     });
     if (stored > 0)
         Save();
-    Captain::Of(isLuck).Speak(from, plane.itemList.empty() || GlobalManager::zoomMapCtl().hasIdleTile() ? Captain::Unloads : Captain::FindsNoRoom);
+    bool hasRoom = plane.itemList.empty() || GlobalManager::zoomMapCtl().hasIdleTile();
+    Captain::Of(isLuck).Speak(from, hasRoom ? Captain::Unloads : Captain::FindsNoRoom);
     return true;
 }
 

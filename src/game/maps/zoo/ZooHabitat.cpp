@@ -78,7 +78,9 @@ static std::string HomeOf(const std::string& family) {
 void ZooHabitatPanel::InitUI() {
     constexpr int kOpens = 1602, kBringHome = 1607;
     auto& tables = GameModelManager::Instance();
-    auto grown = First(tables.GetZooInfoList(), [&](const auto& row) { return row->type == type && tables.GetZooRoomConfig(ToText(row->itemId)); });
+    auto grown = First(tables.GetZooInfoList(), [&](const auto& row) {
+        return row->type == type && tables.GetZooRoomConfig(ToText(row->itemId));
+    });
     if (!grown)
         return CloseAction();
     auto home = tables.GetZooRoomConfig(ToText(grown->itemId));

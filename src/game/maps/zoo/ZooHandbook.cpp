@@ -82,12 +82,10 @@ private:
 class ZooHandbookBtn : public Component {
 public:
     void OnShow() override {
-        EventManager::Hear(true, this, {{EventType::ZOOTEXTCHANGE, &ZooHandbookBtn::OnNews}, {EventType::ACTIVITYITEMEVENT, &ZooHandbookBtn::OnNews}});
+        Hear(true);
         UpdateView();
     }
-    void OnHide() override {
-        EventManager::Hear(false, this, {{EventType::ZOOTEXTCHANGE, &ZooHandbookBtn::OnNews}, {EventType::ACTIVITYITEMEVENT, &ZooHandbookBtn::OnNews}});
-    }
+    void OnHide() override { Hear(false); }
     // Asked after every merge: few meetings are new.
     void UpdateView() {
         Owner().Find("redPoint")->SetActive(std::ranges::any_of(Zoo()._handbookInfo, [](const auto& met) {
@@ -96,6 +94,10 @@ public:
     }
 
 private:
+    void Hear(bool on) {
+        EventManager::Hear(on, this, {{EventType::ZOOTEXTCHANGE, &ZooHandbookBtn::OnNews},
+                                      {EventType::ACTIVITYITEMEVENT, &ZooHandbookBtn::OnNews}});
+    }
     void OnNews(const EventData&) { UpdateView(); }
 };
 }

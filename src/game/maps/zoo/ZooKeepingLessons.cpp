@@ -5,11 +5,11 @@
 #include "engine/data/Store.h"
 #include "engine/widgets/ScrollView.h"
 #include "game/core/EventManager.h"
-#include "game/story/Stories.h"
 #include "game/maps/zoo/RoleData.h"
 #include "game/maps/zoo/ZooItemMoveCtl.h"
 #include "game/maps/zoo/ZooSidePanel.h"
 #include "game/maps/zoo/ZoomItemCreateCtl.h"
+#include "game/story/Stories.h"
 #include "game/ui/Guide.h"
 
 static RoleData& Zoo() { return RoleData::Instance(); }

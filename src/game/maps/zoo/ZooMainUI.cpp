@@ -15,7 +15,6 @@
 #include "game/core/GameModelManager.h"
 #include "game/core/Hooks.h"
 #include "game/core/MyEnum.h"
-#include "game/story/Stories.h"
 #include "game/core/rows/ZooLevelInfo.h"
 #include "game/land/FeiJIItem.h"
 #include "game/life/tasks/TasksComp.h"
@@ -26,6 +25,7 @@
 #include "game/maps/zoo/ZooLessons.h"
 #include "game/maps/zoo/ZooMessages.h"
 #include "game/maps/zoo/ZooOffers.h"
+#include "game/story/Stories.h"
 #include "game/story/StoryDialogNew.h"
 #include "game/ui/PopupQueue.h"
 

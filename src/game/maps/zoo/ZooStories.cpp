@@ -7,9 +7,9 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/core/GameModelManager.h"
-#include "game/story/Stories.h"
 #include "game/core/rows/ZooMapUnLockInfo.h"
 #include "game/maps/zoo/RoleData.h"
+#include "game/story/Stories.h"
 
 constexpr int kOfLands = 23200, kBetween = 10;
 constexpr int kLastLand = 30, kGreatDay[] = {23231, 23232, 23233};

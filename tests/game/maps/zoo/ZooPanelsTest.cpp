@@ -111,6 +111,7 @@ TEST_F(ZooPanels, WhoDoesntWantToWaitPaysForThePresent) {
     Settle();
     auto house = [] { return Board().GetItemByItemId("4901")->Get<ZooRoomItem>(); };
     house()->Collect();
+    GameData::Instance().isOpenGoldAct = 0;  // some days it costs coins
     Gems() = 1000;
     GameData::Instance().playInfo.Save();
     house()->ClickPrefaItem();
@@ -190,7 +191,8 @@ TEST_F(ZooPanels, ABoughtIslandIsOpenWithAllItsCrates) {
 TEST_F(ZooPanels, CanBeReadInEveryLanguageOnEveryScreen) {
     struct Panel { const char* opener; Value data; const char* name; };
     Zoo()._level = 9;
-    const Panel panels[] = {{"ZooHabitatPanel", 13, "ZooHabitatPanel"}, {"ZooHandbookPanel", {}, "ZooHandbookPanel"}, {"ZooMysticlePanel", {}, "ZooMysticlePanel"},
+    const Panel panels[] = {{"ZooHabitatPanel", 13, "ZooHabitatPanel"}, {"ZooHandbookPanel", {}, "ZooHandbookPanel"},
+                            {"ZooMysticlePanel", {}, "ZooMysticlePanel"},
                             {"OpenZooBoxListPanel", "3190", "ZooBoxListPanel"}, {"OpenZooBoxListPanel", "4813", "ZooItemInfoPanel"},
                             {"OpenZooColorBoxDesc", "3243", "ZooColorBoxDesc"}, {"OpenZooHourReward", {}, "ZooHourRewardPanel"},
                             {"OpenZooBuyLand", 101, "ZooBuyLandPanel"}, {"ZooSellAnimalPanel", std::pair(4817, Vec3()), "ZooSellAnimalPanel"},
