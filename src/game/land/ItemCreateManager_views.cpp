@@ -2,8 +2,8 @@
 
 #include "engine/core/Scene.h"
 #include "engine/draw/View.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameCameraCtl.h"
+#include "game/board/Likes.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/EventManager.h"
 #include "game/land/AoxianDecorate.h"
@@ -50,21 +50,13 @@ void ItemCreateManager::UseMagnetEvent() {
         m_planes.emplace_back(&plane->Owner());
         plane->Owner().SetActive(false);
     }
-    for (Object* object : Where([](const MapTileInfo& tile, const ItemInfo&) { return !tile.limit && tile.IsOpen(); })) {
-        auto* item = object->Get<BaseItem>();
-        if (item->Info()->composeId.empty() || GetObjsWithOutSelf(item->Info()->itemId, object).empty())
-            continue;
-        item->UpdateSortOrder(2);
-        m_lifted.emplace_back(item);
-    }
+    m_lifted = Likes::Lift(*this);
 }
 
 void ItemCreateManager::EndUseMagnetEvent() {
     CommondInfo::usemagent = false;
     MapVeil::Show(false);
-    for (BaseItem* item : std::exchange(m_lifted, {}))
-        if (item)
-            item->UpdateSortOrder(0);
+    Likes::Lower(std::exchange(m_lifted, {}));
     for (Object* plane : std::exchange(m_planes, {}))
         if (plane)
             plane->SetActive(true);
