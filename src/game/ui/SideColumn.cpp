@@ -95,9 +95,15 @@ void SideColumn::LayFolded(const std::vector<Object*>& folded, bool slides) {
     m_drawer->SetActive(m_open);
     m_shade->SetActive(m_open);
     m_handle->Find("arrow")->SetLocalScale({1, m_open ? -1.f : 1.f, 1});
-    int count = int(folded.size()), columns = std::max((count + lines - 1) / lines, std::min(count, kFewest));
+    int count = int(folded.size()), columns = std::max({1, (count + lines - 1) / lines, std::min(count, kFewest)});
     float room = Owner().Parent()->Size().x - 2 * std::abs(m_drawer->LocalPosition().x) - kOtherSide;
-    float scale = std::min(1.f, room / (float(columns) * kPitch + 2 * kRim));
+    auto scaleWith = [&](int columns) {
+        float high = float(lines) / float(std::max(lines, (count + columns - 1) / columns));
+        return std::min({1.f, high, room / (float(columns) * kPitch + 2 * kRim)});
+    };
+    while (columns > 1 && scaleWith(columns - 1) > scaleWith(columns))  // smaller ones lie in more lines
+        --columns;
+    float scale = scaleWith(columns);
     if (m_open) {
         float pitch = kPitch * scale;
         m_drawer->SetSize(Vec2(float(columns), float((count + columns - 1) / columns)) * pitch + Vec2(2 * kRim, 2 * kRim));
