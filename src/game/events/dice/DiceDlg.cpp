@@ -61,13 +61,17 @@ private:
     bool m_plays = false;
 };
 
-// Nothing pops up when it begins: the button hops and says so until the player has come to see.
-class DiceHic : public Component {
+// What the event's button says. Nothing pops up when it begins: the button hops and says so until the player has come to see.
+class DiceTip : public Component {
 public:
-    void OnShow() override { Start(Hic()); }
+    void OnShow() override;
 
 private:
-    Task Hic();
+    int Due() const;
+    void Say(int text);
+    Task Remind();
+
+    bool m_full = false;
 };
 
 // A mountain that is cured has something left to give.
@@ -78,8 +82,10 @@ public:
 };
 }
 COMPONENT(DiceDlg, BaseDialog, ClickDiceEvent, ClickRedBtn, ClickEnterBtn, ClickHelpBtn);
-COMPONENT(DiceHic, Component);
+COMPONENT(DiceTip, Component);
 COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);
+
+static std::string PictureOf(int item) { return "<sprite name=\"" + ToText(item) + "\">"; }
 
 // The first lesson
 enum { FirstThrow, Points };
@@ -109,6 +115,10 @@ void DiceDlg::InitUI() {
         return CloseAction();
     At<Image>("view/road/token/face").SetPicture("UIIcon/" + HeadModel::Instance().GetCurrentIcon());
     m_token->SetLocalPosition(PlaceOf(Road().run->currentIndex));
+    if (Road().run->childid == DiceEvent::kPier) {
+        At<Host>("view/side/host").says = "92157 92158 92159 92160 92161";
+        At<Object>("view/night").SetActive(true);
+    }
     GiftTrack::changed.Add(0, this, [this] { Refresh(); });
     Refresh();
     Start(Hiccup());
@@ -218,7 +228,7 @@ void DiceDlg::ClickRedBtn() {
     auto pictures = [](std::initializer_list<int> items) {
         std::string all;
         for (int item : items)
-            all += "<sprite name=\"" + ToText(item) + "\">";
+            all += PictureOf(item);
         return all;
     };
     PunchScale(m_mountain, 0.05f, 0.4f);
@@ -337,14 +347,17 @@ void DiceDlg::Land(const DiceEvent::Throw& thrown) {
         Give(reward, thrown.fright ? m_mountain->Position() : m_token->Position());
 }
 
-// The whole island hops, and the token lands facing the other way.
+// The whole island hops, the token lands facing the other way, and the knight has something to say.
 Task DiceDlg::Hiccup() {
+    constexpr int kFirstLine = 8012, kLines = 4;
     constexpr float kHic = 0.3f;
-    for (;;) {
+    for (int line = 0;; ++line) {
         co_await Seconds(float(Random::Range(7, 14)));
         if (m_plays || !Road().HasRun() || Road().IsCured())
             continue;
         PunchScale(m_mountain, 0.08f, kHic);
+        if (!Road().IsByTheSea())
+            At<Host>("view/side/host").Say(Texts::Of(kFirstLine + line % kLines));
         JumpTo(m_road, m_road->Position(), 0.16f, 1, kHic).OnEnd([this] {
             Object* face = m_token->Find("face");
             face->SetLocalScale({-face->LocalScale().x, 1, 1});
@@ -352,18 +365,42 @@ Task DiceDlg::Hiccup() {
     }
 }
 
-Task DiceHic::Hic() {
-    constexpr int kHic = 92142, kBay = 92149, kPier = 92156;
-    constexpr float kPause = 8, kReads = 2;
+// The button
+
+void DiceTip::OnShow() {
+    constexpr int kFull = 8023;
+    Owner().Find("said")->SetActive(false);
+    m_full = Road().dice.IsFull();
+    GiftTrack::changed.Add(0, this, [this] {
+        if (bool full = Road().dice.IsFull(); !std::exchange(m_full, full) && full)
+            Say(kFull);
+    });
+    Start(Remind());
+}
+
+int DiceTip::Due() const {
+    constexpr int kHic = 92142, kBay = 92149, kPier = 92156, kFree = 8025;
+    if (!Road().HasRun() || !Road().IsNews())
+        return Road().dice.HasFree() ? kFree : 0;
+    return !Road().IsByTheSea() ? kHic : Road().run->childid == DiceEvent::kBay ? kBay : kPier;
+}
+
+void DiceTip::Say(int text) {
+    constexpr float kReads = 2;
     Object* said = Owner().Find("said");
-    for (said->SetActive(false);; said->SetActive(false)) {
+    Tweens::Kill(said);
+    said->SetActive(true);
+    said->Find("text")->Get<Label>()->SetText(Replace(Texts::Of(text), "|icon|", PictureOf(DiceEvent::kPairOfDice)));
+    PunchScale(Owner().Parent(), 0.25f, 0.4f);
+    After(said, kReads, [said] { said->SetActive(false); });
+}
+
+Task DiceTip::Remind() {
+    constexpr float kPause = 10;
+    for (;;) {
         co_await Seconds(kPause);
-        if (!Road().HasRun() || !Road().IsNews())
-            co_return;
-        said->Find("text")->Get<Label>()->SetText(Texts::Of(!Road().IsByTheSea() ? kHic : Road().run->childid == DiceEvent::kBay ? kBay : kPier));
-        said->SetActive(true);
-        PunchScale(Owner().Parent(), 0.25f, 0.4f);
-        co_await Seconds(kReads);
+        if (int text = Due())
+            Say(text);
     }
 }
 

@@ -66,6 +66,7 @@ public:
     bool IsByTheSea() const { return run && run->childid; }
     const std::vector<Rec<PassLevel>>& Levels() const override;
     void AddPoints(int points) override;
+    bool Calls() const override { return PassEvent::Calls() || dice.HasFree(); }
 
     // The road
     StaminaPieces dice{*this, {.price = 100, .most = 30, .extra = 1, .daily = 2, .icon = "diceicon"},
