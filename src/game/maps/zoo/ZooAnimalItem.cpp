@@ -50,9 +50,14 @@ void ZooAnimalItem::LookUp() {
         Owner().Get<BaseItem>()->PlayEffect("zooheart");
 }
 
+Task ZooAnimalItem::JumpBack() {
+    co_await Seconds(0.7f);
+    LookUp();
+}
+
 // They turn to each other, and jump by turns.
 bool ZooAnimalItem::PlayWithYoung() {
-    constexpr float kNear = 1.2f, kTurn = 0.7f;
+    constexpr float kNear = 1.2f;
     if (!m_awake || Tweens::Running(&Owner()))
         return false;
     for (Object* item : Owner().Parent()->Children()) {
@@ -64,10 +69,7 @@ bool ZooAnimalItem::PlayWithYoung() {
         Owner().Get<ItemSprite>()->SetFlip(m_turned = way.x > 0);
         item->Get<ItemSprite>()->SetFlip(young->m_turned = way.x < 0);
         Play(Hop);
-        After(item, kTurn, [young] {
-            young->Play(Hop);
-            young->Owner().Get<BaseItem>()->PlayEffect("zooheart");
-        });
+        young->Start(young->JumpBack());
         return true;
     }
     return false;

@@ -18,6 +18,7 @@ public:
     bool PlayWithYoung();
 
 private:
+    Task JumpBack();
     void Bend(float height, float lean) const;
 
     Rec<ZooZooInfo> m_info;

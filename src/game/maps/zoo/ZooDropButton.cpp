@@ -1,5 +1,7 @@
 #include "game/maps/zoo/ZooDropButton.h"
 
+#include <algorithm>
+
 #include "engine/anim/Tween.h"
 #include "engine/assets/Layouts.h"
 #include "engine/core/Object.h"
@@ -79,6 +81,13 @@ static bool IsAnimal(const BaseMoveCtl& item) { return GameModelManager::Instanc
 void ZooBagButton::OnFirstFrame() { ZooKeepingLessons::BagComes(); }
 
 bool ZooBagButton::TakesIn(const BaseMoveCtl& item) const { return IsAnimal(item) && Zoo().BagHasRoom(); }
+// Whoever is held over it begins to yawn.
+void ZooBagButton::HeldOver(const BaseMoveCtl* item) {
+    ZooDropButton::HeldOver(item);
+    if (item && IsAnimal(*item))
+        item->Owner().Get<BaseItem>()->PlayEffect("zoosleeps");
+}
+
 void ZooBagButton::Keep(int itemId) { Zoo().SetBagList(itemId); }
 
 int ZooBagButton::WhyNot(const BaseMoveCtl& item) const {

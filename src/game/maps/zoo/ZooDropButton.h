@@ -32,6 +32,7 @@ private:
 class ZooBagButton : public ZooDropButton {
 public:
     void OnFirstFrame() override;
+    void HeldOver(const BaseMoveCtl* item) override;
     bool TakesIn(const BaseMoveCtl& item) const override;
     // The zoo's new level has made it larger.
     void TellRoom();

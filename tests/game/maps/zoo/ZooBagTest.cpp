@@ -1,5 +1,9 @@
 #include "ZooVisit.h"
 
+#include <cstdlib>
+#include <map>
+#include <set>
+
 #include "engine/draw/View.h"
 #include "engine/draw/Window.h"
 #include "engine/input/Input.h"
@@ -8,6 +12,7 @@
 #include "engine/world/Grid.h"
 #include "game/board/GameCameraCtl.h"
 #include "game/core/EventManager.h"
+#include "game/core/rows/ZooLevelInfo.h"
 #include "game/maps/zoo/ZooMainUI.h"
 #include "game/maps/zoo/ZooPrefabItem.h"
 #include "game/maps/zoo/ZooSidePanel.h"
@@ -23,6 +28,9 @@ protected:
         Zoo()._level = 9;
         Zoo().AddZooRoomInfo(*GameModelManager::Instance().GetZooRoomConfig("4015"));
         EventManager::dispatchEvent(EventType::ZOOTEXTCHANGE);  // the buttons come
+        Look();
+    }
+    void Look() const {
         Scene::Find<GameCameraCtl>()->ShowPlace(Grid::Centre(place));
         Frames(30);
     }
@@ -192,4 +200,95 @@ TEST_F(ZooBagTest, EveryLanguageHasRoomOnEveryScreen) {
     }
     Speak("en");
     Window::Resize(1334, 750);
+}
+
+namespace {
+class ZooFingersTest : public ZooBagTest {
+protected:
+    using Things = std::map<std::string, int>;
+
+    void SetUp() override {
+        ZooBagTest::SetUp();
+        auto& tables = GameModelManager::Instance();
+        for (const auto& [cell, tile] : std::map(Map().m_openDic.begin(), Map().m_openDic.end()))
+            if (tables.ZooZooInfo().Has(ToInt(tile->itemId)))
+                Board().GetItemByLocal(cell)->Send("DestroyItem");
+        for (int x = -6; x <= -1; ++x)
+            for (int y = -5; y <= 0; ++y)
+                if (Map().IsInIdleList(Cell{x, y}.Key()) >= 0)
+                    cells.push_back({x, y});
+        size_t free = 0;
+        for (const char* kind : {"4011", "4012", "4013", "4411", "4813", "5281", "5290"})
+            for (int i = 0; i < 2; ++i)
+                Put(kind, cells[free++]);
+        for (const auto& level : tables.ZooLevelInfo())
+            Zoo().AddActiveAnimalType(level->unlock);  // nobody new is introduced meanwhile
+        Zoo().SetDecorateList(5301, 1);
+    }
+    // On the board, in the bag and in store
+    static Things Count() {
+        auto& tables = GameModelManager::Instance();
+        Things things;
+        for (const auto& [cell, tile] : Map().m_openDic)
+            if (int id = ToInt(tile->itemId); tile->IsOpen() && (tables.ZooZooInfo().Has(id) || tables.ZooDecorateList().Has(id)))
+                ++things[tile->itemId];
+        for (int id : Zoo()._bagList)
+            ++things[ToText(id)];
+        for (const auto& [id, stored] : Zoo()._decorateList)
+            if (stored > 0)
+                things[ToText(id)] += stored;
+        return things;
+    }
+    template <class T>
+    static T Any(const std::vector<T>& list) { return list[size_t(Random::Range(0, int(list.size())))]; }
+    // Somewhere to begin or to end: mostly a cell
+    Vec2 Anywhere() const {
+        std::vector<Vec2> places(6, On(Any(cells)));
+        for (const char* widget : {"ui/bagBtn", "ui/decorateBtn", "ZooWarehousePanel/view"})
+            if (Object* shown = Scene::Find(widget))
+                places.push_back(On(*shown));
+        if (Scene::Find("ZooWarehousePanel") && !List("ZooWarehousePanel").empty())
+            places.insert(places.end(), 4, On(*Any(List("ZooWarehousePanel"))));
+        return Any(places);
+    }
+    static void UsePanels() {
+        if (auto* panel = Scene::Find<ZooSidePanel>()) {
+            Object* yes = Scene::Find("ZooStoragePanel/swap/yes");
+            return yes ? yes->Get<Button>()->Click() : panel->ClickClose();
+        }
+        auto bed = Ref(Board().GetItemByLocal(Cell{-4, -1}.Key())->Get<ZooPrefabItem>());
+        if (Random::Range(0, 3) > 0)
+            ZooMainUI::Open("ZooWarehousePanel");
+        else
+            ZooMainUI::Open("ZooStoragePanel", std::pair(bed, std::string(At({-4, -1}) == "5280" ? "5301" : "5280")));
+    }
+    std::vector<Cell> cells;
+};
+}
+
+// Whatever is carried wherever, dropped, interrupted or killed: two of each kind stay two.
+TEST_F(ZooFingersTest, FingersAndKillsLoseNothing) {
+    if (const char* seed = std::getenv("SEED"))
+        Random::Seed(uint64_t(std::atoi(seed)));
+    const Things before = Count();
+    std::set<size_t> inTheBag;
+    std::set<std::string> beds;
+    for (int step = 0; step < 600; ++step) {
+        if (Random::Range(0, 12) == 0)
+            UsePanels();
+        Look();
+        Input::Press(0, Anywhere());
+        Frames(Random::Range(1, 4));
+        Input::Move(0, Anywhere());
+        Frames(Random::Range(1, 4));
+        if (Random::Range(0, 60) == 0)
+            Enter();  // killed with something in hand
+        Input::Release(0);
+        Frames(Random::Range(1, 40));
+        ASSERT_EQ(Count(), before) << step;
+        inTheBag.insert(Zoo()._bagList.size());
+        beds.insert(At({-4, -1}));
+    }
+    EXPECT_GT(inTheBag.size(), 2u);
+    EXPECT_EQ(beds.size(), 2u);
 }

@@ -1,10 +1,12 @@
 #include "ZooVisit.h"
 
 #include "engine/anim/Figure.h"
+#include "engine/anim/Tween.h"
 #include "engine/data/Store.h"
 #include "game/core/EventManager.h"
 #include "game/land/SunItem.h"
 #include "game/maps/zoo/SheepRoleMoveCtl.h"
+#include "game/maps/zoo/ZooAnimalItem.h"
 #include "game/maps/zoo/ZooOffers.h"
 
 namespace {
@@ -80,4 +82,22 @@ TEST_F(ZooGuestsTest, ABalloonKeepsAnOfferUntilItIsBought) {
     Zoo().sellCdList.clear();
     Frames(60 * 5);
     EXPECT_FALSE(Scene::Find("zooBallnoon"));
+}
+
+TEST_F(ZooGuestsTest, GrownAnimalsPlayWithTheYoungOnesBesideThem) {
+    auto* grown = Put("4014", {-3, -1})->Get<ZooAnimalItem>();
+    Object* young = Put("4411", {-3, -2});
+    Frames(90);
+    EXPECT_FALSE(grown->PlayWithYoung()) << "that one is a monkey";
+    young->Send("DestroyItem");
+    Frames(2);
+    young = Put("4011", {-3, -2});
+    bool plays = false;
+    for (int i = 0; i < 100 && !plays; ++i) {  // one of them may be busy
+        Frames(10);
+        plays = grown->PlayWithYoung();
+    }
+    ASSERT_TRUE(plays);
+    Frames(50);
+    EXPECT_TRUE(Tweens::Running(young)) << "it jumps back";
 }
