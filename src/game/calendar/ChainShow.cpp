@@ -4,9 +4,20 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameModelManager.h"
+#include "game/core/Stories.h"
+#include "game/ui/PopupQueue.h"
 
 COMPONENT(ChainShow, BaseDialog, RePlayAction);
-SETTINGS(ChainShow, first, last);
+SETTINGS(ChainShow, first, last, story);
+
+void ChainShow::Await(const std::string& layout) {
+    PopupQueue::OpenDiaogByName(layout, 0, [layout] { return DialogManager::Open(layout, "role_jihuo"); });
+}
+
+void ChainShow::OnDestroy() {
+    if (story)
+        Stories::Play(story);
+}
 
 void ChainShow::RePlayAction() { m_playing = Start(PlayAction()); }
 

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
+#include "game/calendar/ChainShow.h"
 #include "game/calendar/EventFigure.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/Models.h"
@@ -107,7 +108,7 @@ void StreetEvent::Came(const ItemInfo& info) {
     if (info.itemId != kKing || std::exchange(run->isComplete, true))
         return;
     run.Save();
-    PopupQueue::OpenDiaogByName("StreetComplete", 0, [] { return DialogManager::Open("StreetComplete", "role_jihuo"); });
+    ChainShow::Await("StreetComplete");
 }
 
 // Presents

@@ -4,6 +4,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
+#include "engine/data/Store.h"
+#include "game/calendar/ChainShow.h"
 #include "game/calendar/EventItems.h"
 #include "game/calendar/PassTrack.h"
 #include "game/calendar/Wish.h"
@@ -32,7 +34,11 @@ static Object* Mug() {
 }
 
 static Guide& FirstMug() {
-    static Guide guide(Guide::Kept("beergameguid"), [] { return BeerGameEvent::Instance().IsOpen(); },
+    static Guide guide({[] { return BeerGameEvent::Instance().run->guid; },
+                        [](int mark) {
+                            BeerGameEvent::Instance().run->guid = mark;
+                            BeerGameEvent::Instance().run.Save();
+                        }}, [] { return BeerGameEvent::Instance().IsOpen(); },
                        {{.mark = 1, .find = Mug, .text = 4100, .ends = Guide::Told, .away = 56, .patience = 8}});
     return guide;
 }
@@ -70,7 +76,7 @@ BeerGameEvent::BeerGameEvent()
         FirstMug().Done(0);
     });
     ItemCreateManager::arrived.Add(54, kNew, [](const ItemInfo& info, Object*) {
-        if (info.itemId == kMug)
+        if (info.itemId == kMug && BeerGameEvent::Instance().IsOpen())
             FirstMug().Begin();
     });
     KanFaItem::stepTime.Add(54, [this](const KanFaItem& item, int& seconds) {
@@ -137,6 +143,15 @@ ItemReawrdInfo BeerGameEvent::Serve() {
     }
     SaveTrack();
     return tip;
+}
+
+// The first inn that grows to its last room shows how it has got there.
+void BeerGameEvent::Grown(const ItemInfo& info) {
+    constexpr const char* kShown = "beergameguid";
+    if (info.itemId != kInn || Store::Int(kShown) == 2)
+        return;
+    Store::SetInt(kShown, 2);
+    ChainShow::Await("BeerGameComplete");
 }
 
 // Mugs

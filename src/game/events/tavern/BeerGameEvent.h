@@ -24,9 +24,10 @@ struct BeerGameData {
     std::vector<int> getRewardList;
     std::vector<std::string> roleList;  // what has been made of the inn
     int isGetHeadk = 0;                 // the avatar frame at the track's end; 0 for who has both
+    int guid = 0;                       // the first mug has been explained
     int64_t buffStartTime = 0;
     RECORD(BeerGameData, openTime, useTili, beerNum, roleId, orderLevel, orderInfo, completeTime, score, getRewardList, roleList,
-           isGetHeadk, buffStartTime);
+           isGetHeadk, guid, buffStartTime);
 };
 
 // Two days at an inn below an oak. Spent stamina calls the first guest; from then on whatever works on the land brews mugs,
@@ -34,7 +35,7 @@ struct BeerGameData {
 class BeerGameEvent : public TrackEvent<BeerGameData, &BeerGameData::score> {
 public:
     static constexpr int kId = 54, kPrice = 20, kGuests = 4;  // stamina for the first guest, and for a mug
-    static constexpr const char* kMug = "11911";
+    static constexpr const char *kMug = "11911", *kInn = "11928";
 
     static BeerGameEvent& Instance();
     BeerGameEvent();
@@ -51,7 +52,8 @@ public:
     // For an hour after the first guest trees and rocks take no time.
     bool AllHelp() const;
 
-    const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon"}};
+    const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
+                          .made = [this](const ItemInfo& info, Object&) { Grown(info); }}};
 
 protected:
     void Prepare(const ActivityServerInfo& entry) override;
@@ -61,5 +63,6 @@ protected:
 private:
     void Knock(int stamina);
     void NextGuest();
+    void Grown(const ItemInfo& info);
     void Brew(std::vector<std::string>& goods, int stamina);
 };

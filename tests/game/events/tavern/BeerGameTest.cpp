@@ -2,7 +2,9 @@
 
 #include "engine/core/Clock.h"
 #include "game/calendar/PassTrack.h"
+#include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/life/producers/Goods.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -77,6 +79,16 @@ TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
     Play(4);
     TakePicture("tavern_helps");
     EXPECT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
+}
+
+TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
+    for (bool first : {true, false}) {
+        ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById(BeerGameEvent::kInn),
+                                   ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kInn, {}));
+        Play(2);
+        EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameComplete")), first);
+        Quiet();
+    }
 }
 
 TEST_F(BeerGameTest, MugsThatAreLeftBecomeCoins) {
