@@ -140,6 +140,7 @@ void FoodDlg::LayTable() {
     for (size_t i = 0; i < plates.size(); ++i) {
         Vec3 place = PlacesOf(int(plates.size()))[i];
         Object* plate = Layouts::Create("coveredPlate", m_plates);
+        plate->SetName(ToText(int(i)));
         plate->SetLocalPosition({place.x, place.y});
         plate->SetLocalScale(place.z);
         auto* lift = plate->Find("touch")->Get<Button>();

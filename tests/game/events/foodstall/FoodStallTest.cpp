@@ -139,8 +139,7 @@ TEST_F(FoodStallTest, AFingerLiftsLidsUntilItSmellsOfHoney) {
     Play(1.5f);
     TakePicture("table");
     for (int table = 1; table < 9; ++table) {
-        for (int plate = 0; plate < 9 && !event.Table().IsSupperFound(); ++plate) {
-            event.forks.Add(1);
+        for (int plate = int(event.run->panziState.size()); plate-- > 0 && !event.Table().IsSupperFound();) {
             TapOn("FoodDlg/view/plates/" + ToText(plate) + "/touch");
             Play(1.3f);
         }
