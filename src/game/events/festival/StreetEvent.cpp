@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/core/Clock.h"
-#include "game/board/BaseItem.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/calendar/ChainShow.h"
 #include "game/calendar/EventFigure.h"
@@ -15,9 +14,8 @@
 #include "game/land/KanFaItem.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/PopupQueue.h"
-#include "game/ui/SideButtons.h"
 
-constexpr int64_t kDay = 86400, kMusic = 3600, kSilence = 46800;
+constexpr int64_t kDay = 86400, kSilence = 46800;
 constexpr const char* kPresent = "11431";
 
 static Table<ChosenGiftRow> s_gifts("streetLevelList", "acitivtyExcel");
@@ -38,6 +36,11 @@ StreetEvent::StreetEvent()
                  "streetdata", {81, "streetData"}) {
     Hooks::tiLiSpent.Add(5, MapKind::Main, [this](int stamina) { MakeNoise(stamina); });
     EventItems::StaminaFlies(52, "streetTili", MapKind::Main, [this] { return IsOpen() && !IsAwake(); });
+    run.onRead.Add(0, [this] {
+        constexpr int kMost = 1000;
+        if (run)
+            run->dropBoxNum = std::clamp(run->dropBoxNum, 0, kMost);
+    });
     EventItems::HandIn({kChalks}, [this](const std::string&) { return IsOpen(); }, [this](const std::string&) {
         ++run->dropBoxNum;
         SaveTrack();
@@ -51,19 +54,6 @@ StreetEvent::StreetEvent()
         if (IsOpen() && IsAwake() && !run->isCloseGetK && item.Row()->roleType)
             OpenStall(item);
     });
-    KanFaItem::stepTime.Add(52, [this](const KanFaItem& item, int& seconds) {
-        if (FellsAtOnce(item))
-            seconds = 0;
-    });
-    KanFaItem::explained.Add(52, [this](const KanFaItem& item, std::function<void()>& help) {
-        if (FellsAtOnce(item))
-            help = [] { DialogManager::Open("StreetBuff"); };
-    });
-    BaseItem::marks.Add(52, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (auto* felled = item.Owner().Get<KanFaItem>(); felled && FellsAtOnce(*felled))
-            pictures.push_back("festival/atonce");
-    });
-    SideButtons::Add({"serverbtn", 52, "streetBuffBtn", [this] { return MusicLeft() > 0; }});
 }
 
 std::vector<GiftTrack::Gift> StreetEvent::OwnGifts() const { return GiftsOf(s_gifts.Rows()); }
@@ -138,10 +128,10 @@ void StreetEvent::DropPresents() {
     board->CreateItemByList(presents, Grid::At(from).Key(), from);
     run->dropBoxNum = int(presents.size());
     SaveTrack();
-    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= kMusic + kSilence)
+    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= AtOnce::kHour + kSilence)
         return;
     bool isFirst = run->buffStartTime == 0;
-    PlayMusic();
+    music.Begin();
     if (isFirst)
         PopupQueue::OpenDiaogByName("StreetMusic", 0, [] { return DialogManager::Open("StreetMusic", "drift_click"); });
 }
@@ -152,18 +142,3 @@ void StreetEvent::Ending() {
     run.Save();
     EventItems::Deliver(presents);
 }
-
-// Music
-
-int64_t StreetEvent::MusicLeft() const {
-    return IsOpen() && run->buffStartTime ? std::clamp<int64_t>(run->buffStartTime + kMusic - Clock::Now(), 0, std::min(kMusic, LeftTime())) : 0;
-}
-
-void StreetEvent::PlayMusic() {
-    run->buffStartTime = Clock::Now();
-    SaveTrack();
-    SideButtons::Update();
-    EventManager::dispatchEvent(EventType::SHOWSTARTEVENT);
-}
-
-bool StreetEvent::FellsAtOnce(const KanFaItem& item) const { return MusicLeft() > 0 && item.Row() && item.Row()->roleType; }

@@ -9,6 +9,8 @@
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
+#include "game/land/ItemCreateManager.h"
 #include "game/ui/Rewards.h"
 
 constexpr int64_t kDay = 86400;
@@ -18,6 +20,8 @@ static Table<PassLevel> s_levels("foodActLevelList", "acitivtyExcel");
 static Table<FoodActRewardInfo> s_picture("foodActRewardList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<FoodActEvent>(58);
+// The house of four gives presents for a week.
+static const bool s_class = ItemCreateManager::items.OfIds({"12618"}, Use<HourLimitItem>);
 static const bool s_pieces = Rewards::AddCurrency(FoodActEvent::kPiece, [](int pieces) { FoodActEvent::Instance().AddPieces(pieces); });
 
 FoodActEvent& FoodActEvent::Instance() {
@@ -50,11 +54,12 @@ void FoodActEvent::Prepare(const ActivityServerInfo&) {
 void FoodActEvent::Check() {
     if (!run)
         return;
-    run->useTili = std::max(run->useTili, 0);
-    run->chaziNum = std::max(run->chaziNum, 0);
-    run->level = std::max(run->level, 0);
+    constexpr int kMost = 1000;  // of anything, in a week
+    for (int* count : {&run->useTili, &run->chaziNum, &run->level, &run->coinBuy, &run->zsBuy})
+        *count = std::clamp(*count, 0, kMost);
     run->foodRewardList.resize(run->foodRewardList.empty() ? 0 : 3);
-    std::ranges::for_each(run->foodRewardList, [](int& dishes) { dishes = std::max(dishes, 0); });
+    for (int& dishes : run->foodRewardList)
+        dishes = std::clamp(dishes, 0, kMost);
     std::vector<int> pieces;
     for (int piece : run->pintuList)
         if (piece >= 0 && piece < kPieces)

@@ -61,7 +61,10 @@ bool Plates::IsLaid() const {
            std::ranges::all_of(m_run.pool, [](const std::string& name) { return Holds(kNames, name); });
 }
 
-std::vector<ItemReawrdInfo> Plates::Box() const { return Rewards::Read(m_run.row.levelReward); }
+std::vector<ItemReawrdInfo> Plates::Box() const {
+    Rec<FoodActTaskInfo> known = First(s_tables.Rows(), [this](const auto& row) { return row->id == m_run.row.id; });
+    return known ? Rewards::Read(known->levelReward) : std::vector<ItemReawrdInfo>();
+}
 
 // Of a level's tables either all have one or none.
 bool Plates::HasBox(int level) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
 #include "game/calendar/ChainShow.h"
@@ -12,6 +11,7 @@
 #include "game/core/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
+#include "game/land/HourLimitItem.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
 #include "game/life/producers/Goods.h"
@@ -20,12 +20,14 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 
-constexpr int64_t kDay = 86400, kHour = 3600;
+constexpr int64_t kDay = 86400;
 
 static Table<ChosenGiftRow> s_gifts("beerGameLevelList", "acitivtyExcel");
 static Table<BeerGameOrderInfo> s_orders("beerGameOrderList", "acitivtyExcel");
 
 static const bool s_model = Models::Add<BeerGameEvent>(54);
+// The whole inn gives presents for a week.
+static const bool s_class = ItemCreateManager::items.OfIds({BeerGameEvent::kInn}, Use<HourLimitItem>);
 
 static Object* Mug() {
     auto* board = ItemCreateManager::Instance();
@@ -78,10 +80,6 @@ BeerGameEvent::BeerGameEvent()
     ItemCreateManager::arrived.Add(54, kNew, [](const ItemInfo& info, Object*) {
         if (info.itemId == kMug && BeerGameEvent::Instance().IsOpen())
             FirstMug().Begin();
-    });
-    KanFaItem::stepTime.Add(54, [this](const KanFaItem& item, int& seconds) {
-        if (AllHelp() && item.Row()->roleType)
-            seconds = 0;
     });
 }
 
@@ -136,11 +134,8 @@ ItemReawrdInfo BeerGameEvent::Serve() {
     auto tips = Tips();
     ItemReawrdInfo tip = tips.at(size_t(run->completeTime));
     --run->beerNum;
-    if (++run->completeTime == int(tips.size())) {
+    if (++run->completeTime == int(tips.size()))
         NextGuest();
-        if (!run->buffStartTime)
-            run->buffStartTime = Clock::Now();
-    }
     SaveTrack();
     return tip;
 }
@@ -164,5 +159,3 @@ void BeerGameEvent::Brew(std::vector<std::string>& goods, int stamina) {
     run->useTili %= kPrice;
     run.Save();
 }
-
-bool BeerGameEvent::AllHelp() const { return IsOpen() && run->buffStartTime && Clock::Since(run->buffStartTime) < kHour; }

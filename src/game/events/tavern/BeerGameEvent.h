@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Strings.h"
+#include "game/calendar/AtOnce.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/MergeChain.h"
 
@@ -49,8 +50,8 @@ public:
     std::vector<ItemReawrdInfo> Tips() const;
     // One mug to the guest, who pays for it. With the last one they leave, and the next takes their place.
     ItemReawrdInfo Serve();
-    // For an hour after the first guest trees and rocks take no time.
-    bool AllHelp() const;
+    // After the first guest everybody lends a hand.
+    const AtOnce help{*this, &BeerGameData::buffStartTime, {.help = "BeerGameBuff", .button = "beerBuffBtn"}};
 
     const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
                           .made = [this](const ItemInfo& info, Object&) { Grown(info); }}};

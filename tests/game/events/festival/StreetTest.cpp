@@ -79,7 +79,7 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
     Play(4);
     EXPECT_EQ(On("11431"), 3);
     EXPECT_EQ(event.run->dropBoxNum, 0);
-    EXPECT_GT(event.MusicLeft(), 3500);
+    EXPECT_GT(event.music.Left(), 3500);
     int seconds = 60;
     KanFaItem& tree = Tree();
     KanFaItem::stepTime(tree, seconds);
@@ -90,7 +90,7 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
         Clock::Shift(later);
         event.run->dropBoxNum = 1;
         event.DropPresents();
-        EXPECT_EQ(event.MusicLeft() > 0, plays) << later;
+        EXPECT_EQ(event.music.Left() > 0, plays) << later;
     }
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <iostream>
 #include <map>
 
@@ -6,6 +7,7 @@
 #include "game/core/HeadModel.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/ui/DialogManager.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -33,6 +35,15 @@ protected:
         EventTest::SetUp();
         Announce(FoodActEvent::kId);
         Quiet();
+    }
+    // Lifts lids as long as there are forks, and takes all that is ready.
+    void Eat() {
+        while (event.forks.Held()) {
+            event.Lift(int(std::ranges::find(event.run->panziState, int(Plates::Covered)) - event.run->panziState.begin()));
+            if (event.Table().IsSupperFound())
+                Rewards::Grant(event.ClearTable());
+        }
+        event.PayAll();
     }
     void TearDown() override {
         event.run.Clear();
@@ -89,7 +100,33 @@ TEST_F(PlatesTest, SupperTurnsUpAsOftenAsItIsTold) {
     }
 }
 
+// The table tells designers what a week brings. The game is closed every evening. Merging brings as much again on the menu.
+TEST_F(FoodStallTest, AWeekAtTheTableIsWorthwhileForEverybody) {
+    struct Eater {
+        const char* who;
+        int stamina, pieces;
+    };
+    for (const Eater& eater : {Eater{"casual", 180, 10}, Eater{"eager", 720, 32}}) {
+        for (int day = 0; day < 7; ++day) {
+            for (int spent = 0; spent < eater.stamina; spent += 10)
+                Hooks::tiLiSpent(MapKind::Main, 10);
+            Eat();
+            event.run.Read();
+            Clock::Shift(86399);
+        }
+        std::cout << eater.who << ": table " << event.run->level << ", " << event.run->pintuList.size() << " pieces, menu " << event.run->rewardLevel << "\n";
+        EXPECT_GE(int(event.run->pintuList.size()), eater.pieces) << eater.who;
+        EXPECT_GE(event.run->rewardLevel, 4) << eater.who;
+        Clock::Shift(86400);
+        Quiet();
+        ASSERT_FALSE(event.HasRun());
+        Announce(FoodActEvent::kId);
+        Quiet();
+    }
+}
+
 TEST_F(FoodStallTest, StaminaBringsForksAndEachLiftsOneLid) {
+    TakePicture("food_map");
     EXPECT_EQ(event.forks.Held(), 2);
     Hooks::tiLiSpent(MapKind::Main, 60);
     EXPECT_EQ(event.forks.Held(), 3);

@@ -57,10 +57,7 @@ TEST_F(BeerGameTest, EachMugIsPaidForAndGuestsTakeTurns) {
             EXPECT_EQ(Inn().run->beerNum, 40 - ++mugs);
         }
         EXPECT_NE(Inn().run->roleId, before);
-        EXPECT_TRUE(Inn().AllHelp());
     }
-    Clock::Shift(3600);
-    EXPECT_FALSE(Inn().AllHelp()) << "once a run";
 }
 
 TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
@@ -78,7 +75,14 @@ TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
     TapOn("BeerGameDlg/view/act");
     Play(4);
     TakePicture("tavern_helps");
-    EXPECT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
+    ASSERT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
+    EXPECT_EQ(Inn().help.Left(), 0) << "it begins when the player has read it";
+    TapOn("BeerGameHelp/view/button");
+    Play(2);
+    TakePicture("tavern_hour");
+    EXPECT_GT(Inn().help.Left(), 3500);
+    Clock::Shift(3600);
+    EXPECT_EQ(Inn().help.Left(), 0);
 }
 
 TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
