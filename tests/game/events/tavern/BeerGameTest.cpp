@@ -2,10 +2,12 @@
 
 #include "engine/core/Clock.h"
 #include "game/calendar/PassTrack.h"
+#include "game/core/CommonUtils.h"
 #include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/Goods.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
 namespace {
@@ -93,6 +95,48 @@ TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
         EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameComplete")), first);
         Quiet();
     }
+}
+
+// The game is closed after each guest.
+TEST_F(BeerGameTest, TwoDaysBringGuestsToEverybody) {
+    CallGuest();
+    for (auto [stamina, guests] : {std::pair(180, 4), {720, 15}}) {
+        int served = 0;
+        Inn().run->beerNum = int(Brewed(2 * stamina));
+        while (Inn().CanServe()) {
+            Inn().Serve();
+            if (Inn().run->completeTime == 0) {
+                ++served;
+                Inn().run.Read();
+            }
+        }
+        EXPECT_GE(served, guests) << stamina << " a day";
+        Inn().run->orderLevel = 0;
+    }
+}
+
+TEST_F(BeerGameTest, AnEndUnderTheOpenDialogPaysOnce) {
+    CallGuest();
+    Inn().AddPoints(Inn().Gifts().front().needed);
+    ItemReawrdInfo gift = Inn().Gifts().front().rewards.front();
+    Quiet();
+    Ledger before = Owned();
+    Inn().Open();
+    Play(1);
+    Clock::Shift(2 * 86400);
+    Play(3);
+    Quiet();
+    EXPECT_FALSE(Inn().HasRun());
+    EXPECT_EQ(Owned()[ToText(gift.itemId)] - before[ToText(gift.itemId)], gift.itemNum);
+}
+
+TEST_F(BeerGameTest, OneSeesBeforehandWhatTheInnWillGive) {
+    constexpr int kSevenDays = 8101;
+    Object* panel = DialogManager::Call("OpenLandHourRewardPanel", ToInt(BeerGameEvent::kInn));
+    Play(1);
+    TakePicture("inn_gives");
+    EXPECT_EQ(panel->Find("view/proTf")->Get<Text>()->GetText(), CommonUtils::SetLanguageText(kSevenDays));
+    EXPECT_EQ(panel->Find("view/content")->ChildCount(), 4);
 }
 
 TEST_F(BeerGameTest, MugsThatAreLeftBecomeCoins) {
