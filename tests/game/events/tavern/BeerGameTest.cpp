@@ -93,6 +93,16 @@ TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
                                    ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kInn, {}));
         Play(2);
         EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameComplete")), first);
+        if (first) {
+            Play(8);
+            TakePicture("inn_grown");
+            Close("Canvas/BeerGameComplete");
+            Play(1);
+            Close("Canvas/BeerGameDlg");  // its points have brought gifts, too
+            Play(2);
+            TakePicture("inn_story");
+            EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew"));
+        }
         Quiet();
     }
 }
