@@ -10,8 +10,12 @@
 COMPONENT(ChainShow, BaseDialog, RePlayAction);
 SETTINGS(ChainShow, first, last, story);
 
-void ChainShow::Await(const std::string& layout) {
-    PopupQueue::OpenDiaogByName(layout, 0, [layout] { return DialogManager::Open(layout, "role_jihuo"); });
+void ChainShow::Await(const std::string& layout, std::function<void()> comes) {
+    PopupQueue::OpenDiaogByName(layout, 0, [layout, comes = std::move(comes)] {
+        if (comes)
+            comes();
+        return DialogManager::Open(layout, "role_jihuo");
+    });
 }
 
 void ChainShow::OnDestroy() {

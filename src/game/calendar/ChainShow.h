@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "game/ui/BaseDialog.h"
@@ -10,8 +11,8 @@ public:
     void InitUI() override { RePlayAction(); }
     void OnDestroy() override;
     void RePlayAction();
-    // It comes as soon as nothing else is on the screen.
-    static void Await(const std::string& layout);
+    // It comes as soon as nothing else is on the screen; then whoever asked notes it.
+    static void Await(const std::string& layout, std::function<void()> comes = {});
 
     int first = 0, last = 0;  // its items
     int story = 0;            // is told when the player has seen it

@@ -13,7 +13,8 @@ constexpr int kColumns = 8, kRows = FoodActEvent::kPieces / kColumns;
 
 // Pieces at the border have a straight side.
 static std::string ShapeOf(int column, int row) {
-    return std::string("bears/piece_") + (row == 0 ? 't' : row == kRows - 1 ? 'b' : 'm') + (column == 0 ? 'l' : column == kColumns - 1 ? 'r' : 'm');
+    return std::string("bears/piece_") + (row == 0 ? 't' : row == kRows - 1 ? 'b' : 'm') +
+           (column == 0 ? 'l' : column == kColumns - 1 ? 'r' : 'm');
 }
 
 void FamilyPicture::OnCreate() {

@@ -109,7 +109,9 @@ int FoodActEvent::Dishes(Plates::State kind) const {
 }
 
 ItemReawrdInfo FoodActEvent::WorthOf(Plates::State kind, int dishes) {
-    return kind == Plates::Pancakes ? ItemReawrdInfo{2144, dishes} : kind == Plates::Pie ? ItemReawrdInfo{2141, dishes} : ItemReawrdInfo{1900, 2 * dishes};
+    if (kind == Plates::Cheese)
+        return {1900, 2 * dishes};
+    return {kind == Plates::Pancakes ? 2144 : 2141, dishes};
 }
 
 std::vector<ItemReawrdInfo> FoodActEvent::TakeDishes() {

@@ -121,13 +121,14 @@ void FoodDlg::Refresh() {
 
 // The table
 
+// Those behind first
 static const std::vector<Vec3>& PlacesOf(int plates) {
     static const std::vector<Vec3> three{{-170, -20, 1.1f}, {43, -56, 1.1f}, {256, -20, 1.1f}},
         four{{-222, -10, 1}, {-52, -58, 1}, {138, -58, 1}, {308, -10, 1}},
-        five{{-230, -58, 1}, {-106, 36, 0.84f}, {43, -58, 1}, {192, 36, 0.84f}, {316, -58, 1}},
-        seven{{-240, -62, 1}, {-167, 42, 0.82f}, {-52, -62, 1}, {43, 42, 0.82f}, {138, -62, 1}, {253, 42, 0.82f}, {326, -62, 1}},
-        nine{{-258, -64, 0.92f}, {-194, 42, 0.78f}, {-107, -64, 0.92f}, {-36, 42, 0.78f}, {43, -64, 0.92f},
-             {122, 42, 0.78f}, {193, -64, 0.92f}, {280, 42, 0.78f}, {344, -64, 0.92f}};
+        five{{-106, 36, 0.84f}, {192, 36, 0.84f}, {-230, -58, 1}, {43, -58, 1}, {316, -58, 1}},
+        seven{{-167, 42, 0.82f}, {43, 42, 0.82f}, {253, 42, 0.82f}, {-240, -62, 1}, {-52, -62, 1}, {138, -62, 1}, {326, -62, 1}},
+        nine{{-194, 42, 0.78f}, {-36, 42, 0.78f}, {122, 42, 0.78f}, {280, 42, 0.78f},
+             {-258, -64, 0.92f}, {-107, -64, 0.92f}, {43, -64, 0.92f}, {193, -64, 0.92f}, {344, -64, 0.92f}};
     return plates == 3 ? three : plates == 4 ? four : plates == 5 ? five : plates == 7 ? seven : nine;
 }
 
@@ -293,7 +294,8 @@ void FoodDlg::ClearTable() {
             dialog->OpenPintu();
     });
     if (prize)
-        prize->Find("view/next")->Get<Text>()->SetText(Replace(CommonUtils::SetLanguageText(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
+        prize->Find("view/next")->Get<Text>()->SetText(
+            Replace(CommonUtils::SetLanguageText(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
 }
 
 // Forks

@@ -23,8 +23,8 @@ static const std::map<int, std::vector<int>> kChances{
 void Plates::LayNext() {
     m_run.row = *DrawStep(s_tables.Rows(), &FoodActTaskInfo::level, ++m_run.level);
     m_run.pool = {kNames[Supper]};
-    for (const ItemReawrdInfo& dish : Rewards::Read(m_run.row.itemList))
-        m_run.pool.insert(m_run.pool.end(), size_t(std::max(dish.itemNum, 0)), kNames[size_t(std::clamp(dish.itemId, int(Pancakes), int(Cheese)))]);
+    for (const auto& [kind, dishes] : Rewards::Read(m_run.row.itemList))
+        m_run.pool.insert(m_run.pool.end(), size_t(dishes), kNames.at(size_t(std::clamp(kind, int(Pancakes), int(Cheese)))));
     m_run.plates.assign(size_t(m_run.row.panziNum), Covered);
     m_run.pool.resize(m_run.plates.size(), kNames[Empty]);
     int other = Random::Range(2, 4);
@@ -57,7 +57,8 @@ bool Plates::IsSupperFound() const { return Holds(m_run.plates, int(Supper)); }
 bool Plates::IsLaid() const {
     return m_run.level > 0 && kChances.contains(m_run.row.panziNum) && int(m_run.plates.size()) == m_run.row.panziNum &&
            std::ranges::all_of(m_run.plates, [](int plate) { return plate >= Covered && plate <= Supper; }) &&
-           (IsSupperFound() || (m_run.pool.size() == size_t(std::ranges::count(m_run.plates, int(Covered))) && m_run.pool.front() == kNames[Supper])) &&
+           (IsSupperFound() || (!m_run.pool.empty() && m_run.pool.front() == kNames[Supper])) &&
+           m_run.pool.size() == size_t(std::ranges::count(m_run.plates, int(Covered))) &&
            std::ranges::all_of(m_run.pool, [](const std::string& name) { return Holds(kNames, name); });
 }
 

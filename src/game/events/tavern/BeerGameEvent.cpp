@@ -141,12 +141,16 @@ ItemReawrdInfo BeerGameEvent::Serve() {
 }
 
 // The first inn that grows to its last room shows how it has got there.
-void BeerGameEvent::Grown(const ItemInfo& info) {
+void BeerGameEvent::Celebrate() const {
     constexpr const char* kShown = "beergameguid";
-    if (info.itemId != kInn || Store::Int(kShown) == 2)
-        return;
-    Store::SetInt(kShown, 2);
-    ChainShow::Await("BeerGameComplete");
+    constexpr int kWhole = 2;
+    if (inn.IsMade(kInn) && Store::Int(kShown) != kWhole)
+        ChainShow::Await("BeerGameComplete", [] { Store::SetInt(kShown, kWhole); });
+}
+
+void BeerGameEvent::BoardStands() {
+    FirstMug().GoOn();
+    Celebrate();
 }
 
 // Mugs

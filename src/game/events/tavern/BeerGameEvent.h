@@ -54,16 +54,17 @@ public:
     const AtOnce help{*this, &BeerGameData::buffStartTime, {.help = "BeerGameBuff", .button = "beerBuffBtn"}};
 
     const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
-                          .made = [this](const ItemInfo& info, Object&) { Grown(info); }}};
+                          .made = [this](const ItemInfo&, Object&) { Celebrate(); }}};
 
 protected:
     void Prepare(const ActivityServerInfo& entry) override;
+    void BoardStands() override;
     std::vector<Gift> OwnGifts() const override;
     ItemReawrdInfo Left() const override { return {ToInt(kMug), run->beerNum}; }
 
 private:
     void Knock(int stamina);
     void NextGuest();
-    void Grown(const ItemInfo& info);
+    void Celebrate() const;
     void Brew(std::vector<std::string>& goods, int stamina);
 };

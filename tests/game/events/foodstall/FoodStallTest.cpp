@@ -80,7 +80,8 @@ TEST_F(PlatesTest, AThousandGuestsFindEverySupperAndTheWholePicture) {
 
 TEST_F(PlatesTest, SupperTurnsUpAsOftenAsItIsTold) {
     constexpr int kTries = 20000;
-    const std::vector<int> kChances[] = {{10, 30, 100}, {10, 20, 30, 100}, {10, 15, 20, 25, 100}, {0, 5, 10, 25, 20, 20, 100}, {0, 0, 10, 10, 20, 20, 20, 10, 100}};
+    const std::vector<int> kChances[] = {{10, 30, 100}, {10, 20, 30, 100}, {10, 15, 20, 25, 100}, {0, 5, 10, 25, 20, 20, 100},
+                                         {0, 0, 10, 10, 20, 20, 20, 10, 100}};
     Guest guest;
     for (const std::vector<int>& chances : kChances) {
         std::vector<int> asked(chances.size()), came(chances.size());
@@ -114,7 +115,8 @@ TEST_F(FoodStallTest, AWeekAtTheTableIsWorthwhileForEverybody) {
             event.run.Read();
             Clock::Shift(86399);
         }
-        std::cout << eater.who << ": table " << event.run->level << ", " << event.run->pintuList.size() << " pieces, menu " << event.run->rewardLevel << "\n";
+        std::cout << eater.who << ": table " << event.run->level << ", " << event.run->pintuList.size() << " pieces, menu "
+                  << event.run->rewardLevel << "\n";
         EXPECT_GE(int(event.run->pintuList.size()), eater.pieces) << eater.who;
         EXPECT_GE(event.run->rewardLevel, 4) << eater.who;
         Clock::Shift(86400);

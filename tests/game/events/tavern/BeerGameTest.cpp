@@ -105,6 +105,10 @@ TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
         }
         Quiet();
     }
+    Store::SetInt("beergameguid", 0);  // a kill before it could be shown
+    Enter();
+    Play(2);
+    EXPECT_TRUE(Scene::Find("Canvas/BeerGameComplete"));
 }
 
 // The game is closed after each guest.
