@@ -4,7 +4,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "game/core/GameModelManager.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 #include "game/ui/PopupQueue.h"
 
 COMPONENT(ChainShow, BaseDialog, RePlayAction);

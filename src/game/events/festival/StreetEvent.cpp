@@ -128,7 +128,7 @@ void StreetEvent::DropPresents() {
     board->CreateItemByList(presents, Grid::At(from).Key(), from);
     run->dropBoxNum = int(presents.size());
     SaveTrack();
-    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= AtOnce::kHour + kSilence)
+    if (run->buffStartTime && Clock::Since(run->buffStartTime) <= FellingHour::kHour + kSilence)
         return;
     bool isFirst = run->buffStartTime == 0;
     music.Begin();

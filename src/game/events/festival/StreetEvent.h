@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/calendar/AtOnce.h"
+#include "game/calendar/FellingHour.h"
 #include "game/calendar/MergeChain.h"
 #include "game/ui/Guide.h"
 
@@ -50,7 +50,7 @@ public:
     // What he has drawn comes onto the map, as much as there is room for. Then the music may begin.
     void DropPresents();
 
-    const AtOnce music{*this, &StreetData::buffStartTime, {.help = "StreetBuff", .button = "streetBuffBtn"}};
+    FellingHour music{*this, "StreetBuff", "streetBuffBtn"};
 
     static Guide& FirstStall();
     static Guide& FirstChalks();

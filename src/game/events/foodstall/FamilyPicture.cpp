@@ -4,7 +4,7 @@
 #include "engine/core/Lists.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/HeadModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/events/foodstall/FoodActEvent.h"
 
 COMPONENT(FamilyPicture, Component);

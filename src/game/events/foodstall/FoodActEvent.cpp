@@ -6,7 +6,7 @@
 #include "engine/core/Lists.h"
 #include "engine/core/Random.h"
 #include "game/calendar/EventItems.h"
-#include "game/core/HeadModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"
 #include "game/land/HourLimitItem.h"

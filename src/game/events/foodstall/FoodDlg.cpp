@@ -12,7 +12,7 @@
 #include "game/calendar/ChainRow.h"
 #include "game/calendar/Host.h"
 #include "game/calendar/PassTrackDlg.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/foodstall/FamilyPicture.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/events/foodstall/FoodGetChazi.h"
@@ -295,7 +295,7 @@ void FoodDlg::ClearTable() {
     });
     if (prize)
         prize->Find("view/next")->Get<Text>()->SetText(
-            Replace(CommonUtils::SetLanguageText(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
+            Replace(Texts::Of(kNextBox), "|param1|", ToText(Plates::NextBox(level))));
 }
 
 // Forks

@@ -2,7 +2,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/Label.h"
 #include "engine/sound/Sounds.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/foodstall/FamilyPicture.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/ui/BaseDialog.h"
@@ -35,7 +35,7 @@ void FoodPintu::InitUI() {
     constexpr int kWin = 8297;
     if (!Supper().HasRun())
         return CloseAction();
-    TextAt("view/desc")->SetText(CommonUtils::WithSprites(kWin, ToText(FoodActEvent::kPiece)));
+    TextAt("view/desc")->SetText(Texts::WithSprites(kWin, ToText(FoodActEvent::kPiece)));
     std::vector<TrackStep> steps;
     for (const Rec<FoodActRewardInfo>& gift : FoodActEvent::PictureGifts())
         steps.push_back({FoodActEvent::GiftOf(*gift), {}, ToText(gift->needNum)});

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Strings.h"
-#include "game/calendar/AtOnce.h"
+#include "game/calendar/FellingHour.h"
 #include "game/calendar/GiftTrack.h"
 #include "game/calendar/MergeChain.h"
 
@@ -51,7 +51,7 @@ public:
     // One mug to the guest, who pays for it. With the last one they leave, and the next takes their place.
     ItemReawrdInfo Serve();
     // After the first guest everybody lends a hand.
-    const AtOnce help{*this, &BeerGameData::buffStartTime, {.help = "BeerGameBuff", .button = "beerBuffBtn"}};
+    FellingHour hour{*this, "BeerGameBuff", "beerBuffBtn"};
 
     const MergeChain inn{*this, &BeerGameData::roleList, {.first = 11921, .last = 11928, .icon = "beerGameJficon",
                           .made = [this](const ItemInfo&, Object&) { Celebrate(); }}};
@@ -66,5 +66,5 @@ private:
     void Knock(int stamina);
     void NextGuest();
     void Celebrate() const;
-    void Brew(std::vector<std::string>& goods, int stamina);
+    int Brew(int stamina);
 };

@@ -1,4 +1,5 @@
 #include "game/board/BaseItem.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/festival/StreetEvent.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/land/KanFaItem.h"
@@ -97,7 +98,7 @@ TEST_F(StreetTest, ChalksBecomePresentsAndTheFirstBringMusic) {
 TEST_F(StreetTest, TheBandPaysUntilTheLastGiftAndTheKingIsCelebrated) {
     Wake();
     auto made = [](const char* id) {
-        ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(id), Board().CreateItemByPosition(id, {}));
     };
     made("11422");
     EXPECT_EQ(event.Points(), 2);

@@ -4,7 +4,7 @@
 
 #include "engine/core/Random.h"
 #include "game/calendar/PassTrack.h"
-#include "game/core/HeadModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/events/foodstall/FoodActEvent.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"

@@ -3,10 +3,10 @@
 #include "engine/core/Clock.h"
 #include "game/calendar/PassTrack.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/life/producers/Goods.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
 
@@ -78,18 +78,18 @@ TEST_F(BeerGameTest, TheBarServesAndPaysOnce) {
     Play(4);
     TakePicture("tavern_helps");
     ASSERT_TRUE(Scene::Find("Canvas/BeerGameHelp"));
-    EXPECT_EQ(Inn().help.Left(), 0) << "it begins when the player has read it";
+    EXPECT_EQ(Inn().hour.Left(), 0) << "it begins when the player has read it";
     TapOn("BeerGameHelp/view/button");
     Play(2);
     TakePicture("tavern_hour");
-    EXPECT_GT(Inn().help.Left(), 3500);
+    EXPECT_GT(Inn().hour.Left(), 3500);
     Clock::Shift(3600);
-    EXPECT_EQ(Inn().help.Left(), 0);
+    EXPECT_EQ(Inn().hour.Left(), 0);
 }
 
 TEST_F(BeerGameTest, TheFirstWholeInnShowsHowItHasGrown) {
     for (bool first : {true, false}) {
-        ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById(BeerGameEvent::kInn),
+        ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById(BeerGameEvent::kInn),
                                    ItemCreateManager::Instance()->CreateItemByPosition(BeerGameEvent::kInn, {}));
         Play(2);
         EXPECT_EQ(bool(Scene::Find("Canvas/BeerGameComplete")), first);
