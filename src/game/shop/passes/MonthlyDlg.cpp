@@ -29,6 +29,10 @@ namespace {
 // The pass as a way through a world of its own, and below it what brings points today.
 class MonthlyDlg : public PassTrackDlg {
 public:
+    MonthlyDlg() {
+        event = MonthlyPass::kId;
+        pass = "MonthlyPassBuyDlg";
+    }
     void InitUI() override;
     void PanelInit() override;
     void ClickHelp() { DialogManager::Open("MonthlyPassDescDlg"); }
@@ -89,10 +93,16 @@ static Guide& Lesson() {
     return lesson;
 }
 
+static std::string LevelText(int level) {
+    constexpr int kLevel = 1923;
+    return Replace(CommonUtils::SetLanguageText(kLevel), "|level|", ToText(level));
+}
+
 void MonthlyDlg::InitUI() {
     PassTrackDlg::InitUI();
     if (!Pass().Run())
         return;
+    TextAt("view/goal/last/text")->SetText(LevelText(MonthlyPass::kLevels));
     MonthlyPass::islandNow(m_island);
     ShowIsland();
     At<Countdown>("view/plate/time").Until(Clock::Now() + Pass().LeftTime());
@@ -124,13 +134,13 @@ void MonthlyDlg::Refresh() {
 }
 
 void MonthlyDlg::ShowLevel() {
-    constexpr int kLevel = 1923, kThisWeek = 8137;
+    constexpr int kThisWeek = 8137;
     const MonthlyPassInfo& run = *Pass().Run();
     auto [points, needed] = Pass().Goal();
     TextAt("view/level/text")->SetText(
         Pass().AllPassed()
             ? CommonUtils::SetLanguageText(kThisWeek) + Of(std::min(run.maxscoreuse, MonthlyPass::kMostAWeek), MonthlyPass::kMostAWeek)
-            : Replace(CommonUtils::SetLanguageText(kLevel), "|level|", ToText(run.curlevel + 1)));
+            : LevelText(run.curlevel + 1));
     At<Slider>("view/level/bar").SetValue(float(points) / float(std::max(1, needed)));
     TextAt("view/level/bar/text")->SetText(Of(points, needed));
 }

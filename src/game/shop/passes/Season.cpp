@@ -1,7 +1,6 @@
 #include "game/shop/passes/Season.h"
 
 #include <algorithm>
-#include <limits>
 #include <numeric>
 
 #include "engine/core/Clock.h"
@@ -26,6 +25,7 @@
 #include "game/ui/SideButtons.h"
 
 constexpr int64_t kDay = 86400;
+constexpr int64_t kEver = 36500 * kDay;  // a season can be joined at any time
 constexpr int kStages = 7, kLongest = 366;
 
 static const bool s_model = Models::Add<Season>(42);
@@ -75,7 +75,7 @@ static std::string DaysOf(const ActivityServerInfo& entry) {
 
 static bool HasStageNow() {
     for (int id : {Season::kId, Season::kTrial})
-        if (int64_t start = Calendar::Begun(id, std::numeric_limits<int64_t>::max()))
+        if (int64_t start = Calendar::Begun(id, kEver))
             return SeasonInfo().TakeUp(start, DaysOf(*Calendar::Find(id)));
     return false;
 }
@@ -97,8 +97,7 @@ Season::Season()
     });
 }
 
-// A season is joined at any time; a trial lasts three days.
-int64_t Season::WindowOf(int id) const { return id == kTrial ? 3 * kDay : std::numeric_limits<int64_t>::max(); }
+int64_t Season::WindowOf(int id) const { return id == kTrial ? 3 * kDay : kEver; }
 
 void Season::MoveStart(int64_t now) {
     seasonInfo->startTime += now - OpenTime();

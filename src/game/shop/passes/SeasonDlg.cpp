@@ -132,7 +132,7 @@ void SeasonDlg::Refresh() {
     int open = 1;
     for (const Season::Column& column : Now().Columns()) {
         bool made = Holds(Now().seasonInfo->seasonRewardList, column.thing);
-        steps.push_back({column.free, column.paid, column.thing.empty() ? " " : "<sprite name=\"" + column.thing + "\">"});
+        steps.push_back({column.free, column.paid, "<sprite name=\"" + (column.thing.empty() ? "season_gold" + ToText(Now().seasonInfo->stage) : column.thing) + "\">"});
         if (made)
             open = int(steps.size());
     }

@@ -1,31 +1,16 @@
-#include "game/shop/passes/Season.h"
-
+#include "PassTest.h"
 #include "engine/core/Lists.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/HeadModel.h"
 #include "game/core/PlayerView.h"
-#include "game/shop/passes/MonthlyPass.h"
-#include "game/ui/Rewards.h"
-#include "tests/game/calendar/EventTest.h"
+#include "game/core/rows/SeasonUnLockInfo.h"
+#include "game/land/ItemCreateManager.h"
 #include "tests/game/net/TestStore.h"
 
 namespace {
-constexpr int64_t kDay = 86400;
-
-class SeasonTest : public EventTest {
+class SeasonTest : public PassTest {
 protected:
-    void Began(int64_t daysAgo, const char* stages) {
-        Announce(Season::kId, daysAgo * kDay, stages);
-        Play(2);
-    }
-    void Make(const char* itemId) { season.AddSeasonReward(*GameModelManager::Instance().GetItemInfoById(itemId)); }
-    static void Later(int64_t seconds) {
-        Clock::Shift(seconds);
-        Play(3);
-        Quiet();
-    }
-
-    Season& season = Season::Instance();
+    static void Began(int64_t daysAgo, const char* stages) { Announce(Season::kId, daysAgo * kDay, stages); }
+    static Object* Sparks() { return Scene::Find("seasonmagic"); }
 };
 }
 
@@ -54,4 +39,66 @@ TEST_F(SeasonTest, ThingsOfTheSeasonCountOnceAndOpenTheirColumn) {
     EXPECT_EQ(season.StateOf(1, false), RewardCell::Ready);
     EXPECT_EQ(season.StateOf(2, false), RewardCell::Waiting);
     EXPECT_EQ(season.StateOf(1, true), RewardCell::Locked);
+}
+
+TEST_F(SeasonTest, TheGoldenRowHasAGiftForEachDay) {
+    Began(0, "3,4,3");
+    season.BuyPass();
+    EXPECT_EQ(season.DailyGifts(), 1);
+    Clock::Shift(kDay + 1);
+    EXPECT_EQ(season.DailyGifts(), 2);
+    season.Take(0, true, 2);
+    EXPECT_EQ(season.StateOf(0, true), RewardCell::Taken);
+    Clock::Shift(kDay + 1);
+    EXPECT_EQ(season.DailyGifts(), 1);
+    EXPECT_EQ(season.StateOf(0, true), RewardCell::Ready);
+}
+
+// Until they have seen how it ended, players can still buy what they have earned.
+TEST_F(SeasonTest, ThePassIsNeverPaidForInVain) {
+    Began(0, "3,4,3");
+    Make("2304");
+    Clock::Shift(3 * kDay + 1);
+    season.BuyPass();
+    EXPECT_TRUE(season.IsOver());
+    EXPECT_EQ(season.StateOf(1, true), RewardCell::Ready);
+    season.BuyPass();  // once more
+    Meet();
+    Meet();
+    EXPECT_EQ(season.seasonInfo->stage, 2);
+    EXPECT_TRUE(season.HasPass()) << "the second one is for the next season";
+    Later(4 * kDay);
+    EXPECT_EQ(season.seasonInfo->stage, 3);
+    EXPECT_FALSE(season.HasPass());
+}
+
+TEST_F(SeasonTest, ItsAvatarIsTheLastGift) {
+    Began(0, "3,4,3");
+    season.BuyPass();
+    for (const char* thing : {"2304", "2305", "2306", "2307", "2308", "2309", "2310"})
+        Make(thing);
+    Later(3 * kDay);
+    EXPECT_TRUE(HeadModel::Instance().stateInfo->IsInHeardList("touxiang_jijie1"));
+}
+
+// A tap pays at once, whatever becomes of the game while the gold flies.
+TEST_F(SeasonTest, GoldLiftsTheCloudsOneByOne) {
+    Began(0, "28");
+    Quiet();
+    auto& clouds = GameModelManager::Instance().GetSeasonList();
+    auto* board = ItemCreateManager::Instance();
+    Object* meadow = board->CreateItemByPosition("2309", board->Owner().Position());
+    ASSERT_NE(meadow, nullptr);
+    ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById("2309"), meadow);
+    ASSERT_NE(Sparks(), nullptr);
+    Enter();
+    ASSERT_NE(Sparks(), nullptr) << "it waits, also after a restart";
+    Quiet();
+    Tap(Sparks()->Position());
+    EXPECT_EQ(player().seasonGold, 32);
+    EXPECT_TRUE(player().seasonMagicList.empty());
+    Enter();
+    Play(1);
+    EXPECT_EQ(player().seasonGold, 32 - clouds[0]->needPoint - clouds[1]->needPoint);
+    EXPECT_EQ(GameModelManager::Instance().GetCurOpenSeason(), clouds[2]);
 }
