@@ -15,6 +15,7 @@
 #include "game/maps/island/IsolaDataCtl.h"
 #include "game/net/AdManager.h"
 #include "game/net/NetManager.h"
+#include "game/shop/passes/MonthlyPass.h"
 #include "game/ui/Rewards.h"
 
 using enum LandActivityState;
@@ -36,6 +37,16 @@ int KindOf(int event) {
         : event >= 600 ? LandActivityInfo::Trades : LandActivityInfo::Stars;
 }
 }
+
+// Its stars count for the monthly pass.
+static const bool s_pass = [] {
+    MonthlyPass::islandNow.Add(0, [](MonthlyPass::Island& island) {
+        auto& islands = IsolaDataCtl::Instance();
+        if (Rec<LandActivityInfo> run = islands.IsolaIsOpen() ? islands.Island() : nullptr)
+            island = {run->activityId, IsolaDataCtl::GetTotalsScore(run->activityId), IsolaDataCtl::SceneOf(*run)};
+    });
+    return true;
+}();
 
 // One that is further off was made while the device's clock was ahead. It holds up nobody, unless the player has been there.
 static bool IsOn(const LandActivityInfo& run) {
@@ -144,6 +155,7 @@ std::pair<int, int> IsolaDataCtl::EndRun() {
 
 void IsolaDataCtl::CloseRun() {
     IslandPrize::Give(IslandId());
+    MonthlyPass::Instance().ForgetIsland();
     Island()->isColse = true;
     auto fresh = Fresh(*isolaStateInfo);
     if (AllItemIsComplete())
@@ -169,6 +181,7 @@ void IsolaDataCtl::UpdateLevel() {
         return;
     ++info.starLevel;
     info.starNum -= row->needStar;
+    MonthlyPass::Instance().AddIslandPoints(row->monthlyscore);
     info.enertyispen |= info.starLevel > 6;
     SaveIsolaStateInfo();
     inLevelState = true;
@@ -184,6 +197,7 @@ void IsolaDataCtl::ReachLastLevels() {
          row = GetLandStarLevelInfo(info.starLevel + 1, IslandId())) {
         ++info.starLevel;
         info.starNum -= row->needStar;
+        MonthlyPass::Instance().AddIslandPoints(row->monthlyscore);
         SaveIsolaStateInfo();
         if (info.starLevel == IsolaStateInfo::kLastLevel)
             Rewards::Grant({{kGems, row->addTiLit}});

@@ -71,13 +71,15 @@ public:
     void InitUI() override;
 };
 
-// The emblem of the season, wherever it is shown
+// The emblem of the season, or its gold, wherever it is shown
 class SeasonEmblem : public Component {
 public:
     void OnShow() override {
         if (Rec<SeasonRewardInfo> row = Now().Row())
-            Owner().Get<Image>()->SetPicture(IconOf(row->icon));
+            Owner().Get<Image>()->SetPicture(gold ? "itemIcon/season_gold" + ToText(row->stateId) : IconOf(row->icon));
     }
+
+    bool gold = false;
 };
 }
 COMPONENT(SeasonDlg, BaseDialog, ClickBuyBtn, ClickShowBtn, ClickFindBtn);
@@ -86,6 +88,7 @@ COMPONENT(SeasonActivityEnd, BaseDialog);
 COMPONENT(SeasonDescDlg, BaseDialog);
 COMPONENT(SeasonBuyQuan, BaseDialog);
 COMPONENT(SeasonEmblem, Component);
+SETTINGS(SeasonEmblem, gold);
 
 static const bool s_opener = DialogManager::Add("OpenSeasonDlg", {
     .layout = "SeasonDlg1", .name = "SeasonDlg", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",

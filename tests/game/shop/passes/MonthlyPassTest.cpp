@@ -124,7 +124,7 @@ protected:
         MonthlyPassTest::SetUp();
     }
     void Look(TimedEvent& event, const std::string& name) {
-        for (const char* language : {"yy", "dy", "ry"}) {
+        for (const char* language : {"en", "dy", "ry"}) {
             SCOPED_TRACE(name + " " + language);
             Speak(language);
             Object* dialog = event.Open();
@@ -136,7 +136,7 @@ protected:
             dialog->Destroy();
             Frames(2);
         }
-        Speak("yy");
+        Speak("en");
     }
 };
 INSTANTIATE_TEST_SUITE_P(Screens, PassLooks, testing::Values(1334, 1624, 1000));
