@@ -50,8 +50,11 @@ static const bool s_pass = Purchases::AddOffer("monthlyPass", [](const std::stri
 });
 
 void MonthlyPassInfo::AfterLoad() {
-    for (int* number : {&curscore, &curlevel, &maxscoreuse, &rewardtimes, &remaintime, &activitylandscore})
+    constexpr int kMostSurprises = 100;  // in a month
+    for (int* number : {&curscore, &curlevel, &maxscoreuse, &remaintime, &activitylandscore})
         *number = std::clamp(*number, 0, 100000000);
+    rewardtimes = std::clamp(rewardtimes, 0, kMostSurprises);
+    curscore = std::min(curscore, MonthlyPass::kMostAWeek);
     std::erase_if(monthlyPassTaskStates, [](const auto& task) { return !task || !MonthlyPass::TaskOf(task->id); });
     if (!s_passes.Find(actid))
         opentime = 0;

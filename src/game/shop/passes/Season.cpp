@@ -43,6 +43,8 @@ static const bool s_avatars = [] {
 void SeasonInfo::AfterLoad() {
     for (int& days : stageList)
         days = std::clamp(days, 0, kLongest);
+    getDailyTime = std::clamp(getDailyTime, 0, kLongest + 1);
+    stage = std::clamp(stage, 0, std::max(kStages, int(stageList.size())));
     if (stage < 1 || stage > int(stageList.size()))
         startTime = 0;
 }

@@ -116,6 +116,7 @@ TEST_F(MonthlyPassTest, BuildingIsFasterUntilItEnds) {
     EXPECT_EQ(GameData::Instance().GetBuildTime(100), 100);
 }
 
+namespace {
 // All passes and seasons on three screens and in three languages. With LOOK=FOLDER each leaves its picture there.
 class PassLooks : public MonthlyPassTest, public testing::WithParamInterface<int> {
 protected:
@@ -139,6 +140,7 @@ protected:
         Speak("en");
     }
 };
+}
 INSTANTIATE_TEST_SUITE_P(Screens, PassLooks, testing::Values(1334, 1624, 1000));
 
 TEST_P(PassLooks, Passes) {
