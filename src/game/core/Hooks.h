@@ -19,7 +19,7 @@ struct Hooks {
     // street (5).
     static inline HookOf<MapKind, void(int value)> tiLiSpent;
 
-    // Task counters, by their id or kind, and how far they move. The last one is the monthly pass's.
+    // Task counters, by their id or kind, and how far they move. The last one is for the monthly pass to come.
     static inline Hook<void(int id, int num)> dailyTask;
     static inline Hook<void(int id, int num)> weeklyTask;
     static inline Hook<void(int id, int num)> newbieTask;
@@ -40,7 +40,7 @@ struct Hooks {
     static inline Hook<void(int kind)> rankingChanged;
     // Shows a language text as a floating tip.
     static inline Hook<void(int textId)> showTip;
-    // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass counts
+    // A new day has begun for the player, and before it perhaps a new week, counted from Monday: the monthly pass will count
     // by weeks. Each map's display notices while it is shown.
     static inline Hook<void()> newWeek;
     static inline Hook<void()> newDay;
@@ -50,6 +50,8 @@ struct Hooks {
     static inline Hook<void()> eachSecondAnywhere;
     // The main screen may offer a stamina pack.
     static inline Hook<void()> offerTiLiBag;
+    // One more of the storybook's friends has come to the land.
+    static inline Hook<void()> friendCame;
     // New avatars wait behind the head button.
     static inline Hook<void()> headRedPoint;
     // The player looks at the avatars: those of the costumes that events gave are granted by now.

@@ -3,9 +3,10 @@
 #include "engine/core/Object.h"
 #include "game/board/GameMapInfoManager.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Tables.h"
+#include "game/core/rows/LandRows.h"
+#include "game/core/rows/SeasonRows.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/HaidaoCloudItem.h"
@@ -25,13 +26,13 @@ void GridManager::ShowPlots(int type) {
 
 void GridManager::OpenHaidaoDikuai() {
     ShowPlots(gemPlots);
-    for (const auto& plot : GameModelManager::Instance().zsDikuaiList())
+    for (const auto& plot : LandRows::zsDikuaiList())
         if (!Map().m_openDic.Has(plot->post))
             HaidaoCloudItem::Create(plot, &Owner());
 }
 
 void GridManager::OpenPlot(int type, const std::string& cell) {
-    Rec<MapTileInfo> row = GameModelManager::Instance().GetMapTileInfoByTypePos(type, cell);
+    Rec<MapTileInfo> row = LandRows::GetMapTileInfoByTypePos(type, cell);
     if (!row || Map().m_openDic.Has(cell))
         return;
     m_ground->Set(Cell::Of(cell), GroundOf(*row));
@@ -47,7 +48,7 @@ void GridManager::OnOpenZsDikuaiTile(const EventData& event) {
     if (!plot || !*plot)
         return;
     OpenPlot(gemPlots, (*plot)->post);
-    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, GameModelManager::Instance().GetCurOpenZsDikuai());
+    EventManager::dispatchEvent(EventType::UPDATEOPENZSDIKUAITILE, LandRows::GetCurOpenZsDikuai());
 }
 
 void GridManager::OnOpenSeasonTile(const EventData& event) {
@@ -55,5 +56,5 @@ void GridManager::OnOpenSeasonTile(const EventData& event) {
     if (!plot || !*plot)
         return;
     OpenPlot(seasonPlots, (*plot)->positionStr);
-    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, GameModelManager::Instance().GetCurOpenSeason());
+    EventManager::dispatchEvent(EventType::UPDATEOPENSEASONTILE, SeasonRows::GetCurOpenSeason());
 }

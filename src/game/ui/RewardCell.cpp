@@ -5,12 +5,14 @@
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 #include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/ui/BaseDialog.h"
 #include "game/ui/UITipsManager.h"
 
 COMPONENT(RewardCell, Component, ClickCell);
 
-static std::string IconOf(const ItemReawrdInfo& reward) { return GameModelManager::Instance().IconOf(ToText(reward.itemId)); }
+static std::string IconOf(const ItemReawrdInfo& reward) { return ItemRows::IconOf(ToText(reward.itemId)); }
 
 void RewardCell::Show(const ItemReawrdInfo& reward, State state) { ShowGift({reward}, state); }
 
@@ -59,15 +61,15 @@ void RewardCell::ClickCell() {
 // Frames, costumes and avatars are no things; their numbers begin with what they are.
 static std::string NameOf(const ItemReawrdInfo& reward) {
     static const std::map<int, int> kKinds{{280, 373}, {281, 2009983}, {282, 4077}};
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(reward.itemId));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(reward.itemId));
     if (item)
-        return CommonUtils::SetLanguageText(ToInt(item->itemName)) + " x" + ToText(reward.itemNum);
+        return Texts::Of(ToInt(item->itemName)) + " x" + ToText(reward.itemNum);
     auto kind = kKinds.find(reward.itemId / 10000);
-    return kind == kKinds.end() ? "" : CommonUtils::SetLanguageText(kind->second);
+    return kind == kKinds.end() ? "" : Texts::Of(kind->second);
 }
 
 void RewardCell::Explain() const {
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(ToText(m_reward.itemId));
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(ToText(m_reward.itemId));
     if (!m_more.empty() || (!item && m_reward.itemId)) {
         std::string names = NameOf(m_reward);
         for (const ItemReawrdInfo& reward : m_more)

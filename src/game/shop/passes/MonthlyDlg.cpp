@@ -21,6 +21,7 @@
 #include "game/ui/PayButton.h"
 #include "game/ui/SideButtons.h"
 #include "game/ui/UITipsManager.h"
+#include "game/core/Texts.h"
 
 static MonthlyPass& Pass() { return MonthlyPass::Instance(); }
 static std::string Of(int done, int all) { return ToText(done) + "/" + ToText(all); }
@@ -95,7 +96,7 @@ static Guide& Lesson() {
 
 static std::string LevelText(int level) {
     constexpr int kLevel = 1923;
-    return Replace(CommonUtils::SetLanguageText(kLevel), "|level|", ToText(level));
+    return Replace(Texts::Of(kLevel), "|level|", ToText(level));
 }
 
 void MonthlyDlg::InitUI() {
@@ -139,7 +140,7 @@ void MonthlyDlg::ShowLevel() {
     auto [points, needed] = Pass().Goal();
     TextAt("view/level/text")->SetText(
         Pass().AllPassed()
-            ? CommonUtils::SetLanguageText(kThisWeek) + Of(std::min(run.maxscoreuse, MonthlyPass::kMostAWeek), MonthlyPass::kMostAWeek)
+            ? Texts::Of(kThisWeek) + Of(std::min(run.maxscoreuse, MonthlyPass::kMostAWeek), MonthlyPass::kMostAWeek)
             : LevelText(run.curlevel + 1));
     At<Slider>("view/level/bar").SetValue(float(points) / float(std::max(1, needed)));
     TextAt("view/level/bar/text")->SetText(Of(points, needed));
@@ -162,7 +163,7 @@ void MonthlyDlg::ShowTask(Object& card, const MonthlyPassTaskState& task) const 
         done = needed;
     card.Get<Image>()->SetPicture(task.iscomplete ? "skin/card_done" : "skin/card");
     card.Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
-    card.Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(row.taskname));
+    card.Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
     card.Find("bar")->Get<Slider>()->SetValue(std::min(1.f, float(done) / float(std::max(1, needed))));
     card.Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
     card.Find("check")->SetActive(task.iscomplete);
@@ -180,7 +181,7 @@ void MonthlyDlg::ClickSurprise() {
     if (Closing())
         return;
     if (!Pass().HasPass()) {
-        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kOnlyWithPass), 2);
+        UITipsManager::ShowTextTips(Texts::Of(kOnlyWithPass), 2);
         return SideButtons::PointAt(Owner().Find("view/btns/passBtn"));
     }
     Vec3 from = At<Object>("view/goal/surprise").Position();
@@ -194,7 +195,7 @@ void MonthlyBuyDlg::InitUI() {
     auto& friendInCostume = At<Figure>("view/friend");
     friendInCostume.SetData(Wardrobe::FigureOf(Pass().Config()->dressId));
     friendInCostume.Play(0, "stand2", true);
-    TextAt("view/costume")->SetText(CommonUtils::SetLanguageText(Wardrobe::NameOf(Pass().Config()->dressId)));
+    TextAt("view/costume")->SetText(Texts::Of(Wardrobe::NameOf(Pass().Config()->dressId)));
     auto& button = At<PayButton>("view/buyBtn");
     if (Pass().HasPass())
         return button.SetSold(8188);
@@ -224,7 +225,7 @@ void MonthlyTaskCompleteDlg::ShowStar(const MonthlyTask& row, int star, int done
     int needed = row.Needed(star);
     Object* view = Owner().Find("view");
     view->Find("icon")->Get<Image>()->SetPicture("UIIcon/" + row.taskicon);
-    view->Find("name")->Get<Text>()->SetText(CommonUtils::SetLanguageText(row.taskname));
+    view->Find("name")->Get<Text>()->SetText(Texts::Of(row.taskname));
     view->Find("num")->Get<Text>()->SetText("+" + ToText(row.Points(star)));
     view->Find("bar/text")->Get<Text>()->SetText(Of(done, needed));
     Slider* bar = view->Find("bar")->Get<Slider>();

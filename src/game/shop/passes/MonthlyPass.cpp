@@ -9,7 +9,7 @@
 #include "engine/core/Strings.h"
 #include "engine/draw/View.h"
 #include "game/core/Calendar.h"
-#include "game/core/HeadModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/core/Hooks.h"
 #include "game/core/Models.h"
 #include "game/core/Tables.h"

@@ -11,8 +11,7 @@
 #include "game/core/Calendar.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
-#include "game/core/GameModelManager.h"
-#include "game/core/HeadModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/core/ItemIds.h"
 #include "game/core/Models.h"
 #include "game/core/PlayerView.h"
@@ -23,6 +22,7 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/Rewards.h"
 #include "game/ui/SideButtons.h"
+#include "game/core/rows/SeasonRows.h"
 
 constexpr int64_t kDay = 86400;
 constexpr int64_t kEver = 36500 * kDay;  // a season can be joined at any time
@@ -140,7 +140,7 @@ void Season::AddSeasonReward(const ItemInfo& item) {
     PopupQueue::AskFor({kMade, ToInt(item.itemId)});
 }
 
-Rec<SeasonRewardInfo> Season::Row() const { return GameModelManager::Instance().GetSeasonRewardList(seasonInfo->stage); }
+Rec<SeasonRewardInfo> Season::Row() const { return SeasonRows::GetSeasonRewardList(seasonInfo->stage); }
 
 int Season::StaminaFor(const std::string& thing) const {
     Rec<SeasonRewardInfo> row = Row();

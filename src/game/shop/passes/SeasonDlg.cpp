@@ -9,7 +9,6 @@
 #include "game/calendar/GiftTrack.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/rows/SeasonRewardInfo.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
@@ -20,9 +19,12 @@
 #include "game/ui/PopupQueue.h"
 #include "game/ui/RewardTrack.h"
 #include "game/ui/Rewards.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/core/rows/ItemRows.h"
+#include "game/core/Texts.h"
 
 static Season& Now() { return Season::Instance(); }
-static std::string IconOf(const std::string& item) { return GameModelManager::Instance().IconOf(item); }
+static std::string IconOf(const std::string& item) { return ItemRows::IconOf(item); }
 
 namespace {
 // The season's things in a row, each with what it gives.
@@ -147,7 +149,7 @@ void SeasonDlg::Refresh() {
 }
 
 void SeasonDlg::ShowGold() {
-    Rec<SeasonUnLockInfo> cloud = GameModelManager::Instance().GetCurOpenSeason();
+    Rec<SeasonUnLockInfo> cloud = SeasonRows::GetCurOpenSeason();
     At<Object>("view/cloud").SetActive(cloud != nullptr);
     if (!cloud)
         return;
@@ -175,12 +177,12 @@ void SeasonDlg::ClickFindBtn() {
 }
 
 void SeasonRewardComplete::InitUI() {
-    Rec<ItemInfo> item = GameModelManager::Instance().GetItemInfoById(thing);
+    Rec<ItemInfo> item = ItemRows::GetItemInfoById(thing);
     if (!item)
         return CloseAction();
     At<Image>("view/thing").SetPicture(IconOf(thing));
-    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemName)));
-    TextAt("view/line")->SetText(CommonUtils::SetLanguageText(ToInt(item->itemDes)));
+    TextAt("view/name")->SetText(Texts::Of(ToInt(item->itemName)));
+    TextAt("view/line")->SetText(Texts::Of(ToInt(item->itemDes)));
     TextAt("view/stamina/num")->SetText("+" + ToText(Now().StaminaFor(thing)));
     Spin(Owner().Find("view/rays"), 24);
     ScaleTo(Owner().Find("view/thing"), 0.2f, 0.3f).From().SetEase(Ease::OutBack);
@@ -196,11 +198,11 @@ void SeasonRewardComplete::ClickCloseEvent() {
 
 void SeasonActivityEnd::InitUI() {
     constexpr int kIsOver = 938;
-    Rec<SeasonRewardInfo> row = GameModelManager::Instance().GetSeasonRewardList(stage);
+    Rec<SeasonRewardInfo> row = SeasonRows::GetSeasonRewardList(stage);
     if (!row)
         return CloseAction();
     At<Image>("view/icon").SetPicture(IconOf(row->icon));
-    TextAt("view/desc1")->SetText(CommonUtils::SetLanguageText(row->titleId) + CommonUtils::SetLanguageText(kIsOver));
+    TextAt("view/desc1")->SetText(Texts::Of(row->titleId) + Texts::Of(kIsOver));
 }
 
 void SeasonDescDlg::InitUI() {

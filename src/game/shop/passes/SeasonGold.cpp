@@ -11,7 +11,6 @@
 #include "game/calendar/FloatingPoints.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/ItemIds.h"
 #include "game/core/PlayerView.h"
 #include "game/core/Texts.h"
@@ -19,9 +18,10 @@
 #include "game/land/ItemCreateManager.h"
 #include "game/land/ItemPrefaScript.h"
 #include "game/shop/passes/Season.h"
+#include "game/core/rows/SeasonRows.h"
 
 static Saved<Rec<PlayInfo>>& Profile() { return GameData::Instance().playInfo; }
-static Rec<SeasonUnLockInfo> NextCloud() { return GameModelManager::Instance().GetCurOpenSeason(); }
+static Rec<SeasonUnLockInfo> NextCloud() { return SeasonRows::GetCurOpenSeason(); }
 
 // It looks like the season. When all clouds are gone it is worth experience.
 static std::string Spark() {

@@ -15,17 +15,18 @@
 #include "game/core/CommonUtils.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
-#include "game/core/GameModelManager.h"
 #include "game/core/PlayerView.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/GridManager.h"
 #include "game/land/ItemCreateManager.h"
 #include "game/shop/passes/Season.h"
 #include "game/ui/DialogManager.h"
 #include "game/ui/UITipsManager.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/core/Texts.h"
 
-static Rec<SeasonUnLockInfo> NextCloud() { return GameModelManager::Instance().GetCurOpenSeason(); }
+static Rec<SeasonUnLockInfo> NextCloud() { return SeasonRows::GetCurOpenSeason(); }
 
 namespace {
 // The cloud over a cell of the garden. The first one that is still there tells how much gold it takes.
@@ -112,7 +113,7 @@ void SeasonCloudItem::Lift() {
 void SeasonCloudItem::ClickEvent() {
     constexpr int kFromLevelTen = 1065;
     if (!TakesPart())
-        UITipsManager::ShowTextTips(CommonUtils::SetLanguageText(kFromLevelTen), 2);
+        UITipsManager::ShowTextTips(Texts::Of(kFromLevelTen), 2);
     else if (m_unlockInfo == NextCloud())
         DialogManager::Open("SeasonShowPanel");
 }
@@ -128,13 +129,13 @@ void SeasonGarden::Show() {
     Layouts::Create("seasongarden" + ToText(std::max(1, PlayerView::Now().seasonStage())), &grid->Owner())->SetName("seasongarden");
     if (!Scene::FindAll<SeasonCloudItem>().empty())
         return;
-    for (const auto& plot : GameModelManager::Instance().GetSeasonList())
+    for (const auto& plot : SeasonRows::GetSeasonList())
         if (!PlayerView::Now().cellOpen(plot->positionStr))
             SeasonCloudItem::Create(plot, &grid->Owner());
 }
 
 void SeasonGarden::Grow() {
-    const auto& clouds = GameModelManager::Instance().GetSeasonList();
+    const auto& clouds = SeasonRows::GetSeasonList();
     auto lifted = std::ranges::count_if(clouds, [](const auto& plot) { return PlayerView::Now().cellOpen(plot->positionStr); });
     for (Object* part : Owner().Children())
         part->SetActive(lifted >= ToInt(part->Name()));

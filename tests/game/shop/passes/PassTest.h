@@ -3,6 +3,7 @@
 #include "game/shop/passes/MonthlyPass.h"
 #include "game/shop/passes/Season.h"
 #include "tests/game/calendar/EventTest.h"
+#include "game/core/rows/ItemRows.h"
 
 constexpr int64_t kDay = 86400;
 
@@ -29,7 +30,7 @@ protected:
         TimedEvent::EachSecond();
     }
     static void Make(const std::string& thing) {
-        Season::Instance().AddSeasonReward(*GameModelManager::Instance().GetItemInfoById(thing));
+        Season::Instance().AddSeasonReward(*ItemRows::GetItemInfoById(thing));
     }
 
     Season& season = Season::Instance();

@@ -1,10 +1,12 @@
 #include "PassTest.h"
 #include "engine/core/Lists.h"
-#include "game/core/HeadModel.h"
+#include "game/player/avatars/HeadModel.h"
 #include "game/core/PlayerView.h"
 #include "game/core/rows/SeasonUnLockInfo.h"
 #include "game/land/ItemCreateManager.h"
 #include "tests/game/net/TestStore.h"
+#include "game/core/rows/SeasonRows.h"
+#include "game/core/rows/ItemRows.h"
 
 namespace {
 class SeasonTest : public PassTest {
@@ -85,11 +87,11 @@ TEST_F(SeasonTest, ItsAvatarIsTheLastGift) {
 TEST_F(SeasonTest, GoldLiftsTheCloudsOneByOne) {
     Began(0, "28");
     Quiet();
-    auto& clouds = GameModelManager::Instance().GetSeasonList();
+    auto& clouds = SeasonRows::GetSeasonList();
     auto* board = ItemCreateManager::Instance();
     Object* meadow = board->CreateItemByPosition("2309", board->Owner().Position());
     ASSERT_NE(meadow, nullptr);
-    ItemCreateManager::arrived(Came::Made, *GameModelManager::Instance().GetItemInfoById("2309"), meadow);
+    ItemCreateManager::arrived(Came::Made, *ItemRows::GetItemInfoById("2309"), meadow);
     ASSERT_NE(Sparks(), nullptr);
     Enter();
     ASSERT_NE(Sparks(), nullptr) << "it waits, also after a restart";
@@ -100,5 +102,5 @@ TEST_F(SeasonTest, GoldLiftsTheCloudsOneByOne) {
     Enter();
     Play(1);
     EXPECT_EQ(player().seasonGold, 32 - clouds[0]->needPoint - clouds[1]->needPoint);
-    EXPECT_EQ(GameModelManager::Instance().GetCurOpenSeason(), clouds[2]);
+    EXPECT_EQ(SeasonRows::GetCurOpenSeason(), clouds[2]);
 }
