@@ -170,6 +170,14 @@ protected:
         }
     }
 
+    // What the pet cards put in the place of other gifts would change with their coming and going.
+    struct OwnGifts : Living {
+        OwnGifts() {
+            Replaced::gift.Add(-1, this, [this](int, int, bool, std::vector<ItemReawrdInfo>& gift) { own = gift; });
+            Replaced::gift.Add(100, this, [this](int, int, bool, std::vector<ItemReawrdInfo>& gift) { gift = own; });
+        }
+        std::vector<ItemReawrdInfo> own;
+    } ownGifts;
     PlannedCalendar calendar{kNoon};
     std::map<TimedEvent*, Run> seen;
     Ledger earned, owed;
@@ -199,7 +207,7 @@ TEST_F(YearTest, EveryEventComesGivesWhatItOwesAndLeavesTheMapTidy) {
             }
         }
     calendar.events.clear();
-    for (int look = 0; look < 70; ++look) {
+    for (int look = 0; look < 65; ++look) {  // the longest takes a month
         Clock::Shift(kHalfADay);
         LookIn();
     }

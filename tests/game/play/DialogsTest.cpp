@@ -94,6 +94,7 @@
 #include "game/ui/OpenBoxDlgNew.h"
 #include "game/ui/UITipsManager.h"
 #include "tests/game/GameTest.h"
+#include "game/ui/Rewards.h"
 #include "tests/game/shop/offers/PetCards.h"
 
 namespace {
@@ -384,6 +385,18 @@ static std::function<void()> Sail(const std::string& dialog, int island = 301, i
 }
 
 // Those that open themselves, with what they show
+// A month that is half over
+static std::function<void()> WithCards(std::function<void()> open) {
+    return [open] {
+        PetAlbum& album = OpenPetCards();
+        for (int i = 0; i < 40; ++i)
+            album.OpenCardPackage(12011 + i % 5);
+        album.run->score = 240;
+        PetSystemCtl::Instance().Record().wannnengka = 2;
+        open();
+    };
+}
+
 // A player with a few pets, and whoever opens one of their dialogs tells it what it is about.
 static std::function<void()> WithPets(const char* layout, const char* tells = "", int what = 0) {
     return [=] {
@@ -424,7 +437,7 @@ static const std::map<std::string, std::function<void()>> kOpeners{
          DialogManager::Call("OpenTrialDlg");
      }},
     {"EndlessPayPet", [] {
-         PetCards cards;
+         OpenPetCards();
          OnSale(128, "EndlessPayPet", "OpenEndlessPayPetDlg")();
          Frames(2);
      }},
@@ -646,6 +659,11 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
     {"PetDlg", WithPets("PetDlg")},
+    {"PetCardActvity", WithCards([] { PetAlbum::Instance().Open(); })},
+    {"PetCardDetailPanel", WithCards([] { DialogManager::Call("OpenPetCardDetail", PetCard{3, 4, 0}); })},
+    {"PetCardScoreShop", WithCards([] { DialogManager::Open("PetCardScoreShop", ""); })},
+    {"PetDescDlg", WithCards([] { DialogManager::Open("PetDescDlg", ""); })},
+    {"PetCardGetDlg", WithCards([] { Rewards::Grant({{12015, 1}}); })},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},
     {"PetScoreShowDesc", WithPets("PetScoreShowDesc", "ShowPanel", 8225)},

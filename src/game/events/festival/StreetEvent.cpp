@@ -134,7 +134,7 @@ void StreetEvent::DropPresents() {
 
 // What he has drawn is the player's, whether there is room or not.
 void StreetEvent::Ending() {
-    std::vector<std::string> presents(size_t(std::max(0, std::exchange(run->dropBoxNum, 0))), kPresent);
+    std::vector<std::string> presents(size_t(std::exchange(run->dropBoxNum, 0)), kPresent);
     run.Save();
     EventItems::Deliver(presents);
 }

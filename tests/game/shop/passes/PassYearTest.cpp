@@ -17,7 +17,7 @@ protected:
     void SetUp() override {
         PassTest::SetUp();
         // What is given counts, not what it is: a gem for each of the pass, a coin for each of a season, and a thousand if golden.
-        Replaced::gift.Add(0, &m_counted, [](int event, int, bool golden, std::vector<ItemReawrdInfo>& gift) {
+        Replaced::gift.Add(1000, &m_counted, [](int event, int, bool golden, std::vector<ItemReawrdInfo>& gift) {
             gift = {{event == Season::kId ? 2015 : 2075, golden ? 1000 : 1}};
         });
     }
