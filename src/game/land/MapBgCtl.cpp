@@ -60,6 +60,9 @@ Vec3 MapBgCtl::RaiseBorder(int type, bool raised) const {
     auto border = seaboardic.find(type);
     if (border == seaboardic.end() || !border->second)
         return {};
+    border->second->Send("SetToTop", std::string(raised ? "feiji" : "bgceng"));
+    if (Object* coast = border->second->Find("things"))
+        return coast->Position();
     auto sprites = border->second->AllDown<Sprite>();
     Vec3 middle;
     for (Sprite* sprite : sprites) {

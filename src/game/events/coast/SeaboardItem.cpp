@@ -1,0 +1,116 @@
+#include "game/events/coast/SeaboardItem.h"
+
+#include <algorithm>
+
+#include "engine/core/Scene.h"
+#include "engine/draw/View.h"
+#include "engine/input/Collider.h"
+#include "engine/sound/Sounds.h"
+#include "game/board/GameCameraCtl.h"
+#include "game/board/ItemPanel.h"
+#include "game/calendar/EventItems.h"
+#include "game/core/CommondInfo.h"
+#include "game/core/CommonUtils.h"
+#include "game/core/EventManager.h"
+#include "game/core/GameData.h"
+#include "game/events/coast/SeaboardEvent.h"
+#include "game/events/coast/SerboardDecorationDlg.h"
+
+COMPONENT(SeaboardItem, Component, ShowDecorations, ShowAllDecoration, SetToTop, ClickChangeUIBtn);
+SETTINGS(SeaboardItem, boardid, seaboardtype);
+
+static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
+
+static Rect Around(const Rect& a, const Rect& b) {
+    float left = std::min(a.x, b.x), low = std::min(a.y, b.y);
+    return {left, low, std::max(a.x + a.w, b.x + b.w) - left, std::max(a.y + a.h, b.y + b.h) - low};
+}
+
+// The open sea can be tapped too, by those who could see something else there.
+void SeaboardItem::OnFirstFrame() {
+    const Rect place = InitSeaboardTile();
+    if (boardid == 0 && Coast().state->GetAcquireSeaboards(seaboardtype).empty())
+        return;
+    Owner().Add<Collider>().SetBox(place);
+    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
+        camera->bounds = Around(camera->bounds, place);
+}
+
+void SeaboardItem::OnDestroy() { ItemPanel::Close(&Owner()); }
+
+// Gives the place that the stretch takes.
+Rect SeaboardItem::InitSeaboardTile() {
+    Rect place;
+    for (const auto& row : SeaboardEvent::GetSeaboardTileInfos(seaboardtype)) {
+        const Cell cell = Cell::Of(row->localpos);
+        const Vec3 corner = Grid::ToWorld(cell);
+        const Rect around{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
+        place = place == Rect() ? around : Around(place, around);
+        if (const std::string& tile = row->Of(boardid); !tile.empty())
+            m_ground->Set(cell, tile);
+    }
+    return place;
+}
+
+void SeaboardItem::ShowDecorations() {
+    if (m_view)
+        m_view->Show(Coast().Built(boardid), Coast().IsBuilding(boardid));
+}
+
+void SeaboardItem::ShowAllDecoration(int decorations) {
+    auto parts = SeaboardEvent::GetSeaboardActivityParts(boardid);
+    auto basis = std::ranges::count(parts, SeaboardRewardInfo::Basis, [](const auto& part) { return part->type; });
+    m_view->Show(int(basis) + decorations, false);
+}
+
+void SeaboardItem::SetToTop(const std::string& layer) {
+    constexpr int kGround = -400;
+    const bool raised = layer == "feiji";
+    m_ground->SetLayer(raised ? Layer::feiji : Layer::zuidiceng, raised ? kGround : 0);
+    if (Object* things = Owner().Find("things"))
+        things->Get<Canvas>()->SetLayer(raised ? Layer::feiji : Layer::Default);
+}
+
+// Building
+
+void SeaboardItem::ShowNew() {
+    for (SeaboardItem* shore : Scene::FindAll<SeaboardItem>())
+        if (Coast().IsBuilding(shore->boardid))
+            shore->Start(shore->LowerPart());
+}
+
+Task SeaboardItem::LowerPart() {
+    constexpr float kCameraComes = 0.6f, kLands = 1, kLooks = 1.2f;
+    ShowDecorations();
+    if (Object* part = m_view->LowerLast()) {
+        EventManager::dispatchEvent(EventType::MOVECAMERA, part->Position());
+        Sounds::Play("gnome_build");
+        co_await Seconds(kCameraComes + kLands);
+        EventItems::ShowEffect("ItemBursts", part->Position() + Vec3(0, 0.6f));
+        Sounds::Play("quest_completed");
+    }
+    co_await Seconds(kLooks);
+    Coast().TellBuilt();
+}
+
+// Choosing
+
+void SeaboardItem::OnClick(const Touch& touch) {
+    constexpr int kFromLevel = 8, kIsBeingBuilt = 8116;
+    if (touch.strayed || CommondInfo::forbidclick || GameData::Instance().playInfo->playerLevel < kFromLevel)
+        return;
+    if (boardid && Coast().IsBuilding(boardid))
+        return Hooks::showTip(kIsBeingBuilt);
+    if (Coast().state->GetAcquireSeaboards(seaboardtype).empty())
+        return;
+    Sounds::Play("object_tap");
+    if (Object* panel = ItemPanel::Toggle("seaboarditemui", &Owner())) {
+        panel->SetPosition({touch.world.x, touch.world.y, panel->Position().z});
+        panel->Find("view/Text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));
+    }
+}
+
+void SeaboardItem::ClickChangeUIBtn() {
+    ItemPanel::Close(&Owner());
+    SerboardDecorationDlg::Open(seaboardtype);
+}
