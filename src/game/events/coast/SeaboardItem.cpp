@@ -28,7 +28,7 @@ static Rect Around(const Rect& a, const Rect& b) {
 
 // The open sea can be tapped too, by those who could see something else there.
 void SeaboardItem::OnFirstFrame() {
-    const Rect place = InitSeaboardTile();
+    const Rect place = InitSeaboardTile(Coast().Built(boardid), Coast().IsBuilding(boardid));
     if (boardid == 0 && Coast().state->GetAcquireSeaboards(seaboardtype).empty())
         return;
     Owner().Add<Collider>().SetBox(place);
@@ -38,8 +38,9 @@ void SeaboardItem::OnFirstFrame() {
 
 void SeaboardItem::OnDestroy() { ItemPanel::Close(&Owner()); }
 
-// Gives the place that the stretch takes.
-Rect SeaboardItem::InitSeaboardTile() {
+// Bare ground lies about ruins. Gives the place that the stretch takes.
+Rect SeaboardItem::InitSeaboardTile(int built, bool building) {
+    const SeaboardView* view = View();
     Rect place;
     for (const auto& row : SeaboardEvent::GetSeaboardTileInfos(seaboardtype)) {
         const Cell cell = Cell::Of(row->localpos);
@@ -47,20 +48,23 @@ Rect SeaboardItem::InitSeaboardTile() {
         const Rect around{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
         place = place == Rect() ? around : Around(place, around);
         if (const std::string& tile = row->Of(boardid); !tile.empty())
-            m_ground->Set(cell, tile);
+            m_ground->Set(cell, building && view->PartAt(Grid::Centre(cell)) > built + 1 ? "stone" : tile);
     }
     return place;
 }
 
-void SeaboardItem::ShowDecorations() {
-    if (m_view)
-        m_view->Show(Coast().Built(boardid), Coast().IsBuilding(boardid));
+void SeaboardItem::Show(int built, bool building) {
+    InitSeaboardTile(built, building);
+    if (SeaboardView* view = View())
+        view->Show(built, building);
 }
+
+void SeaboardItem::ShowDecorations() { Show(Coast().Built(boardid), Coast().IsBuilding(boardid)); }
 
 void SeaboardItem::ShowAllDecoration(int decorations) {
     auto parts = SeaboardEvent::GetSeaboardActivityParts(boardid);
     auto basis = std::ranges::count(parts, SeaboardRewardInfo::Basis, [](const auto& part) { return part->type; });
-    m_view->Show(int(basis) + decorations, false);
+    Show(int(basis) + decorations, false);
 }
 
 void SeaboardItem::SetToTop(const std::string& layer) {
@@ -82,7 +86,7 @@ void SeaboardItem::ShowNew() {
 Task SeaboardItem::LowerPart() {
     constexpr float kCameraComes = 0.6f, kLands = 1, kLooks = 1.2f;
     ShowDecorations();
-    if (Object* part = m_view->LowerLast()) {
+    if (Object* part = View()->LowerLast()) {
         EventManager::dispatchEvent(EventType::MOVECAMERA, part->Position());
         Sounds::Play("gnome_build");
         co_await Seconds(kCameraComes + kLands);

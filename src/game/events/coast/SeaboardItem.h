@@ -28,9 +28,11 @@ public:
     int seaboardtype = 1;
 
 private:
-    Rect InitSeaboardTile();
+    void Show(int built, bool building);
+    SeaboardView* View() const { return PartOf<SeaboardView>(Owner().Find("things/shore")); }
+    // The open sea has none.
+    Rect InitSeaboardTile(int built, bool building);
     Task LowerPart();
 
     Ref<TileMap> m_ground = Child("ground");
-    Ref<SeaboardView> m_view = Child("things/shore");
 };

@@ -1,5 +1,7 @@
 #include "game/events/coast/SeaboardView.h"
 
+#include <cmath>
+
 #include "engine/anim/Tween.h"
 #include "engine/core/Strings.h"
 
@@ -13,6 +15,16 @@ void SeaboardView::Show(int built, bool building) {
         shown->Find("ruin")->SetActive(building && part > built + 1);
         Owner().Find("deck" + ToText(part))->SetActive(part <= built);
     }
+}
+
+int SeaboardView::PartAt(Vec3 world) const {
+    const float x = Owner().ToLocal(world).x;
+    int nearest = 1;
+    auto away = [&](const Object& part) { return std::abs(part.LocalPosition().x - x); };
+    for (int part = 2; Object* next = Owner().Find(ToText(part)); ++part)
+        if (away(*next) < away(*Owner().Find(ToText(nearest))))
+            nearest = part;
+    return nearest;
 }
 
 Object* SeaboardView::LowerLast() {

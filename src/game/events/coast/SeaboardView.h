@@ -8,6 +8,8 @@ class SeaboardView : public Component {
 public:
     // So many parts stand. As long as it is being built one sees what is still missing.
     void Show(int built, bool building);
+    // The part that is nearest to a place, from left to right
+    int PartAt(Vec3 world) const;
     // The last one of them comes down from the sky.
     Object* LowerLast();
 
