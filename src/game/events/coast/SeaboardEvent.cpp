@@ -177,11 +177,10 @@ void SeaboardEvent::Begun() {
     ShowCoast(type, CoastOn(type));
 }
 
-// The first heap lies there before the airship has gathered anything.
+// The airship has brought the first heap along, for whoever knows what it is about.
 void SeaboardEvent::BoardStands() {
-    if (!Run().firstopenpass) {
-        EventItems::Restore(GetMineId());
-        Run().firstopenpass = ItemCreateManager::Instance()->GetItemByItemType(kHeaps) != nullptr;
+    if (!Run().firstopenpass && !IsNews()) {
+        Run().firstopenpass = PutMine();
         state.Save();
     }
     FirstSteps().GoOn();
@@ -359,14 +358,21 @@ bool SeaboardEvent::MayDrop() const {
         && board->Map().hasIdleTile() && !board->GetItemByItemType(kHeaps);
 }
 
-bool SeaboardEvent::DropMine(Vec3 from) {
+// Out of the airship, to where it doesn't hide it
+bool SeaboardEvent::PutMine() const {
+    constexpr Vec3 kBelow{0, -2};
+    auto* airship = Scene::Find<SeaboardFeiTing>();
+    const Vec3 from = airship ? airship->Basket() : Vec3();
+    return ItemCreateManager::Instance()->CreateItemByItemId(GetMineId(), Grid::At(from + kBelow).Key(), from);
+}
+
+bool SeaboardEvent::DropMine() {
     if (!MayDrop())
         return false;
     Run().usetili -= NeededTiLi();
     ++Run().minelevel;
-    Object* heap = ItemCreateManager::Instance()->CreateItemByPosition(GetMineId(), from);
     SaveTrack();
-    return heap;
+    return PutMine();
 }
 
 void SeaboardEvent::FindMine() const {
@@ -394,8 +400,10 @@ static Object* FullAirship() {
 
 static Guide& Lesson(const char* name, std::vector<Guide::Step> steps) {
     static std::map<std::string, Guide> lessons;
-    const std::string key = name + ToText(SeaboardEvent::Instance().Run().seaboardid);
-    return lessons.try_emplace(key, Guide::Kept(key), [] { return SeaboardEvent::Instance().IsOpen(); }, std::move(steps)).first->second;
+    const int coast = SeaboardEvent::Instance().Run().seaboardid;
+    const std::string key = name + ToText(coast);
+    auto goes = [coast] { return SeaboardEvent::Instance().IsOpen() && SeaboardEvent::Instance().IsBuilding(coast); };
+    return lessons.try_emplace(key, Guide::Kept(key), goes, std::move(steps)).first->second;
 }
 
 Guide& SeaboardEvent::FirstSteps() const {

@@ -49,7 +49,7 @@ public:
     std::string GetMineId() const;
     // A heap is ready and has room.
     bool MayDrop() const;
-    bool DropMine(Vec3 from);
+    bool DropMine();
     void FindMine() const;
     Guide& FirstSteps() const;
     Guide& FirstLoad() const;
@@ -89,6 +89,7 @@ private:
     std::string FormOf(const ItemInfo& info) const;
     bool TakesAsNext(const ItemInfo& info, Vec3 from) const;
     void ChangeLine() const;
+    bool PutMine() const;
     void Deliver(BaseItem& item);
     bool IsShowing() const;
 

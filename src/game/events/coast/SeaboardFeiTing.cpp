@@ -21,8 +21,6 @@
 
 COMPONENT(SeaboardFeiTing, Floating, ShowSeaboardPreviewEvent);
 
-constexpr Vec3 kBasket{0, -0.7f};
-
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
 void SeaboardFeiTing::OnFirstFrame() {
@@ -62,7 +60,7 @@ Task SeaboardFeiTing::Drop() {
     sparks->SetActive(true);
     PunchScale(Owner().Find("view"), 0.1f, kOpens);
     co_await Seconds(kOpens);
-    if (Coast().DropMine(Owner().Position() + kBasket))
+    if (Coast().DropMine())
         Sounds::Play("drop_object");
 }
 
@@ -81,7 +79,7 @@ void SeaboardFeiTing::PutDown() {
 void SeaboardFeiTing::TakeAboard(const std::string& itemId, Vec3 from) {
     constexpr float kFlight = 0.5f;
     constexpr int kSteps = 12;
-    const Vec3 basket = Owner().Position() + kBasket, bend = CommonUtils::CalcControlPosUp(from, basket, 1.6f, {0, 1});
+    const Vec3 basket = Basket(), bend = CommonUtils::CalcControlPosUp(from, basket, 1.6f, {0, 1});
     Object* piece = FlyingReward::Create(itemId, 0, &Owner(), from);
     PathTo(piece, BezierUtils::GetBeizerPointList(from, bend, basket, kSteps), kFlight, false).OnEnd([piece] {
         piece->Destroy();

@@ -10,6 +10,7 @@
 class SeaboardFeiTing : public Floating {
 public:
     void OnFirstFrame() override;
+    Vec3 Basket() const { return Owner().Position() + Vec3(0, -0.7f); }
     void TakeAboard(const std::string& itemId, Vec3 from);
     void ShowSeaboardPreviewEvent(int shown) { Owner().SetAlpha(shown == 0 ? 1 : 0); }
 

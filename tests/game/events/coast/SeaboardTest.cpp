@@ -1,10 +1,10 @@
 #include "engine/core/Strings.h"
 #include "game/board/BaseItem.h"
-#include "game/core/BuildModel.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/land/ItemCreateManager.h"
-#include "game/land/MapBgCtl.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/play/Readable.h"
 
 namespace {
 constexpr int64_t kDay = 86400;
@@ -84,7 +84,7 @@ TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
     --Run().usetili;
     EXPECT_FALSE(Coast().MayDrop());
     Hooks::tiLiSpent(MapKind::Main, 6);
-    ASSERT_TRUE(Coast().DropMine({}));
+    ASSERT_TRUE(Coast().DropMine());
     EXPECT_EQ(Run().usetili, 5);
     EXPECT_EQ(Run().minelevel, 1);
     EXPECT_NE(Board().GetItemByItemId("11301"), nullptr);
@@ -180,6 +180,35 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
     EXPECT_FALSE(CommondInfo::forbidclick);
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
+}
+
+TEST_F(SeaboardTest, EachCoastHasAWorldOfItsOwn) {
+    Begin(SeaboardEvent::kOnce);
+    for (int coast : {2001, 1001, 1002, 1003, 1004}) {
+        SCOPED_TRACE(coast);
+        Run().seaboardid = coast;
+        Run().activitypartids.clear();
+        Store::SetInt("coastSteps" + ToText(coast), 3);
+        Coast().AddPoints(6);
+        for (const char* language : {"yy", "dy", "ry"}) {
+            Speak(language);
+            Object* dialog = Coast().Open();
+            ASSERT_NE(dialog, nullptr);
+            Play(1);
+            LooksRight(*dialog);
+            TakePicture(ToText(coast) + language);
+            Close("SeaboardDlg");
+            Quiet();
+        }
+        Speak("yy");
+        for (const char* layout : {"SeaboardAtlas", "SeaboardDescDlg"}) {
+            Object* dialog = DialogManager::Open(layout);
+            Play(1);
+            LooksRight(*dialog);
+            TakePicture(ToText(coast) + layout);
+            Close(layout);
+        }
+    }
 }
 
 TEST_F(SeaboardTest, DamagedRecordsLeadNowhere) {
