@@ -61,13 +61,7 @@ Vec3 MapBgCtl::RaiseBorder(int type, bool raised) const {
     if (border == seaboardic.end() || !border->second)
         return {};
     border->second->Send("SetToTop", std::string(raised ? "feiji" : "bgceng"));
-    if (Object* coast = border->second->Find("things"))
-        return coast->Position();
-    auto sprites = border->second->AllDown<Sprite>();
-    Vec3 middle;
-    for (Sprite* sprite : sprites) {
+    for (Sprite* sprite : border->second->AllDown<Sprite>())
         sprite->SetLayer(raised ? Layer::feiji : Layer::zuidiceng);
-        middle = middle + sprite->Owner().Position() * (1 / float(sprites.size()));
-    }
-    return middle;
+    return border->second->Find("things")->Position();
 }

@@ -21,36 +21,36 @@ SETTINGS(SeaboardItem, boardid, seaboardtype);
 
 static SeaboardEvent& Coast() { return SeaboardEvent::Instance(); }
 
-static Rect Around(const Rect& a, const Rect& b) {
-    float left = std::min(a.x, b.x), low = std::min(a.y, b.y);
-    return {left, low, std::max(a.x + a.w, b.x + b.w) - left, std::max(a.y + a.h, b.y + b.h) - low};
+static Rect Around(const Rect& a, Vec2 point) {
+    const float left = std::min(a.x, point.x), low = std::min(a.y, point.y);
+    return {left, low, std::max(a.x + a.w, point.x) - left, std::max(a.y + a.h, point.y) - low};
 }
 
 // The open sea can be tapped too, by those who could see something else there.
 void SeaboardItem::OnFirstFrame() {
-    const Rect place = InitSeaboardTile(Coast().Built(boardid), Coast().IsBuilding(boardid));
+    InitSeaboardTile(Coast().Built(boardid), Coast().IsBuilding(boardid));
     if (boardid == 0 && Coast().state->GetAcquireSeaboards(seaboardtype).empty())
         return;
-    Owner().Add<Collider>().SetBox(place);
-    if (auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera")))
-        camera->bounds = Around(camera->bounds, place);
+    auto* camera = PartOf<GameCameraCtl>(Scene::Find("MainCamera"));
+    std::vector<std::vector<Vec2>> ground;
+    for (const auto& row : SeaboardEvent::GetSeaboardTileInfos(seaboardtype)) {
+        const Vec2 low = Grid::ToWorld(Cell::Of(row->localpos)).XY(), high = low + Vec2(0, Grid::height);
+        const Vec2 side{Grid::width / 2, Grid::height / 2};
+        ground.push_back({low, low + side, high, high - side});
+        if (camera)
+            camera->bounds = Around(camera->bounds, low);
+    }
+    Owner().Add<Collider>().SetPolygons(std::move(ground));
 }
 
-void SeaboardItem::OnDestroy() { ItemPanel::Close(&Owner()); }
-
-// Bare ground lies about ruins. Gives the place that the stretch takes.
-Rect SeaboardItem::InitSeaboardTile(int built, bool building) {
+// Bare ground lies about ruins.
+void SeaboardItem::InitSeaboardTile(int built, bool building) {
     const SeaboardView* view = View();
-    Rect place;
     for (const auto& row : SeaboardEvent::GetSeaboardTileInfos(seaboardtype)) {
         const Cell cell = Cell::Of(row->localpos);
-        const Vec3 corner = Grid::ToWorld(cell);
-        const Rect around{corner.x - Grid::width / 2, corner.y, Grid::width, Grid::height};
-        place = place == Rect() ? around : Around(place, around);
         if (const std::string& tile = row->Of(boardid); !tile.empty())
             m_ground->Set(cell, building && view->PartAt(Grid::Centre(cell)) > built + 1 ? "stone" : tile);
     }
-    return place;
 }
 
 void SeaboardItem::Show(int built, bool building) {
@@ -71,8 +71,8 @@ void SeaboardItem::SetToTop(const std::string& layer) {
     constexpr int kGround = -400;
     const bool raised = layer == "feiji";
     m_ground->SetLayer(raised ? Layer::feiji : Layer::zuidiceng, raised ? kGround : 0);
-    if (Object* things = Owner().Find("things"))
-        things->Get<Canvas>()->SetLayer(raised ? Layer::feiji : Layer::Default);
+    if (auto* things = PartOf<Canvas>(Owner().Find("things")))
+        things->SetLayer(raised ? Layer::feiji : Layer::Default);
 }
 
 // Building
@@ -108,13 +108,13 @@ void SeaboardItem::OnClick(const Touch& touch) {
     if (Coast().state->GetAcquireSeaboards(seaboardtype).empty())
         return;
     Sounds::Play("object_tap");
-    if (Object* panel = ItemPanel::Toggle("seaboarditemui", &Owner())) {
-        panel->SetPosition({touch.world.x, touch.world.y, panel->Position().z});
+    Object* spot = Owner().Find("spot") ? Owner().Find("spot") : Object::Create("spot", &Owner());
+    spot->SetPosition(touch.world);
+    if (Object* panel = ItemPanel::Toggle("seaboarditemui", spot))
         panel->Find("view/Text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));
-    }
 }
 
 void SeaboardItem::ClickChangeUIBtn() {
-    ItemPanel::Close(&Owner());
+    ItemPanel::CloseAny();
     SerboardDecorationDlg::Open(seaboardtype);
 }

@@ -12,7 +12,6 @@
 class SeaboardItem : public Component, public Touchable {
 public:
     void OnFirstFrame() override;
-    void OnDestroy() override;
     void OnClick(const Touch& touch) override;
 
     // As it is now, or as it will be with so many sights
@@ -29,9 +28,9 @@ public:
 
 private:
     void Show(int built, bool building);
+    // None for the open sea
     SeaboardView* View() const { return PartOf<SeaboardView>(Owner().Find("things/shore")); }
-    // The open sea has none.
-    Rect InitSeaboardTile(int built, bool building);
+    void InitSeaboardTile(int built, bool building);
     Task LowerPart();
 
     Ref<TileMap> m_ground = Child("ground");
