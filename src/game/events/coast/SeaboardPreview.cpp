@@ -3,7 +3,6 @@
 #include "engine/core/Scene.h"
 #include "game/core/CommonUtils.h"
 #include "game/core/CommondInfo.h"
-#include "game/events/coast/SeaboardEvent.h"
 #include "game/land/ItemCreateManager.h"
 
 COMPONENT(SeaboardPreview, BaseDialog);

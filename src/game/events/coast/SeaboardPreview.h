@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "game/events/coast/SeaboardEvent.h"
 #include "game/ui/BaseDialog.h"
 
 // A coast, seen from afar: as it will be one day, or because its shore has just been finished. Then the map is as before.
@@ -14,5 +15,5 @@ public:
     void InitUI() override;
     void OnDestroy() override;
 
-    int seaboardid = 0;
+    int seaboardid = SeaboardEvent::kOnce;
 };
