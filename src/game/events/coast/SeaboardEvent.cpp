@@ -69,7 +69,7 @@ SeaboardEvent::SeaboardEvent()
         return true;
     }, kTapToSend);
     BaseItem::marks.Add(kInTurn, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
-        if (CanActivitySeaboard(item.Info()->itemId))
+        if (item.Info()->composeId.empty() && CanActivitySeaboard(item.Info()->itemId))
             pictures.push_back("coast/wanted");
     });
 }

@@ -80,7 +80,8 @@ void SeaboardItem::SetToTop(const std::string& layer) {
 void SeaboardItem::ShowNew() {
     for (SeaboardItem* shore : Scene::FindAll<SeaboardItem>())
         if (Coast().IsBuilding(shore->boardid))
-            shore->Start(shore->LowerPart());
+            return void(shore->Start(shore->LowerPart()));
+    Coast().TellBuilt();
 }
 
 Task SeaboardItem::LowerPart() {

@@ -182,6 +182,25 @@ TEST_F(SeaboardTest, PlayersChooseWhatAStretchShows) {
     EXPECT_EQ(Scene::Find("PrefabmainPanel")->LocalScale().x, 1);
 }
 
+TEST_F(SeaboardTest, AnOldShoreMakesWayWhenTheNewOneStands) {
+    Own(2001, 1, 4);
+    Coast().Choose(1, 2001);
+    Begin(SeaboardEvent::kInTurn);
+    Run().seaboardid = 1004;
+    Coast().state.Save();
+    Enter();
+    Quiet();
+    for (int part = 0; part < 4; ++part) {
+        EXPECT_NE(Scene::Find("seaboard_1_2001"), nullptr);
+        SendUp();
+        Play(3);
+        EXPECT_NE(Scene::Find(part < 3 ? "SeaboardDlg" : "SeaboardBasisGetDlg"), nullptr) << part;
+        Quiet();
+    }
+    EXPECT_NE(Scene::Find("seaboard_1_1004"), nullptr);
+    EXPECT_EQ(Coast().state->GetAcquireSeaboards(1).size(), 2u) << "both are the player's";
+}
+
 TEST_F(SeaboardTest, EachCoastHasAWorldOfItsOwn) {
     Begin(SeaboardEvent::kOnce);
     for (int coast : {2001, 1001, 1002, 1003, 1004}) {
