@@ -162,11 +162,11 @@ void SeaboardEvent::MoveStart(int64_t now) {
 }
 
 void SeaboardEvent::Begin(int64_t start, const ActivityServerInfo& entry) {
-    constexpr auto kStands = [](const SeaboardOpenInfo& coast) { return coast.iscomplete; };
-    SeaboardInfo& run = Run();
-    run = {.openTime = start, .seaboardid = kOnce, .remaintime = int(LengthOf(entry))};
+    auto stands = [](const SeaboardOpenInfo& coast) { return coast.iscomplete; };
+    Run() = {.openTime = start, .seaboardid = kOnce, .remaintime = int(LengthOf(entry))};
     if (entry.activity_number != kOnce)
-        run.seaboardid = NextTurn(state->seaboardOpenInfos, {1001, 1002, 1003, 1004}, &SeaboardOpenInfo::id, &SeaboardOpenInfo::opennums, kStands)->id;
+        Run().seaboardid = NextTurn(state->seaboardOpenInfos, {1001, 1002, 1003, 1004}, &SeaboardOpenInfo::id,
+                                    &SeaboardOpenInfo::opennums, stands)->id;
     state.Save();
 }
 
@@ -179,10 +179,8 @@ void SeaboardEvent::Begun() {
 
 // The airship has brought the first heap along, for whoever knows what it is about.
 void SeaboardEvent::BoardStands() {
-    if (!Run().firstopenpass && !IsNews()) {
-        Run().firstopenpass = PutMine();
-        state.Save();
-    }
+    if (!Run().firstopenpass)
+        DropMine();
     FirstSteps().GoOn();
 }
 
@@ -354,8 +352,8 @@ void SeaboardEvent::GatherStamina(int stamina) {
 
 bool SeaboardEvent::MayDrop() const {
     auto* board = ItemCreateManager::Instance();
-    return board && IsOpen() && !ActivitySeaboardAllPart() && Run().firstopenpass && Run().usetili >= NeededTiLi()
-        && board->Map().hasIdleTile() && !board->GetItemByItemType(kHeaps);
+    const bool isReady = Run().firstopenpass ? Run().usetili >= NeededTiLi() : !IsNews();
+    return board && IsOpen() && isReady && !ActivitySeaboardAllPart() && board->Map().hasIdleTile() && !board->GetItemByItemType(kHeaps);
 }
 
 // Out of the airship, to where it doesn't hide it
@@ -369,8 +367,10 @@ bool SeaboardEvent::PutMine() const {
 bool SeaboardEvent::DropMine() {
     if (!MayDrop())
         return false;
-    Run().usetili -= NeededTiLi();
-    ++Run().minelevel;
+    if (std::exchange(Run().firstopenpass, true)) {
+        Run().usetili -= NeededTiLi();
+        ++Run().minelevel;
+    }
     SaveTrack();
     return PutMine();
 }

@@ -47,7 +47,7 @@ void SeaboardFeiTing::ShowLoad() const {
 void SeaboardFeiTing::Look() {
     if (m_held || !Coast().MayDrop())
         return;
-    if (Coast().Run().minelevel == 0)
+    if (Coast().Run().firstopenpass && Coast().Run().minelevel == 0)
         Coast().FirstLoad().Begin();
     else if (!m_drops.Running())
         m_drops = Start(Drop());

@@ -87,6 +87,10 @@ TEST_F(SeaboardTest, TheAirshipDropsAHeapWhenItIsFullAndTheLastOneIsCleared) {
     ASSERT_TRUE(Coast().DropMine());
     EXPECT_EQ(Run().usetili, 5);
     EXPECT_EQ(Run().minelevel, 1);
+    Board().RemoveItemById("11301");
+    Run().firstopenpass = false;  // there was no room for the first one
+    ASSERT_TRUE(Coast().DropMine());
+    EXPECT_EQ(Run().usetili, 5) << "which costs nothing";
     EXPECT_NE(Board().GetItemByItemId("11301"), nullptr);
 }
 
