@@ -5,7 +5,9 @@
 
 #include "engine/core/Strings.h"
 #include "engine/widgets/Slider.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
+#include "game/core/rows/BookRows.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/events/coast/SeaboardEvent.h"
 
 COMPONENT(SeaboardBookPanel, PictureBook);
@@ -14,11 +16,11 @@ static bool Waits(const Rec<TuJianInfo>& entry) { return TuJIanItem::LookOf(*ent
 static bool IsMet(const Rec<TuJianInfo>& entry) { return TuJIanItem::LookOf(*entry) != TuJIanItem::NotMet; }
 
 // Each coast has five families in the book, one after the other.
-GameModelManager::List<TuJianInfo> SeaboardBookPanel::Entries() {
+Lookups::List<TuJianInfo> SeaboardBookPanel::Entries() {
     constexpr int kBigType = 7, kFamilies = 5;
     static const std::map<int, int> kFirst{{2001, 91}, {1001, 98}, {1002, 103}, {1003, 114}, {1004, 127}};
     auto first = kFirst.find(SeaboardEvent::Instance().Run().seaboardid);
-    auto entries = GameModelManager::Instance().GetTuJianBuyBigType(kBigType);
+    auto entries = BookRows::GetTuJianBuyBigType(kBigType);
     std::erase_if(entries, [&](const auto& entry) {
         return first == kFirst.end() || entry->type < first->second || entry->type >= first->second + kFamilies;
     });
@@ -32,7 +34,7 @@ void SeaboardBookPanel::InitUI() {
     auto entries = Entries();
     if (entries.empty())
         return CloseAction();
-    m_families = GameModelManager::Instance().GetTuJianTypeList(entries);
+    m_families = BookRows::GetTuJianTypeList(entries);
     m_list->kind = [](int) { return "cell"; };
     m_list->length = [this](int row) { return TuJianTypeItem::HeightOf(m_families.at(size_t(row))); };
     m_list->fill = [this](int row, Object& cell) { cell.Get<TuJianTypeItem>()->UpdateTypeItem(m_families.at(size_t(row)), row); };
@@ -42,7 +44,7 @@ void SeaboardBookPanel::InitUI() {
 
     const int coast = SeaboardEvent::Instance().Run().seaboardid;
     const auto met = std::ranges::count_if(entries, IsMet), all = std::ssize(entries);
-    TextAt("view/heading/caitiao/title")->SetText(CommonUtils::SetLanguageText(SeaboardEvent::GetSeaboardConfig(coast)->lantitle));
+    TextAt("view/heading/caitiao/title")->SetText(Texts::Of(SeaboardEvent::GetSeaboardConfig(coast)->lantitle));
     At<Image>("view/page/prize/zsp").SetPicture("coast/" + ToText(coast) + "_8");
     At<Slider>("view/page/prize/bar").SetValue(float(met) / float(all));
     TextAt("view/page/prize/bar/text")->SetText(ToText(int(met)) + "/" + ToText(int(all)));
@@ -54,8 +56,8 @@ void SeaboardBookPanel::Show(const Rec<TuJianInfo>& entry) {
     constexpr int kNobodyKnows = 0;
     const bool met = IsMet(entry);
     Image& picture = At<Image>("view/page/scene/icon");
-    picture.SetPicture(GameModelManager::Instance().IconOf(entry->itemId));
+    picture.SetPicture(ItemRows::IconOf(entry->itemId));
     picture.SetFlat(Color(0xE2, 0xC9, 0x9C), met ? 0 : 1);
     At<Object>("view/page/scene/unknown").SetActive(!met);
-    TextAt("view/page/name")->SetText(CommonUtils::SetLanguageText(met ? ToInt(entry->name) : kNobodyKnows));
+    TextAt("view/page/name")->SetText(Texts::Of(met ? ToInt(entry->name) : kNobodyKnows));
 }

@@ -13,8 +13,8 @@ public:
     static bool GiftWaits();
 
 private:
-    static GameModelManager::List<TuJianInfo> Entries();
+    static Lookups::List<TuJianInfo> Entries();
 
-    GameModelManager::Groups<TuJianInfo> m_families;
+    Lookups::Groups<TuJianInfo> m_families;
     Ref<RecyclingList> m_list = Child("view/families");
 };

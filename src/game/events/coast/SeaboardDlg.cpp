@@ -1,6 +1,6 @@
 #include "engine/core/Strings.h"
 #include "game/calendar/TrackDlg.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/coast/SeaboardBookPanel.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardPreview.h"
@@ -49,11 +49,11 @@ void SeaboardDlg::Refresh() {
     TrackDlg::Refresh();
     m_coast->Show(Coast().Points(), true);
     bool goesOn = Coast().IsOpen() && !Coast().ActivitySeaboardAllPart();
-    At<Text>("view/act/text").SetText(CommonUtils::SetLanguageText(goesOn ? kStart : kOver));
+    At<Text>("view/act/text").SetText(Texts::Of(goesOn ? kStart : kOver));
     At<Object>("view/fdjbtn").SetActive(goesOn);
     At<Object>("view/task").SetActive(goesOn);
     At<Object>("view/tujian/redPoint").SetActive(SeaboardBookPanel::GiftWaits());
-    TextAt("view/task/text")->SetText(Replace(CommonUtils::SetLanguageText(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
+    TextAt("view/task/text")->SetText(Replace(Texts::Of(kHowMuch), "|param1|", ToText(Coast().NeededTiLi())));
 }
 
 void SeaboardDlg::ClickFdjEvent() {

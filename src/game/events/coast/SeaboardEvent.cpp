@@ -13,9 +13,9 @@
 #include "game/calendar/EventItems.h"
 #include "game/calendar/Turns.h"
 #include "game/core/Calendar.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/Models.h"
-#include "game/core/Stories.h"
+#include "game/story/Stories.h"
 #include "game/core/Tables.h"
 #include "game/events/coast/SeaboardFeiTing.h"
 #include "game/events/coast/SeaboardPreview.h"
@@ -303,7 +303,7 @@ std::string SeaboardEvent::FormOf(const ItemInfo& info) const {
     auto line = std::ranges::find(kLines, info.itemType) - std::begin(kLines);
     std::string form = info.itemId;
     for (; line < std::min<int64_t>(Run().line, std::size(kLines)); ++line)
-        if (Rec<ItemChangeInfo> change = GameModelManager::Instance().GetChangeInfo(form))
+        if (Rec<ItemChangeInfo> change = ItemRows::GetChangeInfo(form))
             form = change->nItemId2;
     return form;
 }

@@ -12,7 +12,7 @@
 #include "engine/world/Grid.h"
 #include "game/core/BezierUtils.h"
 #include "game/core/CommonUtils.h"
-#include "game/core/GameModelManager.h"
+#include "game/core/rows/ItemRows.h"
 #include "game/core/Hooks.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardItem.h"
@@ -29,7 +29,7 @@ void SeaboardFeiTing::OnFirstFrame() {
         Owner().SetPosition(Grid::Read(run.feitingpos));
     Owner().Add<Collider>().SetBox({-84, -84, 168, 168});
     Owner().Find("view/icon")->Get<Image>()->SetPicture(
-        GameModelManager::Instance().IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
+        ItemRows::IconOf(SeaboardEvent::GetSeaboardConfig(run.seaboardid)->entericon));
     GiftTrack::changed.Add(0, this, [this] { ShowLoad(); });
     Hooks::eachSecond.Add(0, this, [this] { Look(); });
     ShowLoad();

@@ -10,7 +10,7 @@
 #include "game/board/ItemPanel.h"
 #include "game/calendar/EventItems.h"
 #include "game/core/CommondInfo.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/EventManager.h"
 #include "game/core/GameData.h"
 #include "game/events/coast/SeaboardEvent.h"
@@ -112,7 +112,7 @@ void SeaboardItem::OnClick(const Touch& touch) {
     Object* spot = Owner().Find("spot") ? Owner().Find("spot") : Object::Create("spot", &Owner());
     spot->SetPosition(touch.world);
     if (Object* panel = ItemPanel::Toggle("seaboarditemui", spot))
-        panel->Find("view/Text")->Get<Text>()->SetText(CommonUtils::SetLanguageText(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));
+        panel->Find("view/Text")->Get<Text>()->SetText(Texts::Of(SerboardDecorationDlg::NameOf(seaboardtype, boardid)));
 }
 
 void SeaboardItem::ClickChangeUIBtn() {

@@ -1,7 +1,7 @@
 #include "game/events/coast/SeaboardPreview.h"
 
 #include "engine/core/Scene.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/core/CommondInfo.h"
 #include "game/land/ItemCreateManager.h"
 
@@ -25,7 +25,7 @@ void SeaboardPreview::Raise(int type, bool raised) {
 }
 
 void SeaboardPreview::InitUI() {
-    TextAt("name/caitiao/title")->SetText(CommonUtils::SetLanguageText(SeaboardEvent::GetSeaboardConfig(seaboardid)->lantitle));
+    TextAt("name/caitiao/title")->SetText(Texts::Of(SeaboardEvent::GetSeaboardConfig(seaboardid)->lantitle));
 }
 
 void SeaboardPreview::OnDestroy() {

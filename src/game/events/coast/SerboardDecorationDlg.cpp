@@ -2,7 +2,7 @@
 
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
-#include "game/core/CommonUtils.h"
+#include "game/core/Texts.h"
 #include "game/events/coast/SeaboardEvent.h"
 #include "game/events/coast/SeaboardPreview.h"
 
@@ -52,5 +52,5 @@ void SerboardDecorationDlg::ShowChoice() {
     const int chosen = Coast().CoastOn(type);
     for (Object* row : Owner().Find("view/list/content")->Children())
         row->Find("choose")->SetActive(row->Name() == ToText(chosen));
-    TextAt("view/name")->SetText(CommonUtils::SetLanguageText(NameOf(type, chosen)));
+    TextAt("view/name")->SetText(Texts::Of(NameOf(type, chosen)));
 }
