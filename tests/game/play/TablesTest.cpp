@@ -52,7 +52,6 @@ static const std::multimap<std::string, Column> kColumns{
     {"acitivtyExcel/findFaultLevelList", {Means::Text, {"levelName", "midi", "chapterName", "chapterDesc"}}},
     {"acitivtyExcel/seaboardConfigs", {Means::Text, {"lanid1", "lanid2", "lanid3", "lantitle", "namestr"}}},
     {"acitivtyExcel/seaboardRewardInfos", {Means::Item, {"needitemid", "seasonrewards"}}},
-    {"acitivtyExcel/seaboardMineInfos", {Means::Item, {"mineids"}}},
     {"petexcelconfig/petConfigs", {Means::Text, {"nameid", "buffid", "descid"}}},
     {"petexcelconfig/petRewardConfigs", {Means::Item, {"replacereward", "replacepayreward"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
