@@ -50,6 +50,8 @@ static const std::multimap<std::string, Column> kColumns{
     {"acitivtyExcel/finishNowList", {Means::Item, {"itemIds"}}},
     {"acitivtyExcel/findFaultLevelList", {Means::Item, {"reward"}}},
     {"acitivtyExcel/findFaultLevelList", {Means::Text, {"levelName", "midi", "chapterName", "chapterDesc"}}},
+    {"acitivtyExcel/seaboardConfigs", {Means::Text, {"lanid1", "lanid2", "lanid3", "lantitle", "namestr"}}},
+    {"acitivtyExcel/seaboardRewardInfos", {Means::Item, {"needitemid", "seasonrewards"}}},
     {"petexcelconfig/petConfigs", {Means::Text, {"nameid", "buffid", "descid"}}},
     {"petexcelconfig/petRewardConfigs", {Means::Item, {"replacereward", "replacepayreward"}}},
     {"mysteryshopdata/mySteryShopInfos", {Means::Item, {"itemid"}}},
