@@ -24,7 +24,7 @@ void MapVeil::ShowDisplay(bool shown) {
 }
 
 void ItemCreateManager::SeaboardPreView(int datatype, int type) {
-    constexpr float kFromAfar = 11;
+    constexpr float kFromAfar = 6.2f;
     constexpr int kBehindTheCastle = 2;
     bool on = datatype == 1;
     if (on == CommondInfo::forbidclick)
@@ -38,8 +38,7 @@ void ItemCreateManager::SeaboardPreView(int datatype, int type) {
     if (on)
         prezise = View::Main()->Size();
     View::Main()->Owner().Get<GameCameraCtl>()->SetCamersize(on ? kFromAfar : prezise);
-    if (on || !coastIsNew())
-        MapVeil::ShowDisplay(!on);
+    MapVeil::ShowDisplay(!on);
 }
 
 void ItemCreateManager::UseMagnetEvent() {

@@ -10,6 +10,7 @@
 #include "engine/draw/Window.h"
 #include "game/board/CountTimeScript.h"
 #include "game/board/UseBaoshi.h"
+#include "game/calendar/ChainShow.h"
 #include "game/calendar/TrailReward.h"
 #include "game/core/CommondInfo.h"
 #include "game/core/GameData.h"
@@ -29,6 +30,7 @@
 #include "game/events/festival/StreetEvent.h"
 #include "game/events/fireworks/FireworksEvent.h"
 #include "game/events/fishing/FishEvent.h"
+#include "game/events/foodstall/FoodActEvent.h"
 #include "game/events/forge/ForgeEvent.h"
 #include "game/events/lucky/IsolaActEvent.h"
 #include "game/events/missions/MissionEvent.h"
@@ -166,6 +168,7 @@ static const std::map<std::string, std::function<void(Object&)>> kFilled{
     {"OpenBoxDlgNew", With<OpenBoxDlgNew>([](auto& dialog) { dialog.UpdateBoxInfo("1720", "0,0,0"); })},
     {"ParachutePanel", With<ParachutePanel>([](auto& dialog) { dialog.init("310", 16, true, nullptr); })},
     {"SelectBoxConfigPanel", With<SelectBoxConfig>([](auto& dialog) { dialog.InitPanel("60", 3); })},
+    {"BeerGameComplete", With<ChainShow>([](auto& show) { show.story = 0; })},  // it would come over the next ones
     {"TaskCompDlg", With<TaskCompleteDlg>([](auto& dialog) { dialog.UpdateDlg(2060); })},
     {"taskdialog", With<TaskDialog>([](auto& dialog) {
          TaskModel::Instance().CreateTaskInfo(2060);
@@ -235,6 +238,13 @@ static void RunStars() {
     run->starNum = 20;
     run->m_buildActList[0]->state1 = run->m_buildActList[0]->state2 = 2;
     run->m_buildActList[1]->state1 = run->m_buildActList[1]->state2 = 1;
+}
+
+// Half a picture, and a video that rests
+static void Dine(const char* dialog) {
+    FoodActEvent::Instance().run = std::make_shared<FoodActData>(FoodActData{
+        .openTime = Clock::Now() - 60, .jifenSum = 9, .rewardLevel = 2, .getRewardList = {1, 2}, .pintuList = {1, 2, 3, 8, 9, 10, 16, 31}, .cdtime = Clock::Now() - 9});
+    DialogManager::Open(dialog, "");
 }
 
 // A week with two errands, and one that is done
@@ -582,6 +592,9 @@ static const std::map<std::string, std::function<void()>> kOpeners{
                            order("10625,5", "drinks/tea", "UIIcon/touxiang4")}, .orderId = 7, .isFree = true});
          DialogManager::Open("MakeDrinkDlg", "");
      }},
+    {"FoodGetChazi", [] { Dine("FoodGetChazi"); }},
+    {"FoodPintu", [] { Dine("FoodPintu"); }},
+    {"FoodReward", [] { Dine("FoodReward"); }},
     {"DressPumpkinDlg", [] { Dance("DressPumpkinDlg"); }},
     {"DressPumpkinJQ", [] { Dance("DressPumpkinJQ"); }},
     {"DressPumpkinShowDlg", [] { Dance("DressPumpkinShowDlg"); }},

@@ -197,7 +197,7 @@ void CatRacingDlg::ClickBox(int place) {
     if (!prize.Active())
         return;
     prize.SetPosition(At<Object>("view/course/boxes/" + ToText(place)).Position());
-    prize.SetLocalPosition(prize.LocalPosition() + Vec3(-240, 0));
+    prize.SetLocalPosition(prize.LocalPosition() + Vec3(-270, place == 3 ? 30.f : 0.f));
     auto rewards = Race().PrizeOf(place);
     Object* row = prize.Find("row");
     for (int i = 0; i < row->ChildCount(); ++i) {

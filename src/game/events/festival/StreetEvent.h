@@ -54,8 +54,7 @@ public:
     // What he has drawn comes onto the map, as much as there is room for. Then the music may begin.
     void DropPresents();
 
-    FellingHour music{*this, "StreetBuff"};
-    void PlayMusic();
+    FellingHour music{*this, "StreetBuff", "streetBuffBtn"};
 
     static Guide& FirstStall();
     static Guide& FirstChalks();

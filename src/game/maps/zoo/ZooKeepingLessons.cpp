@@ -36,7 +36,9 @@ static Object* OnTheBoard() {
     return young.empty() ? nullptr : young.front();
 }
 
+namespace {
 enum BagStep { Button, All, Hold, Out, In };
+}
 static Guide s_bag(Guide::Kept(kBag), InTheZoo, {
     {.mark = 1, .find = BagWithSomebody, .text = 1268, .arrow = GuideBase::kAbove, .patience = 8},
     {.find = [] { return FirstOf(true); }, .patience = 8},

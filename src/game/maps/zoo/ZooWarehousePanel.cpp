@@ -68,7 +68,9 @@ static const bool s_opener = DialogManager::Add("ZooWarehousePanel", {
 
 // The animals, sorted
 
+namespace {
 enum Order { Discovery, Rarity, Number };
+}
 
 static std::vector<int> Types() {
     std::vector<int> types;
