@@ -29,7 +29,7 @@ static Table<PassLevel> s_pier("diceExtendScoreinofs1102", "acitivtyExcel");
 
 static const bool s_model = Models::Add<DiceEvent>(46);
 
-// The four parts of a shore
+// The four parts of a shore. One that has been begun doesn't come again.
 static const bool s_plans = [] {
     constexpr int kFirstPlan = 11831, kParts = 4;
     for (int part = 1; part <= kParts; ++part)
@@ -38,8 +38,6 @@ static const bool s_plans = [] {
             if (!event.IsByTheSea())
                 return;
             Shores::planWon(event.run->childid, part);
-            if (part < kParts)
-                return;
             for (const auto& shore : event.shores)
                 shore->complete = shore->complete || shore->id == event.run->childid;
             event.shores.Save();

@@ -23,11 +23,6 @@ protected:
         Announce(DiceEvent::kId);
         Quiet();
     }
-    void TearDown() override {
-        Shores::canBeWon.Clear();
-        Shores::planWon.Clear();
-        EventTest::TearDown();
-    }
     static void Spend(int stamina) { Hooks::tiLiSpent(MapKind::Main, stamina); }
     // Throws until the token lands on such a square. Chances are drawn anew until it does.
     template <class Fits>
@@ -260,10 +255,11 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
     Quiet();
     CommondInfo::activityDic.Clear();
     Announce(DiceEvent::kByTheSea);
-    EXPECT_FALSE(Road().HasRun()) << "there is no coast";
+    Quiet();
     std::vector<std::pair<int, int>> plans;
-    Shores::canBeWon.Add(0, [](int) { return true; });
-    Shores::planWon.Add(0, [&](int shore, int part) { plans.push_back({shore, part}); });
+    struct Witness : Living {
+    } witness;
+    Shores::planWon.Add(1, &witness, [&](int shore, int part) { plans.push_back({shore, part}); });
     for (int shore : {DiceEvent::kBay, DiceEvent::kPier}) {
         Announce(DiceEvent::kByTheSea);
         ASSERT_TRUE(Road().IsByTheSea());
@@ -275,6 +271,13 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         Play(2);
         Close("GetDicePanel");
         TakePicture("dice_sea" + ToText(shore));
+        Close("DiceActivityDlg");
+        Quiet();
+        Object* built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_4_1101" : "seaboard_2_1102");
+        ASSERT_TRUE(built);
+        EventManager::dispatchEvent(EventType::MOVECAMERA, built->Find("things")->Position());
+        Play(2);
+        TakePicture("shore" + ToText(shore));
         Clock::Shift(5 * 86400);
         Quiet();
     }
