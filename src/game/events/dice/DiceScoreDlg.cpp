@@ -23,6 +23,7 @@ class DiceScoreDlg : public PassTrackDlg {
 public:
     void InitUI() override;
     void OnDestroy() override;
+    void ClickFdjEvent() { DialogManager::Open("DiceSeaboardDesc" + ToText(Road().run->childid)); }
 
 protected:
     void Refresh() override;
@@ -34,7 +35,7 @@ private:
     int m_story = 0;  // follows when the map can be seen
 };
 }
-COMPONENT(DiceScoreDlg, PassTrackDlg);
+COMPONENT(DiceScoreDlg, PassTrackDlg, ClickFdjEvent);
 
 void DiceScoreDlg::InitUI() {
     PassTrackDlg::InitUI();

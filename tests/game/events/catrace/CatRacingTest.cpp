@@ -5,8 +5,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Random.h"
 #include "engine/data/Store.h"
-#include "game/core/Tables.h"
+#include "game/ui/DialogManager.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/play/Readable.h"
 
 namespace {
 class CatRacingTest : public EventTest {
@@ -78,6 +79,19 @@ TEST_F(CatRacingTest, ABoxIsHandedOverOnceAndTheNextRaceBegins) {
     EXPECT_EQ(Race().run->level, 2);
     ASSERT_TRUE(Scene::Find("Canvas/CatRacingNextLevel"));
     TakePicture("race_next");
+}
+
+TEST_F(CatRacingTest, CanBeReadInEveryLanguage) {
+    for (const char* language : {"yy", "dy", "ry", "fy"})
+        for (const char* layout : {"CatRacingDlg", "CatRacingShow", "CatRacingNextLevel"}) {
+            SCOPED_TRACE(language);
+            Speak(language);
+            Object* dialog = DialogManager::Open(layout);
+            Play(1.5f);
+            LooksRight(*dialog);
+            Close(dialog->Name());
+        }
+    Speak("yy");
 }
 
 TEST_F(CatRacingTest, TheLastRaceEndsTheDay) {

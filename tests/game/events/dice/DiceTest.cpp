@@ -10,8 +10,10 @@
 #include "game/events/Shores.h"
 #include "game/core/rows/ItemRows.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/ui/DialogManager.h"
 #include "game/ui/Rewards.h"
 #include "tests/game/calendar/EventTest.h"
+#include "tests/game/play/Readable.h"
 
 namespace {
 class DiceTest : public EventTest {
@@ -110,6 +112,20 @@ TEST_F(DiceTest, FrightsCureTheMountainAndTheNextChapterBegins) {
     EXPECT_EQ(Road().run->chapternum, 1);
     EXPECT_EQ(Road().run->currentminelife, Road().Chapter().life);
     TakePicture("dice_chapter2");
+}
+
+TEST_F(DiceTest, CanBeReadInEveryLanguage) {
+    Road().dice.TakeFree();
+    for (const char* language : {"yy", "dy", "ry", "fy"})
+        for (const char* layout : {"DiceActivityDlg", "DiceScoreDlg", "DiceDescDlg", "DiceDescDlg1101", "DiceChapterOpen", "GetDicePanel"}) {
+            SCOPED_TRACE(language);
+            Speak(language);
+            Object* dialog = DialogManager::Open(layout);
+            Play(1.5f);
+            LooksRight(*dialog);
+            Close(dialog->Name());
+        }
+    Speak("yy");
 }
 
 TEST_F(DiceTest, TheLastChapterComesAgainAndAgain) {
@@ -264,6 +280,20 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         Announce(DiceEvent::kByTheSea);
         ASSERT_TRUE(Road().IsByTheSea());
         EXPECT_EQ(Road().run->childid, shore);
+        Quiet();
+        if (shore == DiceEvent::kBay) {
+            Road().Visit();
+            Play(1);
+            EXPECT_TRUE(Scene::Find("Canvas/StroyDialogNew")) << "the harbour master comes first";
+            Quiet();
+        }
+        DialogManager::Call("OpenDiceActivityScoreDlg");
+        Play(1);
+        TakePicture("dice_plans" + ToText(shore));
+        TapOn("DiceScoreDlg/view/fdj");
+        Play(1);
+        TakePicture("dice_shore" + ToText(shore));
+        Quiet();
         Road().AddPoints(1000);
         Road().PayAll();
         Quiet();
@@ -273,7 +303,7 @@ TEST_F(DiceTest, BySeaItIsPlayedForShoresInTurnUntilAllAreWon) {
         TakePicture("dice_sea" + ToText(shore));
         Close("DiceActivityDlg");
         Quiet();
-        Object* built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_4_1101" : "seaboard_2_1102");
+        Object* built = Scene::Find(shore == DiceEvent::kBay ? "seaboard_1_1101" : "seaboard_2_1102");
         ASSERT_TRUE(built);
         EventManager::dispatchEvent(EventType::MOVECAMERA, built->Find("things")->Position());
         Play(2);
