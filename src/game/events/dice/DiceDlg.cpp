@@ -41,7 +41,6 @@ public:
     void ClickHelpBtn() { DialogManager::Open(LayoutOf("DiceDescDlg")); }
 
 private:
-    // What lies on a square, or the square alone
     static Vec3 PlaceOf(int square);
     void ShowSquares(bool grow);
     void Explain(Object& thing);
@@ -88,7 +87,7 @@ COMPONENT(DiceChapterRewardPanel, BaseDialog, ClickCloseEvent);
 static std::string PictureOf(int item) { return "<sprite name=\"" + ToText(item) + "\">"; }
 
 // The first lesson
-enum { FirstThrow, Points };
+constexpr int kFirstThrow = 0;
 
 static Guide& Lesson() {
     static Guide guide({[] { return Road().run->enterguid; },
@@ -253,7 +252,7 @@ void DiceDlg::ClickDiceEvent() {
     m_plays = true;
     DiceEvent::Throw thrown = Road().Roll();
     if (thrown.number) {
-        Lesson().Done(FirstThrow);
+        Lesson().Done(kFirstThrow);
         Start(Play(thrown));
         return;
     }
@@ -370,6 +369,7 @@ Task DiceDlg::Hiccup() {
 void DiceTip::OnShow() {
     constexpr int kFull = 8023;
     Owner().Find("said")->SetActive(false);
+    Owner().Parent()->Find("icon")->Get<Image>()->SetPicture(Road().IsByTheSea() ? "dice/sea_button" : "dice/button");
     m_full = Road().dice.IsFull();
     GiftTrack::changed.Add(0, this, [this] {
         if (bool full = Road().dice.IsFull(); !std::exchange(m_full, full) && full)
