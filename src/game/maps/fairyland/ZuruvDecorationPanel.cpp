@@ -1,5 +1,6 @@
 // The parts of the fairyland can be dreamt differently.
 
+#include "engine/core/Scene.h"
 #include "engine/core/Strings.h"
 #include "engine/draw/Image.h"
 #include "engine/sound/Sounds.h"
@@ -17,6 +18,7 @@ namespace {
 class ZuruvDecorationPanel : public BaseDialog {
 public:
     void InitUI() override;
+    void OnDestroy() override { ShowDisplay(1); }
     void OnValueChanged(int partsId);
     void ClickItemEvent(int decorationId);
     void ClickFaDaJingEvent(int decorationId);
@@ -25,6 +27,13 @@ public:
     void InitDecorationItem();
 
     int curparttype = 1;
+
+private:
+    // Only the map and the panel are seen.
+    static void ShowDisplay(float scale) {
+        if (Object* display = Scene::Find("PrefabmainPanel"))
+            display->SetLocalScale(scale);
+    }
 };
 
 // Asks before points are spent.
@@ -55,6 +64,7 @@ static const bool s_opener = DialogManager::Add("OpenZuruvDecoration", {
     .pass = [](Object& dialog, const Value& part) { dialog.Get<ZuruvDecorationPanel>()->curparttype = part.To<int>(); }});
 
 void ZuruvDecorationPanel::InitUI() {
+    ShowDisplay(0);
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         At<Image>("view/tabs/" + ToText(part) + "/icon")
             .SetPicture(GameModelManager::Instance().IconOf(ToText(Fairyland::DefaultDecoration(part))));
@@ -67,6 +77,8 @@ void ZuruvDecorationPanel::OnValueChanged(int partsId) {
     if (auto* land = ZuruvLand::Instance())
         land->SetPartsNormal(curparttype);  // what was only tried on
     curparttype = partsId;
+    if (auto* land = ZuruvLand::Instance())
+        land->LookAtPart(partsId);
     Sounds::Play("window_qieye");
     InitDecorationItem();
 }

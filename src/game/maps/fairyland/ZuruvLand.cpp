@@ -37,7 +37,8 @@ COMPONENT(ZuruvLandPart, Component);
 void ZuruvLand::OnCreate() {
     constexpr int kReach = 4;
     s_shown = this;
-    auto& clouds = Object::Create("clouds", &Owner())->Add<TileMap>();
+    auto& clouds = Object::Create("dreamclouds")->Add<TileMap>();  // on the grid, not on its own place
+    clouds.SetLayer(Layer::zuidiceng, 20);  // over whatever swims there
     Cell middle = Grid::At(Owner().Position());
     for (int x = -kReach; x <= kReach; ++x)
         for (int y = -kReach; y <= kReach; ++y)
@@ -90,15 +91,18 @@ void ZuruvLand::ShowPartSpine(int part, int decoration, const char* clip, bool l
     figure->Play(0, clip, loop);
 }
 
-void ZuruvLand::Look(float size) const {
-    EventManager::dispatchEvent(EventType::MOVECAMERA, Owner().Position());
+void ZuruvLand::Look(float size, Vec3 place) const {
+    EventManager::dispatchEvent(EventType::MOVECAMERA, place);
     if (auto* camera = Scene::Find<GameCameraCtl>())
         camera->SetCamersize(size);
 }
 
+// Above the panel that lies over the lower half of the screen
+void ZuruvLand::LookAtPart(int part) const { Look(4.6f, Part(part)->Position() - Vec3(0, 1.6f)); }
+
 void ZuruvLand::PreViewLand() {
     constexpr float kAll = 6;
-    Look(kAll);
+    Look(kAll, Owner().Position());
     for (int part = 1; part <= FairylandInfo::kParts; ++part)
         PreViewPartDecoration(part, Fairyland::DefaultDecoration(part));
     m_mask = Layouts::Create("fairylandMask", Scene::Find("Canvas"));
@@ -115,7 +119,7 @@ void ZuruvLand::ActivityPartsEvent(int level) {
     constexpr float kNear = 5;
     auto row = Fairyland::RowOf(level);
     int part = row->activePartsId;
-    Look(kNear);
+    Look(kNear, Owner().Position());
     m_mask = Layouts::Create("fairylandMask", Scene::Find("Canvas"));
     Sounds::Play("role_jihuo");
     ShowPartSpine(part, Dream().decorations[size_t(part - 1)], "stand-2", false);
@@ -145,6 +149,5 @@ void ZuruvLand::ClickPart(int part) {
         DialogManager::Call("OpenZuruvLandDlg", 0);
     } else if (part) {
         DialogManager::Call("OpenZuruvDecoration", part);
-        Look(5);
     }
 }

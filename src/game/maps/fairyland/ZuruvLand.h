@@ -25,6 +25,7 @@ public:
     // A part wakes before the player's eyes; then its level is shown.
     void ActivityPartsEvent(int level);
     void ClickPart(int part);
+    void LookAtPart(int part) const;
 
 private:
     void ShowPartSpine(int part, int decoration, const char* clip, bool loop);
@@ -32,7 +33,7 @@ private:
     void OnPreview(const EventData&) { PreViewLand(); }
     void Introduce() const;
     Object* Part(int part) const;
-    void Look(float size) const;
+    void Look(float size, Vec3 place) const;
 
     Ref<Object> m_mask;
     static inline Ref<ZuruvLand> s_shown;

@@ -34,6 +34,7 @@ constexpr int kReach = 3;  // cells of a street on each side of its middle; a la
 
 void FairytownScene::OnCreate() {
     s_shown = this;
+    Town().CheckRoleSkinHasGet();
     LayLand();
     for (Object* thing : Owner().Children())
         if (!thing->Get<FairytownPartItem>() && !thing->Get<TileMap>())
@@ -101,7 +102,6 @@ void FairytownScene::OnFirstFrame() {
     for (auto* street : Owner().AllDown<FairytownPartItem>(true))
         street->InitArea();
     ShowSnail();
-    Town().CheckRoleSkinHasGet();
 }
 
 // The Postal Snail asks in each street whether anybody there is the last one home. He is a little further each time.
