@@ -55,6 +55,7 @@
 #include "game/maps/island/LandEnergy.h"
 #include "game/maps/island/LandMainTaskComplete.h"
 #include "game/maps/island/LandTaskDialog.h"
+#include "game/maps/town/FairytownDialogs.h"
 #include "game/maps/valley/ExplorModel.h"
 #include "game/maps/valley/ExplorOpenCtl.h"
 #include "game/net/NetManager.h"
@@ -640,6 +641,10 @@ static const std::map<std::string, std::function<void()>> kOpeners{
     {"UnlockedRole", [] { Locks::OpenUnlockedRole(4); }},
     {"UnlockedLevel", [] { Locks::OpenUnlockedLevel(11); }},
     {"UnlockedWatchCd", [] { Locks::OpenUnlockedWatchCd("1,101", [] {}); }},
+    {"FairytownbuildComplete", [] { FairytownbuildComplete::Open(5); }},
+    {"FairytownHelp", [] { FairytownHelp::Open("490"); }},
+    {"FairytownPop", [] { DialogManager::Call("OpenFairytownPop", 8); }},
+    {"FiaryLandBuyDecoration", [] { DialogManager::Call("ZuruvLandOpenBuyDecoration", 9608); }},
     {"PetDlg", WithPets("PetDlg")},
     {"PetGetDlg", WithPets("PetGetDlg", "ShowPanelPetid", 12029)},
     {"PetAddStarPanel", WithPets("PetAddStarPanel", "ShowPet", 12021)},

@@ -48,12 +48,11 @@ public:
             return Hooks::showTip(kNotEnough);
         Sounds::Play("buy_soft_curr");
         CloseAction();
-        if (panel)
+        if (auto* panel = Scene::Find<ZuruvDecorationPanel>())
             panel->InitDecorationItem();
     }
 
     int decorationId = 0;
-    Ref<ZuruvDecorationPanel> panel;
 };
 }
 COMPONENT(ZuruvDecorationPanel, BaseDialog, OnValueChanged, ClickItemEvent, ClickFaDaJingEvent, ClickAddBtnEvent, ClickCloseEvent);
@@ -62,6 +61,10 @@ COMPONENT(ZuruvLandBuyConfig, BaseDialog, ClickBuyConfig);
 static const bool s_opener = DialogManager::Add("OpenZuruvDecoration", {
     .layout = "ZuruvLandDecoration", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
     .pass = [](Object& dialog, const Value& part) { dialog.Get<ZuruvDecorationPanel>()->curparttype = part.To<int>(); }});
+
+static const bool s_question = DialogManager::Add("ZuruvLandOpenBuyDecoration", {
+    .layout = "FiaryLandBuyDecoration", .again = DialogManager::Again::Nothing, .sound = "popup_tabs",
+    .pass = [](Object& dialog, const Value& id) { dialog.Get<ZuruvLandBuyConfig>()->decorationId = id.To<int>(); }});
 
 void ZuruvDecorationPanel::InitUI() {
     ShowDisplay(0);
@@ -114,9 +117,7 @@ void ZuruvDecorationPanel::InitDecorationItem() {
 
 void ZuruvDecorationPanel::ClickItemEvent(int decorationId) {
     if (!Dream().IsHadDecoration(decorationId)) {
-        auto* question = DialogManager::Open<ZuruvLandBuyConfig>("FiaryLandBuyDecoration");
-        question->decorationId = decorationId;
-        question->panel = this;
+        DialogManager::Call("ZuruvLandOpenBuyDecoration", decorationId);
         return;
     }
     Fairyland::Instance().Wear(decorationId);

@@ -44,6 +44,9 @@ void ZuruvLand::OnCreate() {
         for (int y = -kReach; y <= kReach; ++y)
             if (std::abs(x) + std::abs(y) < 2 * kReach - 1)
                 clouds.Set(middle + Cell{x, y}, std::abs(x) + std::abs(y) < kReach ? "rainbow" : "cloud");
+    for (int part = 1; part <= FairylandInfo::kParts; ++part)
+        for (Visual* look : Part(part)->AllDown<Visual>(true))
+            look->SetOrder(int(-10 * Part(part)->LocalPosition().y));  // from the back to the front
     Owner().Add<Collider>().SetBox({-5, -2.6f, 10, 5.2f});
 }
 
