@@ -52,7 +52,8 @@ void FairytownScene::LayLand() {
     };
     auto streets = Owner().AllDown<FairytownPartItem>(true);
     for (const auto* street : streets)
-        fill(ground, street->Middle(), kReach + 1 + kMeadow, "meadow", true);
+        for (int beside = 0; beside < 2 * (kReach + 1); beside += 2)  // so that its edge runs straight
+            fill(ground, street->Middle() + Cell{beside, -beside}, kReach + 1 + kMeadow, "meadow", true);
     for (const auto* street : streets)
         fill(ground, street->Middle(), kReach + 1, "path", false);
     for (const auto* street : streets) {
@@ -108,7 +109,8 @@ void FairytownScene::OnFirstFrame() {
 void FairytownScene::ShowSnail() const {
     constexpr Vec2 kCorner{-4.6f, 0.1f}, kLane{4.2f, -2.4f};
     Object* snail = Owner().Find("snail");
-    auto* street = Street(Town().GetCurActivityAreaId());
+    bool allHome = Town().GetBuildCount() == FairytownDataCtl::CountHouses();
+    auto* street = Street(allHome ? FairytownDataCtl::kAreas : Town().GetCurActivityAreaId());
     float way = 0.2f + 0.6f * Town().GetActivityProgerss(street->areaId);
     snail->SetPosition(street->Owner().Position() + Vec3(kCorner + kLane * way));
     FairytownPartItem::Sort(*snail);

@@ -8,6 +8,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameServerData.h"
 #include "game/core/PlayerView.h"
+#include "game/core/rows/FairytownLanguage.h"
 #include "game/core/Stories.h"
 #include "game/core/TaskModel.h"
 #include "game/land/ItemCreateManager.h"
@@ -18,6 +19,7 @@
 #include "game/ui/BaseDialog.h"
 #include "game/ui/ZooJumpPanel.h"
 #include "tests/game/play/MapTest.h"
+#include "tests/game/play/Readable.h"
 
 namespace {
 // A player whose land has the trail of cookies, from which one hears of the town.
@@ -206,6 +208,52 @@ TEST_F(TownTest, BuildingTellsOneThingAfterTheOther) {
     EXPECT_TRUE(Scene::Find("town/area3/part4/open"));
     Visit();
     EXPECT_TRUE(Scene::Find("town/area3/done")) << "for good";
+}
+
+// With LOOK=FOLDER it leaves a picture of the town before, half way and complete.
+TEST_F(TownTest, WhatIsBuiltStandsThereForGood) {
+    int built = 0;
+    for (auto [streets, name] : {std::pair(0, "town_before"), {7, "town_half"}, {14, "town_complete"}}) {
+        for (; built < streets; ++built) {
+            Town().fairytownData->AddFairytownAreaInfo(built + 1)->mapisopen = true;
+            SendAllHome(built + 1);
+            BuildAll(built + 1);
+        }
+        Visit();
+        int houses = 0;
+        for (auto* street : Scene::Find("town")->AllDown<FairytownPartItem>())
+            for (Object* thing : street->Owner().Children())
+                houses += thing->Find("open") && thing->Find("open")->Active() ? 1 : 0;
+        EXPECT_EQ(houses, Town().GetBuildCount());
+        auto* view = View::Main();
+        view->Owner().SetPosition({15.6f, 4.6f, -10});
+        view->SetSize(10.5f);
+        Frames(5);
+        TakePicture(name);
+    }
+}
+
+TEST_F(TownTest, ItsNamesAndRemarksCanBeReadInEveryLanguage) {
+    for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId)
+        Town().fairytownData->AddFairytownAreaInfo(areaId)->mapisopen = true;
+    for (const char* language : {"en", "cn", "dy", "ry", "ft", "fy", "hy", "yy", "pty", "xby"}) {
+        SCOPED_TRACE(language);
+        Speak(language);
+        Window::Resize(language[0] == 'd' ? 1000 : 1334, 750);
+        Visit();
+        for (int areaId = 1; areaId <= FairytownDataCtl::kAreas; ++areaId) {
+            Object* street = Scene::Find("town/area" + ToText(areaId));
+            View::Main()->Owner().SetPosition(street->Position() + Vec3(0, 0, -10));
+            Frames(16);
+            LooksRight(*Scene::Find("Canvas/ui"));
+            Label* remark = street->Find("role/wcanvas/qipao/text")->Get<Label>();
+            for (const std::string& text : Split(GameModelManager::Instance().GetZuruvTownLanguage(areaId)->randomstr, ';')) {
+                remark->SetText(CommonUtils::SetLanguageText(ToInt(text)));
+                EXPECT_TRUE(IsReadable(*remark)) << remark->GetText();
+            }
+        }
+    }
+    Speak("en");
 }
 
 TEST_F(TownTest, EveryStreetHasWhatItsTableTells) {
