@@ -198,7 +198,9 @@ void FairytownDataCtl::BuildPartCompete(int areaId, int partId) {
 
 bool FairytownDataCtl::HasCanActivityPart() const {
     return FairytownIsOpen() && std::ranges::any_of(fairytownData->fairytownAreaInfos, [this](const auto& area) {
-        return !area->waitactivityparts.empty() || CanBuild(area->areaid, 0);
+        return CanBuild(area->areaid, 0) || std::ranges::any_of(area->waitactivityparts, [&](int part) {
+            return fairytownData->PrePartIsComplete(part, area->areaid);
+        });
     });
 }
 

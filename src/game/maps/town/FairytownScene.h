@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "engine/core/Component.h"
 #include "engine/world/TileMap.h"
 #include "game/core/EventManager.h"
@@ -10,6 +13,9 @@ class FairytownPartItem;
 // shows one after the other what building has brought: a task that is done, a street, a costume, the next street.
 class FairytownScene : public Component {
 public:
+    // Popups
+    static constexpr int kStreetDone = 1305, kCostume = 1306, kStreetOpen = 1311;
+
     void OnCreate() override;
     void OnFirstFrame() override;
     void OnDestroy() override { Hear(false); }
@@ -32,11 +38,6 @@ private:
     void OnCostume(const EventData& event);
     void OnStreetOpen(const EventData& event) { Tell(kStreetOpen, event.data.To<int>()); }
 
-public:
-    // Popups
-    static constexpr int kStreetDone = 1305, kCostume = 1306, kStreetOpen = 1311;
-
-private:
     void Tell(int popup, int data);
     void TellAll();
 

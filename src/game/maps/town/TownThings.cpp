@@ -6,6 +6,7 @@
 #include "game/core/EventManager.h"
 #include "game/core/GameModelManager.h"
 #include "game/land/ItemCreateManager.h"
+#include "game/land/ItemInfoBar.h"
 #include "game/maps/town/FairytownDataCtl.h"
 #include "game/ui/ButtonFlights.h"
 #include "game/ui/SideButtons.h"
@@ -19,6 +20,10 @@ void FairytownDataCtl::JoinBoard() {
     BaseItem::marks.Add(72, MapKind::Main, [this](const BaseItem& item, std::vector<std::string>& pictures) {
         if (ToInt(item.Info()->itemId) == GetCurActivityItem())
             pictures.push_back("fairytown/wanted");
+    });
+    ItemInfoBar::wanted.Add(0, [this](const BaseItem& item) {
+        constexpr int kSendHome = 94449;
+        return ToInt(item.Info()->itemId) == GetCurActivityItem() && !item.Tile()->limit ? kSendHome : 0;
     });
     constexpr Some<Came> kSeenFirst{Came::Opened, Came::Freed, Came::Dropped, Came::Made, Came::Built};
     ItemCreateManager::arrived.Add(72, kSeenFirst, [this](const ItemInfo& info, Object* item) {

@@ -77,7 +77,15 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
     Frames(90);
     EXPECT_EQ(Town().GetCurActivityItem(), 340);
     EXPECT_FALSE(ItemCreateManager::taps.Tap(*fish->Get<BaseItem>())) << "not its turn";
-    EXPECT_TRUE(ItemCreateManager::taps.Tap(*shell->Get<BaseItem>()));
+    View::Main()->Owner().SetPosition(shell->Position() + Vec3(0, -1, -10));
+    Frames(1);
+    Input::Press(0, View::ToScreen(shell->Position()));
+    Frames(4);
+    EXPECT_TRUE(Scene::Find("PrefabmainPanel/itemInfo/hint")->Get<Label>()->GetText().starts_with("Tap to send it home"));
+    TakePicture("town_thing");
+    Input::Release(0);
+    Frames(20);
+    TakePicture("town_thing_flies");
     EXPECT_FALSE(board->GetItemByItemId("340"));
     EXPECT_TRUE(Town().fairytownData->ItemIsInWaitList(340));
     EXPECT_EQ(Town().GetCurActivityItem(), 350);
@@ -90,7 +98,9 @@ TEST_F(TownTest, ATapSendsTheHouseHomeThatIsLookedForAndNoOther) {
 TEST_F(TownTest, HousesAreBuiltInTheirOrder) {
     Street(1).mapisopen = true;
     EXPECT_FALSE(Town().CanBuild(1, 1)) << "still on the land";
+    EXPECT_FALSE(Town().HasCanActivityPart());
     SendAllHome(1);
+    EXPECT_TRUE(Town().HasCanActivityPart());
     EXPECT_TRUE(Town().CanBuild(1, 1));
     EXPECT_FALSE(Town().CanBuild(1, 2));
     Town().BuildPartCompete(1, 3);
